@@ -123,8 +123,8 @@ void PlayFrames(Window &window, const Options &options, std::optional<SteppedTim
 
 void PlayByHand(const Options &options) {
     UseDataFolder(options);
-    // This player and the lock below are static, since the last of the state is written after this function has
-    // returned.
+    // `throwaway` and `lock` are static, since they are needed until the state is written for the last time, which is
+    // after this function has returned.
     static std::optional<ThrowawayPlayer> throwaway;
     if (!options.level.empty())
         throwaway.emplace(Parse<int32_t>(options.level));

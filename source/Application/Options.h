@@ -68,7 +68,7 @@ struct Options {
     bool isGreedy = false;
     // The pet that helps in the simulated level, or in that of --autoplay.
     std::string pet;
-    // The seed of the first simulated game, of the tour or of what is baked.
+    // The seed of the first simulated game, of the tour, or of the falls that `bake` records.
     int32_t seed = 1;
     // The asset of a drop board whose falls are to be recorded again.
     std::string bake;

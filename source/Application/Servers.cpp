@@ -84,7 +84,7 @@ void UseDataFolder(const Options &options) {
 
 void Serve(const Options &options) {
     UseDataFolder(options);
-    // Blocks these signals before any thread begins, so that only sigwait() gets them.
+    // Blocks the signals that end the program before any thread begins, so that only sigwait() gets them.
     sigset_t ends;
     sigemptyset(&ends);
     sigaddset(&ends, SIGINT);

@@ -16,7 +16,7 @@ class StartError : public Error {
 // Finds a file or folder of the project, such as "content": beside the program or above it, else in the working
 // directory. Returns an empty path if there is none.
 std::filesystem::path FindInProject(const std::filesystem::path &name);
-// Takes the content from this folder from now on. An empty path stands for the project's own content.
+// Loads the content from this folder from now on. An empty path stands for the project's own content.
 void UseContent(const std::filesystem::path &folder);
 
 // Throws if there is no display, where the game would open an invisible window. SDL_VIDEODRIVER allows such a window.

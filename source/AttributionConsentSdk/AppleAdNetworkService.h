@@ -42,7 +42,7 @@ private:
     const std::shared_ptr<CommonSdk::IExecutor> executor;
 };
 
-// Whether the player is old enough to be asked.
+// Whether the player is old enough to be asked for his consent.
 class IAppleNetworkAgeGate {
 public:
     virtual ~IAppleNetworkAgeGate() = default;

@@ -31,7 +31,7 @@ public:
     }
 };
 
-// Reports nothing of a provider without a name.
+// Reports to the analytics of the game-services client, except what concerns a provider without a name.
 class QuorvantAnalyticsReporter final : public IAnalyticsReporter {
 public:
     // `tracker` is called for each report. It may return null, as the tracker ends with the game-services client.

@@ -121,7 +121,7 @@ private:
     }
     static CommonSdk::Logger &Log();
     static CommonSdk::HttpServiceException UnexpectedStatus(const Response &response);
-    // These throw an HttpServiceException if the body is not a JSON object, or lacks the token.
+    // BodyOf and TokenIn throw an HttpServiceException if the body is not a JSON object, or lacks the token.
     static Dictionary BodyOf(const Response &response);
     static JwtPayloadPtr TokenIn(const Dictionary &answer, std::string_view member);
 
@@ -134,7 +134,7 @@ private:
     const int64_t tokenExpirationOffsetMs;
 
     const std::shared_ptr<CommonSdk::IHttpService> authHttpService;
-    // The first two send no token.
+    // loginHttpService and loginNoRetryHttpService send no token.
     CommonSdk::JsonHttpService loginHttpService;
     CommonSdk::JsonHttpService loginNoRetryHttpService;
     CommonSdk::JsonHttpService linkHttpService;
@@ -167,7 +167,7 @@ public:
     CommonSdk::Holder<IJwtPayloadPersister> JwtPayloadPersister;
     CommonSdk::Holder<Analytics::IAnalyticsReporter> AnalyticsReporter;
     CommonSdk::Holder<OstrelSdk::IOstrelService> OstrelServiceProvider;
-    // If it is empty, the guest comes from the provider or the settings.
+    // If this function is empty, the guest comes from GuestProvider or from the settings.
     AuthService::GuestFactory GuestRetriever;
 
 private:

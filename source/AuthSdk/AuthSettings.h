@@ -29,11 +29,11 @@ public:
     // How long before its end a token is refreshed.
     Duration TokenRefreshOffset = TimeSpan::FromMinutes(3);
     Duration Timeout = TimeSpan::FromSeconds(1);
-    // Requests wait for the first login instead of failing.
+    // If true, requests wait for the first login instead of failing.
     bool HttpServiceQueue = false;
     int32_t QueryPartitionSize = MostIdsInLookup;
     int32_t QueryParallelRequests = 2;
-    // For tools. AuthSettings doesn't take its default from here.
+    // For tools. AuthSettings::UseGsClientId doesn't take its default from here.
     bool UseGsClientId = false;
 
 protected:

@@ -17,7 +17,7 @@ enum class AccountType : int32_t {
 };
 
 struct AccountTypeExtension {
-    // Throws an ArgumentError for any other value.
+    // Throws an ArgumentError for a value that the enumeration doesn't have.
     static std::string_view Path(AccountType type);
 };
 

@@ -38,7 +38,7 @@ public:
     Event<> OnUnauthenticated;
     Event<const PlayerInfoPtr &> OnLinked;
     Event<const PlayerInfoPtr &> OnUnlinked;
-    // A new login is due soon, or now.
+    // Raised when a new login is due soon, or now.
     Event<> OnRefreshExpiring;
     Event<> OnRefreshExpired;
     Event<const std::optional<std::string> &> OnAccessTokenUpdated;

@@ -64,7 +64,7 @@ public:
     virtual std::optional<std::string> Id() const = 0;
 };
 
-// For a game that has guest ids of its own.
+// Provides the guests of a game that has guest ids of its own.
 class IGuestProvider {
 public:
     virtual ~IGuestProvider() = default;

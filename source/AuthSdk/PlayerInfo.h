@@ -17,7 +17,7 @@ public:
     // Throws a FormatError if the text is not a token.
     explicit JwtPayload(std::string token);
 
-    // The token is a secret.
+    // Returns the token itself, which is a secret.
     const std::string &Token() const { return token; }
 
     // Returns the empty value if the claim is missing.

@@ -28,7 +28,7 @@ public:
 private:
     void AttachAllowed(const std::vector<Ref<PowerModuleDefinition>> &definitions);
     void OnActionComplete(IPowerAction &completed);
-    // Gives the input back to the player, in case the tree hasn't.
+    // Lets the player use the other powers again, in case the tree hasn't.
     void GiveBackInput();
     void CleanUp();
 

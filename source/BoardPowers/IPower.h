@@ -38,7 +38,7 @@ public:
 using PowerModules = Norvex::ModuleContainer<Norvex::IOwnedModule<IActionablePower>>;
 using PowerManagerModules = Norvex::ModuleContainer<Norvex::IOwnedModule<IPowerManager>>;
 
-// For code that may know of a power, but not use it.
+// Stands for a power in code that may know of it, but not use it.
 class IReadOnlyPower {
 public:
     virtual ~IReadOnlyPower() = default;
@@ -52,7 +52,7 @@ public:
     virtual bool IsGroup(const PowerGroupId &id) const = 0;
 };
 
-// The power manager as powers see it.
+// The interface of the power manager for powers.
 class IActionablePowerManager {
 public:
     virtual ~IActionablePowerManager() = default;
@@ -72,7 +72,7 @@ public:
     // Null before the power has been activated.
     virtual IPowersBoardCommunicator *PowersBoardCommunicator() const = 0;
     virtual const PowerModules &Modules() const = 0;
-    // Ends the power for this level if its tree can't go on, and gives the input back to the player.
+    // Called if the tree can't go on. Ends the power for this level, and lets the player use the other powers again.
     virtual void End() = 0;
 };
 

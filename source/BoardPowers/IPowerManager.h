@@ -30,7 +30,7 @@ public:
     virtual void ActivateUsablePowers(const std::shared_ptr<IPowersBoardCommunicator> &board) = 0;
     virtual void DeactivateActivePowers() = 0;
 
-    // How often powers were used since the last activation, and how often one was charged.
+    // How often powers were used since the last activation. PowersReady counts how often one was charged.
     virtual int32_t PowersUsed() const = 0;
     virtual void SetPowersUsed(int32_t count) = 0;
     virtual int32_t PowersReady() const = 0;

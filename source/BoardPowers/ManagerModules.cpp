@@ -37,7 +37,7 @@ void GameStateModule::ModalInput(const IActionablePower &power, bool modal, bool
     std::erase_if(modalPowers, [&](const ModalPower &other) { return other.power == &power; });
     if (modal)
         modalPowers.push_back({&power, selfLockBypass});
-    // Mechanics of the board read this value.
+    // Tells the mechanics of the board whether a power is acting.
     const IPowersBoardCommunicator *board = power.PowersBoardCommunicator();
     if (MatchGame::Simulator *simulator = board ? board->Simulator() : nullptr)
         simulator->SetBoolData(MatchGame::Simulator::DataKey::PowerActing, IsPowerActive());
@@ -76,7 +76,7 @@ PowerStatus SoakTesterModule::UsePowerIfAble(std::string &usedPower) {
         auto *events = power->Modules().GetModule<EventsModule>();
         if (!charging || !charging->IsFull() || !events)
             continue;
-        // Read first, as the event may end the power.
+        // The name is read first, since the event may end the power.
         usedPower = power->Name();
         events->HandleEvent(*usePowerEvent);
         return PowerStatus::Fired;

@@ -42,7 +42,7 @@ public:
     }
 };
 
-// Decides whether a power may be used now. A power that acts takes the input, which stops the others.
+// Decides whether the player may use a power now. A power that acts can block the others.
 class GameStateModule : public PowerManagerModule {
 public:
     using PowerManagerModule::PowerManagerModule;
@@ -50,22 +50,22 @@ public:
     virtual bool IsEndOfGame() const { return false; }
     virtual bool BlockAllInput() const { return blockAllInput; }
     virtual void SetBlockAllInput(bool block) { blockAllInput = block; }
-    // While a power has the input, only that power can be used, and only if it allows this.
+    // While one power blocks the others, only that power can be used, and only if it allows this.
     virtual bool IsInputValid(const IActionablePower *power) const;
     virtual bool IsPowerActive() const { return !modalPowers.empty(); }
-    // Whether taps on the board count, also those for a power that has the input.
+    // Whether taps on the board count, including those that an active power waits for.
     virtual bool IsBoardOpen() const { return true; }
-    // Takes the input for the power, or gives it back.
+    // Blocks all other powers while this one acts, or frees them again.
     virtual void ModalInput(const IActionablePower &power, bool modal, bool selfLockBypass);
 
-    // Handlers that are called after every turn. In the game, those of the level are used instead of the module's own.
+    // Handlers that are called after every turn. In the game, these are the handlers of ILevelManager.
     virtual MatchGame::MoveCompleteHook &OnMoveComplete() { return onMoveComplete; }
 
     void Attach() override;
     void Detach() override;
 
 protected:
-    // Called at the start and at the end of a level. No power has the input then.
+    // Called at the start and at the end of a level. Lets the player use every power again.
     virtual void OnPowersActivated();
     virtual void OnPowersDeactivated() { OnPowersActivated(); }
     void ForgetModalPowers() { modalPowers.clear(); }

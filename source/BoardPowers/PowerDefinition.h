@@ -19,7 +19,7 @@ public:
 
     // The root of the tree of actions.
     Ref<PowerActionDefinition> action;
-    // The order in which the modules are attached.
+    // The power's modules, in the order in which they are attached.
     std::vector<Ref<PowerModuleDefinition>> modules;
     std::vector<Ref<PowerGroupId>> groups;
 

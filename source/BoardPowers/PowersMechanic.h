@@ -16,15 +16,15 @@ public:
     using Trigger = Delegate<void(const PowerActionApplication &application)>;
 
     void AddAction(const PowerActionApplication &application);
-    // Sets a callback for each added action, for a puzzle engine without a PowersMechanic.
+    // Sets the function that is called for each added action. For a puzzle engine without a PowersMechanic.
     void SetTriggerAction(const Trigger &action) { triggerAction = action; }
 
 private:
     Trigger triggerAction;
 };
 
-// Has a value in turns that a power has started. Boards must list it after the PowerInput, as GetInput<PowerInput>
-// returns the first input of this class or a subclass.
+// An input that only has a value in turns that a power has started. Boards must list it after their PowerInput:
+// GetInput<PowerInput> returns the first input of that class or a subclass, and would find this one instead.
 class PowerResolveInput final : public PowerInput {};
 
 class PowerResolveInputDefinition final : public MatchGame::InputDefinitionOf<PowerResolveInput> {
@@ -53,7 +53,7 @@ public:
     void OnResolveEnd(MatchGame::Queue &queue, bool resolveDidChange) override;
 };
 
-// Runs its mechanics only while a power acts.
+// A list of mechanics that only runs in turns in which actions of powers are applied.
 using InputPowerLogic = MatchGame::InputLogic<PowerActionApplications>;
 
 }

@@ -23,7 +23,8 @@ public:
     virtual void ReportCreateClubRequested(const CustomData &customData) = 0;
     virtual void ReportClubLeft(const CustomData &customData) = 0;
     virtual void ReportJoinClubRequested(Id clubId, const CustomData &customData) = 0;
-    // Without a target, the player has accepted an invitation.
+    // The target is the player whose request was accepted. Without a target, the player himself has accepted an
+    // invitation.
     virtual void ReportJoinRequestAccepted(const std::optional<std::string> &targetPlayerId,
                                            const CustomData &customData) = 0;
     virtual void ReportJoinRequestDenied(Id targetPlayerId, const CustomData &customData) = 0;

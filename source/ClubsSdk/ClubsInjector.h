@@ -42,7 +42,7 @@ public:
     static Pointer Create(const std::shared_ptr<ClubsSettings> &settings, const CommonSdk::ScopePtr &scope = nullptr);
     static Pointer Create(const CommonSdk::ScopePtr &scope = nullptr) { return Create(nullptr, scope); }
 
-    // These two can be replaced until the client is created.
+    // The analytics reporter and the user cache can be replaced until the client is created.
     CommonSdk::Holder<IAnalyticsReporter> AnalyticsReporter;
     CommonSdk::Holder<IUserCache> UserCache;
 

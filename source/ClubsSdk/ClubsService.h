@@ -120,10 +120,10 @@ private:
             }));
     }
 
-    // Passes failures to the complaint, except refusals.
+    // Returns a handler that passes failures to the complaint, except refusals.
     CommonSdk::IFuture<>::ErrorHandler Complaining(Complaint complaint,
                                                    std::shared_ptr<std::optional<std::string>> player);
-    // Logs the text, followed by the failure's message.
+    // Returns a function that logs the text, followed by the failure's message.
     Complaint Saying(std::string text);
     // Like Saying, but in the debug log, and only if there was a player.
     Complaint Whispering(std::string text);

@@ -45,7 +45,7 @@ class IAgeMapper {
 public:
     virtual ~IAgeMapper() = default;
     virtual void Init() = 0;
-    // Must be called after Init. The code must be written as in the rules.
+    // Must be called after Init. The code must be written exactly as in the rules.
     virtual const IAges &ForCountry(std::string_view countryCode) = 0;
 };
 

@@ -24,7 +24,7 @@ public:
 // Keeps the state in one JSON file. Failures are logged, and a damaged file counts as missing.
 class CompliancePersist final : public ICompliancePersist {
 public:
-    // Takes over the state that the two former libraries have left, which replaces the one in the file.
+    // If one of the two former libraries has left a state, converts it, and replaces the state in the file by it.
     CompliancePersist(const std::filesystem::path &storageDir, const std::filesystem::path &ageGateStorageDir,
                       CommonSdk::IStorageDictionaryFactory &storageDictionaryFactory);
 
@@ -49,7 +49,7 @@ private:
     std::shared_ptr<ComplianceState> stored;
 };
 
-// Takes over the record of the former under-age library, which kept it in a storage dictionary and later in a file. The
+// Converts the record of the former under-age library, which kept it in a storage dictionary and later in a file. The
 // record is deleted once it is stored again; a file that cannot be read stays.
 struct CoppaTransition {
     enum class OldCoppaType : int32_t { UnknownAge, UnderAge, OfAge };
@@ -65,7 +65,7 @@ struct CoppaTransition {
     static bool ConvertCoppaState(ICompliancePersist &persist, const OldCoppaState &oldState);
 };
 
-// Takes over the record of the former age-gate library.
+// Converts the record of the former age-gate library.
 struct AgeGateTransition {
     static void Migrate(ICompliancePersist &persist, const std::filesystem::path &ageGateStorageDir);
     static bool Convert(ICompliancePersist &persist, const ComplianceState &oldState);

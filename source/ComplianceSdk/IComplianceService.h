@@ -33,10 +33,10 @@ public:
     // applies again.
     virtual FuturePtr<StatePtr> SetComplianceStatus(ComplianceOption option, ComplianceStatus status) = 0;
 
-    // Whether the player must be asked for his age. The platform's age class is taken first, but never makes him older.
-    // If the platform doesn't answer, the player is asked without it.
+    // Whether the player must be asked for his age. The platform's age class is applied first, unless it would make him
+    // older. If the platform doesn't answer, the player is asked without it.
     virtual FuturePtr<bool> ShowAgeGate() = 0;
-    // Takes the player's answer, in years; below 1 it is ignored. Also marks the privacy policy as read.
+    // Sets the player's age in years; an age below 1 is ignored. Also marks the privacy policy as read.
     virtual StatePtr SetAge(int32_t age) = 0;
 
     // An empty identifier, or the UUID of zeros, removes the identifier of this type.

@@ -31,11 +31,11 @@ protected:
     // Reads the content of the asset's file. By default these are the fields; a class may override this for a form of
     // its own.
     virtual void ReadFrom(const Dictionary &content, ReadContext &context);
-    // The fields have just been read from a file or copied from another asset. What depends on them is built here.
+    // Called after the fields were read from a file or copied from another asset. Build here what depends on them.
     virtual void OnLoaded() {}
-    // The asset is ready for use. Called once, after OnLoaded if there is anything to load.
+    // Called once, when the asset is ready for use: after OnLoaded if there is anything to load.
     virtual void OnEnabled() {}
-    // The fields are about to be written to a file.
+    // Called before the fields are written to a file.
     virtual void OnSaving() {}
 
 private:
@@ -74,7 +74,7 @@ public:
     void SetSubAssetName(std::string value) { subAssetName = std::move(value); }
     bool IsEmpty() const { return guid.empty(); }
 
-    // "characters/robin#portrait"
+    // Returns text of the form "characters/robin#portrait".
     std::string Identifier() const;
 
     static WeakReference FromValue(const Value &value);

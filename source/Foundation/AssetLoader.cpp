@@ -94,7 +94,7 @@ private:
 
 struct AssetLoader::File {
     struct Part {
-        // "#name"; empty for the file's main asset, which is the last part.
+        // The part's key, such as "#name"; empty for the file's main asset, which is the last part.
         std::string key;
         Owned<DataAsset> asset;
         Dictionary fields;
@@ -140,7 +140,7 @@ struct AssetLoader::File {
     GatheredLists gathered;
     // When the file was last written; only set if it is broken.
     std::filesystem::file_time_type written;
-    // Cleared when the file is complete.
+    // The files that this file refers to. Cleared when the file is complete.
     std::vector<std::shared_ptr<File>> references;
     // Parts that an editor has removed. They stay in memory, since other code, such as a running game, may still use
     // them.
@@ -152,7 +152,7 @@ struct AssetLoader::File {
     // Whether the file has gathered lists whose templates haven't been looked for yet.
     bool hasNewLists = false;
 
-    // A draft collects its problems here and reports none.
+    // The problems of a draft are collected here instead of being reported.
     bool isDraft = false;
     std::vector<std::string> problems;
 };
@@ -270,8 +270,8 @@ Object *AssetLoader::LoadAs(std::string_view identifier, const Type &wanted) {
 }
 
 AssetLoader::Loading::Loading(AssetLoader &loader, std::string_view identifier, const Type &wanted) : loader(loader) {
-    // This file stands for the caller. FindReference adds the asset's file to its references, and Step goes on from
-    // these.
+    // Stands in for a file that refers to the asset: FindReference adds the asset's file to the references of this one,
+    // from which Step goes on.
     const auto caller = std::make_shared<File>();
     caller->state = File::State::Read;
     const Replaced<File *> reading(loader.reading, caller.get());
@@ -324,12 +324,13 @@ bool AssetLoader::Loading::Step() {
                 visits.push_back({reference});
             continue;
         }
-        // An asset's references are finished before the asset itself, except in circles.
+        // The files that this file refers to are finished by now, except in circles. So its own assets can be enabled.
         const std::shared_ptr<File> finished = std::move(file);
         visits.pop_back();
         loader.EnableParts(*finished);
     }
-    // Files become complete only when all are enabled: in a circle, the first one refers to the last one.
+    // The files become complete together, since they may refer to each other in circles. This has to wait while one of
+    // them refers to a file that is still being read.
     if (leadsToHalfRead)
         return false;
     for (const std::shared_ptr<File> &file : seen) {
@@ -527,7 +528,8 @@ Object *AssetLoader::FindReference(const std::string &identifier, const Type &) 
     File::Part *part = file->Find(name);
     if (!part)
         return nullptr;
-    // The part may come later in a file that is still being read. It is read now, since its content may be needed.
+    // If the file is still being read, the part may come later in it. Then the part is read at once, since the caller
+    // may need its content.
     if (file->state == File::State::Reading)
         file->Read(*part, *this);
     return part->asset.get();
@@ -559,7 +561,7 @@ bool AssetLoader::HasFile(std::string_view path) const {
 }
 
 std::pair<const AssetLoader::Archive *, std::string_view> AssetLoader::ArchiveOf(std::string_view path) const {
-    // Searched backwards: the innermost archive counts, and is sorted after the outer ones.
+    // Searched backwards to find the innermost archive, which is sorted after the outer ones.
     for (auto mounted = archives.rbegin(); mounted != archives.rend(); ++mounted)
         if (LiesIn(mounted->first, path))
             return {&mounted->second, path.substr(mounted->first.size() + 1)};
@@ -657,7 +659,7 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
         return identifiers;
     const auto add = [&](std::string_view path, const Archive *source) {
         const PlainAssets *kind = PlainAssets::newest;
-        // Plain assets without an extension aren't listed: their identifiers are whole file names.
+        // Skips kinds of plain assets without an extension, since their identifiers are whole file names.
         while (kind && (kind->extension.empty() || !path.ends_with(kind->extension)))
             kind = kind->next;
         if ((kind || path.ends_with(extension)) && LiesIn(bundle, path) && ArchiveOf(path).first == source)
@@ -783,7 +785,7 @@ void AssetLoader::Draft::Adopt() {
     std::vector<DataAsset *> added;
     for (const File::Part &drafted : file->parts) {
         const Type &type = Type::OfObject(*drafted.asset);
-        // Compared by identifier, since an editor may have changed the key.
+        // The parts are matched by their identifiers, since an editor may have changed the keys.
         const auto known = std::ranges::find_if(live->parts, [&](const File::Part &each) {
             return each.asset && each.asset->identifier == drafted.asset->identifier;
         });

@@ -56,8 +56,8 @@ public:
     // characters.
     static bool IsIdentifier(std::string_view path);
 
-    // The one live instance, loaded at the first call. Null if it is missing, broken or of another class; the first
-    // call reports why.
+    // Returns the asset, which is loaded at the first call; all callers share it. Null if the asset is missing, broken
+    // or of another class; the first call reports why.
     template <typename T = DataAsset>
     Ref<T> Load(std::string_view identifier) {
         return dynamic_cast<T *>(LoadAs(identifier, Type::Of<T>()));
@@ -150,7 +150,7 @@ public:
         Loading(AssetLoader &loader, const std::shared_ptr<File> &file) : loader(loader), visits{{file}} {}
         ~Loading();
 
-        // False once there is nothing left to do.
+        // Does the next step of the work. Returns false once there is nothing left to do.
         bool Step();
         // Null if loading failed. The object isn't ready before the last step.
         Object *Result() const { return result.Get(); }
@@ -165,7 +165,8 @@ public:
         Ref<Object> result;
         std::vector<Visit> visits;
         std::set<std::shared_ptr<File>> seen;
-        // Whether the asset refers to a file that is still being read: reading that file has started this loading.
+        // Whether the asset refers to a file that is still being read. This happens if reading that file has started
+        // this loading.
         bool leadsToHalfRead = false;
     };
 

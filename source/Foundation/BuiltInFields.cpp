@@ -30,7 +30,7 @@ public:
 
     Value Get(const void *place) const override { return As<T>(place); }
     void Set(void *place, const Value &value) const override { As<T>(place) = Convert<T>(value); }
-    // Cloned, since the tree may be remembered and read again at the next start.
+    // Copies the tree that is read, since the original may be remembered and read again at the next start.
     bool Read(void *place, const Value &value, ReadContext &context) const override {
         return FieldType::Read(place, value.Clone(), context);
     }
@@ -130,7 +130,7 @@ struct FileForm<Quaternion> {
     static Value Write(const Quaternion &rotation) { return Components::Write(rotation); }
 };
 
-// "#RRGGBBAA" or the name of a colour. A colour brighter than a screen can show is [r, g, b, a].
+// A colour is written as "#RRGGBBAA" or by its name. One that is brighter than a screen can show is [r, g, b, a].
 template <>
 struct FileForm<Color> {
     using Components = NumbersForm<Color, &Color::r, &Color::g, &Color::b, &Color::a>;
@@ -228,7 +228,7 @@ private:
     }
 };
 
-// {"colors": [[time, colour], ...], "alphas": [[time, alpha], ...]}
+// A gradient is written as {"colors": [[time, colour], ...], "alphas": [[time, alpha], ...]}.
 template <>
 struct FileForm<Gradient> {
     static Gradient Read(const Value &value) {

@@ -162,7 +162,7 @@ bool EqualInConstantTime(ByteView a, ByteView b) {
     return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }
 
-// The format around the data, as the number that zlib knows it by.
+// The format around the data, as zlib's number for it.
 enum class Frame { None = -MAX_WBITS, GZip = MAX_WBITS + 16 };
 
 static void SetInput(z_stream &stream, ByteView bytes) {

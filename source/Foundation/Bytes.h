@@ -49,7 +49,7 @@ Md5Digest Md5(ByteView bytes);
 Sha256Digest Sha256(ByteView bytes);
 Sha256Digest HmacSha256(ByteView bytes, ByteView key);
 
-// The MD5 digest of data that comes in pieces.
+// The MD5 digest of data that is added piece by piece.
 class Md5Stream {
 public:
     Md5Stream();
@@ -79,7 +79,7 @@ Bytes Inflate(ByteView bytes, size_t sizeLimit = defaultInflatedLimit);
 // Fills the target from the system's random source: for identifiers and secrets, never for the game's rules.
 void FillRandom(std::span<uint8_t> target);
 
-// A universally unique identifier; its bytes stand in the order of its text.
+// A universally unique identifier; its bytes are in the order of its text.
 struct Uuid {
     std::array<uint8_t, 16> bytes{};
 
@@ -89,7 +89,7 @@ struct Uuid {
 
     auto operator<=>(const Uuid &) const = default;
 };
-// "00112233-4455-6677-8899-aabbccddeeff"
+// Returns text of the form "00112233-4455-6677-8899-aabbccddeeff".
 std::string ToText(const Uuid &uuid);
 
 }

@@ -64,15 +64,15 @@ public:
     }
 
 private:
-    // A printable ASCII character's position in the order: its place without regard to case, and whether it comes after
-    // the same letter in the other case.
+    // How a printable ASCII character is sorted. `place` is the same for both cases of a letter; `later` is 1 for the
+    // case that comes after the other.
     struct Rank {
         uint8_t place = 0;
         uint8_t later = 0;
     };
 
-    // Learns the order of single characters from the collator. Texts of such characters compare by their first
-    // difference in place, else by their first difference in case.
+    // Gets the ranks of single characters from the collator. For two texts of such characters, the first difference in
+    // `place` decides. If there is none, the first difference in `later` does.
     void RankAscii() {
         std::array<char, '~' - ' ' + 1> characters;
         for (size_t i = 0; i < characters.size(); ++i)

@@ -12,8 +12,8 @@ namespace Foundation {
 inline constexpr std::string_view cultureName = "en-US";
 
 // The order in which people expect words: "a_b" < "a1" < "ab" < "aB" < "b" < "B". Marks come before digits and digits
-// before letters; case decides only between texts that are otherwise equal. Negative, 0 or positive. Texts that differ
-// only in invisible characters compare as equal.
+// before letters; case decides only between texts that are otherwise equal. Returns a negative number, 0 or a positive
+// one. Texts that differ only in invisible characters compare as equal.
 int CompareCulture(std::string_view left, std::string_view right);
 int CompareCultureIgnoringCase(std::string_view left, std::string_view right);
 // The order of CompareCulture for sorted containers. Different texts never count as one key.
@@ -24,7 +24,7 @@ struct CultureLess {
 
 enum class TextComparison { Culture, CultureIgnoringCase, Ordinal, OrdinalIgnoringCase };
 int Compare(std::string_view left, std::string_view right, TextComparison comparison);
-// An empty part always occurs.
+// Every text contains an empty part.
 bool Contains(std::string_view text, std::string_view part, TextComparison comparison);
 
 // Lower case, with the first letter of each word in upper case.

@@ -17,7 +17,7 @@ struct Keyframe {
     bool operator==(const Keyframe &) const = default;
 };
 
-// How a curve goes on before its first and after its last key.
+// How a curve continues before its first and after its last key.
 enum class CurveWrap { Clamp, Loop, PingPong };
 
 // A value over time that designers draw: smooth from key to key. Reading it changes nothing, so any number of
@@ -44,7 +44,7 @@ public:
     // Returns the index of the new key, which replaces a key of the same time.
     size_t AddKey(const Keyframe &key);
     void RemoveKey(size_t index);
-    // Gives the key the mean of the slopes before and after it. With a weight of 1 only the slope before it counts,
+    // Gives the key the mean of the slopes before and after it. With a weight of 1 only the slope before it is used,
     // with -1 only the one after it.
     void SmoothTangents(size_t index, float weight = 0);
 
@@ -63,7 +63,7 @@ private:
     CurveWrap postWrap = CurveWrap::Clamp;
 };
 
-// A colour over a time from 0 to 1. The alpha has keys of its own; that of the colour keys does not count.
+// A colour over a time from 0 to 1. The alpha has keys of its own; that of the colour keys is ignored.
 class Gradient {
 public:
     struct ColorKey {

@@ -213,7 +213,7 @@ T Pass(StoredType<T> &stored) {
         return stored;
 }
 
-// A text in which the compiler names the member.
+// Returns this function's own signature, in which the compiler writes the member's name.
 template <auto member>
 constexpr const char *SignatureOver() {
     return __PRETTY_FUNCTION__;
@@ -372,7 +372,7 @@ private:
 
     template <typename Content, typename Class>
     static ptrdiff_t OffsetOf(Content Class::*field) {
-        // Only an address is computed, so no object has to exist there.
+        // Only addresses are computed, so no object has to exist at this one.
         T *object = reinterpret_cast<T *>(alignof(T) * 4096);
         return reinterpret_cast<char *>(&(object->*field)) - reinterpret_cast<char *>(object);
     }

@@ -22,8 +22,8 @@ struct Answer {
 
 constexpr ptrdiff_t isNone = PTRDIFF_MIN;
 constexpr int mostTries = 16;
-// Shared by all threads. An answer never changes. A week of play fills a quarter of the entries, all casts of the
-// program fill half.
+// The remembered answers, which all threads share. An answer never changes. A week of play fills a quarter of the
+// entries, all casts of the program fill half.
 constinit std::array<Answer, 1 << 16> answers{};
 
 size_t FirstPlace(const void *table, const std::type_info *to) {

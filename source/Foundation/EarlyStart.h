@@ -7,9 +7,10 @@
 
 namespace Foundation {
 
-// Dates something that a player starts himself and that lasts for a limited time. Until the servers' time is known,
-// perhaps only in a later run, the start comes from the device's clock. If that clock was behind, the time would seem
-// to be over at once. So a moment that had certainly passed is saved with the start.
+// Corrects the start time of something that a player starts himself and that lasts for a limited time. Until the
+// servers' time is known, perhaps only in a later run, the start comes from the device's clock. If that clock was
+// behind, the time would seem to be over at once. So the last known time of the servers is saved with the start, which
+// can't have been earlier.
 //
 //     SetStartTime(now);
 //     SetStartedAfter(earlyStart.Begin());
@@ -18,7 +19,7 @@ public:
     // The key under which an event stores the result of Begin.
     static constexpr std::string_view STARTED_AFTER = "startedAfter";
 
-    // Returns a moment that had certainly passed, in Unix time, or 0. Call this at the start, and save the result with
+    // Returns the last known time of the servers, in Unix time, or 0. Call this at the start, and save the result with
     // the start time.
     int64_t Begin() {
         isOfThisRun = !ServersTime::IsKnown();

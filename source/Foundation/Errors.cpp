@@ -61,7 +61,8 @@ public:
         const auto *table = reinterpret_cast<const uint32_t *>(find(DT_GNU_HASH));
         if (!table)
             return;
-        // The number of symbols is only known from the hash table: the last symbol is the end of one of its chains.
+        // The number of symbols is not stored. It follows from the hash table, since one of its chains ends with the
+        // last symbol.
         const uint32_t first = table[1];
         const uint32_t *buckets = table + 4 + table[2] * sizeof(ElfW(Addr)) / sizeof(uint32_t);
         const uint32_t *chains = buckets + table[0];

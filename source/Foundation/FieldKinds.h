@@ -39,7 +39,7 @@ concept BuiltInField =
           Color, Color32, Quaternion, Bounds, BasicRect<Vector2>, BasicRect<Vector2Int>, AnimationCurve, Gradient>;
 const FieldType &BuiltInFieldType(const std::type_info &info);
 
-// A class that has a form of its own in files and configuration.
+// A class that defines its own form in files and configuration, by FromValue and ToValue.
 template <typename T>
 concept HasValueForm = requires(const T &object, const Value &value) {
     { T::FromValue(value) } -> std::same_as<T>;
@@ -134,7 +134,7 @@ public:
         void (*unbox)(void *place, const Value &value);
         // Creates an object of the class, or sets the pointer to null if the class is null.
         void (*make)(void *place, const Type *type);
-        // Only for std::shared_ptr.
+        // Makes the pointer share the object, whose class is `type`. Only set for std::shared_ptr.
         void (*take)(void *place, const std::shared_ptr<void> &object, const Type &type);
         // Only set for pointers to const: a record that never changes is shared with copies.
         void (*share)(void *to, const void *from);
@@ -220,8 +220,8 @@ public:
         size_t (*count)(const void *place);
         void (*clear)(void *place);
         void (*walk)(const void *place, const std::function<void(const void *key, void *value)> &action);
-        // Lets fillKey fill a new key, and returns the value under that key. A missing value is created if `adds` is
-        // true. Returns null if the key couldn't be filled, or the value is missing and nothing may be added.
+        // Returns the value under the key that fillKey fills in, or null if fillKey fails. If there is no such value,
+        // it is created if `adds` is true; otherwise null is returned.
         void *(*find)(void *place, const std::function<bool(void *key)> &fillKey, bool adds);
     };
 
@@ -291,7 +291,7 @@ template <typename T>
     return *static_cast<T *>(place);
 }
 
-// The one FieldType of a C++ type.
+// Provides the FieldType object that all fields of a C++ type share.
 template <typename T>
 struct FieldKind {
     static constexpr bool isOpaque = !BuiltInField<T> && !std::is_enum_v<T> && !HasValueForm<T> && !DescribesItself<T>;

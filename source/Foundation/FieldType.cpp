@@ -122,7 +122,7 @@ static bool IsNameOf(const Type &type, const Value &name) {
 
 void ReadFields(Instance object, const Dictionary &fields, ReadContext &context) {
     for (const auto &[name, value] : fields) {
-        // The entry that names the class is no field.
+        // Skips the entry that names the object's class.
         if (name == "class" || (name == "type" && IsNameOf(object.Class(), value)))
             continue;
         const ReadContext::Step step(context, name);
@@ -163,7 +163,7 @@ static std::string ClassMeant(std::string_view wrong, const Type &declared) {
 }
 
 const Type *FindClass(std::string_view name, const Type &declared, ReadContext &context) {
-    // Remembered, since files name a few classes thousands of times.
+    // The classes that were found are remembered, since files name a few of them thousands of times.
     thread_local std::unordered_map<const Type *, std::map<std::string, const Type *, std::less<>>> known;
     auto &found = known[&declared];
     if (const auto same = found.find(name); same != found.end())

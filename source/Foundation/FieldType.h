@@ -111,14 +111,14 @@ public:
 
     // The object that the reference names. If there is none, this is reported, and null returned.
     virtual Object *FindReference(const Value &reference, const Type &wanted) = 0;
-    // Reports a fault at the current path. Reading goes on after it.
+    // Reports a fault at the current path. Reading continues after it.
     virtual void Report(const std::string &problem) = 0;
     // Reads one entry of an object's tree. The field is null if the class has no such field.
     virtual void ReadField(Instance object, const Field *field, const Value &value);
 
     // Keys and list indices from the root of the tree.
     const std::vector<Value> &Path() const { return path; }
-    // "rewards[2].amount"
+    // Returns text of the form "rewards[2].amount".
     std::string PathText() const;
 
     // Adds a key or index to the path for as long as this object lives.

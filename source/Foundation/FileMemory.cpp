@@ -22,7 +22,8 @@ int64_t ChangeOf(const struct stat &status) {
     return int64_t(status.st_ctim.tv_sec) * 1'000'000'000 + status.st_ctim.tv_nsec;
 }
 
-// False for a file that has just changed: another change could still get the same time from the disk's clock.
+// Whether the file's time of change identifies its content. Right after a change it doesn't, since another change could
+// still get the same time from the disk's clock.
 bool IsSettled(const struct stat &status) {
     const std::chrono::nanoseconds now = std::chrono::system_clock::now().time_since_epoch();
     return now.count() - ChangeOf(status) >= 100'000'000;
@@ -139,7 +140,7 @@ void WalkFrom(std::string &place, size_t rootLength, const VisitFolder &visit, s
     visit(std::string_view(place).substr(rootLength), *folder);
     const size_t length = place.size();
     for (const auto &[name, kind] : folder->entries) {
-        // Links are followed, too: they can lead to folders.
+        // Skips only what is surely a file: a link may lead to a folder.
         if (kind == Folder::Kind::File)
             continue;
         place.append(name).append("/");

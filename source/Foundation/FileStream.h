@@ -17,8 +17,8 @@ enum class FileMode {
     Write,
 };
 
-// A file as a stream, through a buffer. Whatever the disk refuses is a FileError; a writer calls Close() to learn
-// whether the last bytes were taken.
+// A file as a stream, through a buffer. Every failure of the disk is a FileError; a writer calls Close() to learn
+// whether the last bytes were written.
 class FileStream : public Stream {
 public:
     static constexpr size_t bufferSize = 4096;

@@ -73,7 +73,7 @@ void WriteFile(const fs::path &file, ByteView content) {
     fs::create_directories(file.parent_path(), error);
     fs::path unfinished = file;
     unfinished += "." + ToText(Uuid::Random());
-    // Renaming an unwritten file could leave an empty one after a crash.
+    // Waits until the content is on the disk. If the file were renamed before that, a crash could leave it empty.
     error = WriteNewFile(unfinished, content);
     if (!error)
         fs::rename(unfinished, file, error);
@@ -148,7 +148,7 @@ static fs::path FolderInEnvironment(const char *variable) {
     return value && *value == '/' ? value : fs::path();
 }
 
-// Found even if the program was started without HOME, such as by a timer.
+// The user's home folder, even if the program was started without HOME, such as by a timer.
 static fs::path HomeFolder() {
     if (fs::path folder = FolderInEnvironment("HOME"); !folder.empty())
         return folder;

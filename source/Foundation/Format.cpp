@@ -75,8 +75,8 @@ Decimal DecimalOf(uint64_t magnitude, bool negative) {
     return {digits, int(digits.size()), negative};
 }
 
-// Rounds the value to a number of significant digits. Usually these are the 15 digits of a double, or 7 of a float,
-// that can be trusted: rounding them further gives 2.68 for 2.675.
+// Rounds the value to a number of significant digits: usually the 15 that are exact in a double, or the 7 in a float.
+// If the result is rounded further, 2.675 becomes 2.68, although the double lies a little below 2.675.
 template <typename T>
 Decimal DecimalOf(T value, int digits) {
     std::array<char, 40> buffer;
@@ -234,7 +234,7 @@ private:
         }
     }
 
-    // "E0", "E+0" or "E-0" with any number of zeros.
+    // Reads an exponent: "E0", "E+0" or "E-0" with any number of zeros.
     bool ReadExponent(std::string_view &format) {
         const bool hasSign = format.size() > 1 && (format[1] == '+' || format[1] == '-');
         const size_t zeros = hasSign ? 2 : 1;

@@ -42,8 +42,8 @@ public:
 private:
     class Gatherer;
 
-    // A list with gathered entries. Where each comes from is stored compactly: there are thousands of entries, and few
-    // origins are ever asked for.
+    // A list with gathered entries. The origin of each entry is stored compactly, since there are thousands of entries,
+    // and their origins are seldom asked for.
     struct GatheredList {
         struct Entry {
             // The index in `parts`; nullopt for an entry of the common file itself.

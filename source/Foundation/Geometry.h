@@ -164,7 +164,8 @@ inline constexpr Vector2 Vector2::Zero{}, Vector2::One{1, 1}, Vector2::Up{0, 1},
 inline constexpr Vector3 Vector3::Zero{}, Vector3::One{1, 1, 1}, Vector3::Up{0, 1, 0}, Vector3::Down{0, -1, 0},
     Vector3::Left{-1, 0, 0}, Vector3::Right{1, 0, 0}, Vector3::Forward{0, 0, 1}, Vector3::Back{0, 0, -1};
 
-// Red, green, blue and alpha, each from 0 to 1; brighter ones are allowed. Without values it is black and invisible.
+// Red, green, blue and alpha, each from 0 to 1, or higher for a brighter colour. Without values it is black and
+// invisible.
 struct Color : VectorOperators<Color, float> {
     float r = 0, g = 0, b = 0, a = 0;
 
@@ -175,7 +176,7 @@ struct Color : VectorOperators<Color, float> {
 
     // Reads "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA" and the names that rich texts use, such as "red" or "lightblue".
     static std::optional<Color> TryParse(std::string_view text);
-    // "RRGGBB", for placing into rich texts.
+    // Returns the colour as "RRGGBB", for placing into rich texts.
     std::string RgbDigits() const;
 
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
@@ -190,7 +191,7 @@ struct Color : VectorOperators<Color, float> {
 inline constexpr Color Color::White{1, 1, 1}, Color::Black{0, 0, 0}, Color::Clear{}, Color::Red{1, 0, 0},
     Color::Green{0, 1, 0}, Color::Blue{0, 0, 1}, Color::Yellow{1, 1, 0}, Color::Gray{0.5f, 0.5f, 0.5f};
 
-// "#RRGGBB", followed by "AA" unless the colour is opaque.
+// Returns the colour as "#RRGGBB", followed by "AA" unless it is opaque.
 std::string ToText(const Color &color);
 
 // A colour in four bytes, as textures and vertices hold it.

@@ -4,7 +4,7 @@
 
 namespace Foundation {
 
-// The HMAC-SHA256 of data that comes in pieces.
+// The HMAC-SHA256 of data that is added piece by piece.
 class HmacSha256Stream {
 public:
     explicit HmacSha256Stream(ByteView key);

@@ -24,7 +24,7 @@ constexpr std::string_view tooDeep = "Nested too deep";
 
 bool IsDigit(char character) { return unsigned(character - '0') < 10; }
 
-// Letters, digits, the marks on letters, and what joins words, such as the underscore.
+// Whether the character is a letter, a digit, a mark on a letter, or one that joins words, such as the underscore.
 bool IsWordCharacter(char32_t character) {
     constexpr uint32_t categories = U_GC_L_MASK | U_GC_ND_MASK | U_GC_MN_MASK | U_GC_PC_MASK;
     return (U_GET_GC_MASK(UChar32(character)) & categories) != 0;
@@ -235,7 +235,7 @@ private:
         if (at != end && (*at == '.' || *at == 'e' || *at == 'E'))
             return ReadFraction(start);
 
-        // All texts of 19 digits fit into 64 bits without a sign.
+        // `whole` can't have overflowed: every number of 19 digits fits into 64 bits without a sign.
         const uint64_t largest = uint64_t(std::numeric_limits<int64_t>::max()) + isNegative;
         if (count > 19 || whole > largest)
             Fail("The integer needs more than 64 bits", start);
@@ -340,7 +340,8 @@ private:
         return code;
     }
 
-    // Throws an error with this message. For a comment the message is a fixed one, by which callers recognise comments.
+    // Throws an error with this message. If the JSON has a comment here, the error gets a message by which callers
+    // recognise that.
     [[noreturn]] void FailAtValue(std::string_view message) const {
         if (!AtComment())
             Fail(message, at);
@@ -360,7 +361,7 @@ private:
         throw JsonError(Format("{0} at {1}", problem, PlaceText(place)), std::string(problem), LineAt(place),
                         ColumnAt(place));
     }
-    // Fails with a message that callers recognise, so nothing is added to it.
+    // Fails with exactly this message, without the line and column, since callers recognise the message.
     [[noreturn]] void FailWith(const std::string &message, const char *place) const {
         throw JsonError(message, message, LineAt(place), ColumnAt(place));
     }
@@ -376,7 +377,7 @@ private:
     const char *begin;
     const char *at;
     const char *end;
-    // Enough for most texts.
+    // The first memory for the two vectors below; enough for most texts.
     std::array<std::byte, 4096> room;
     std::pmr::monotonic_buffer_resource memory{room.data(), room.size()};
     std::pmr::vector<Item> items{&memory};
@@ -589,8 +590,8 @@ Value Json::Parse(std::string_view text) {
 int Json::LineOf(std::string_view text, const std::vector<std::string> &path) {
     JsonReader reader(text);
     reader.SkipBlanks();
-    // A key that the text lacks is skipped: short forms leave out a level, so the next key may be found on this one. A
-    // missing index ends the search.
+    // Skips a key that the text lacks, since files may leave out a level, and looks for the next key on the same level.
+    // A missing index ends the search.
     for (const std::string &step : path)
         if (!reader.Enter(step) && !step.empty() && std::isdigit(uint8_t(step[0])) != 0)
             break;

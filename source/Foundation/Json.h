@@ -26,7 +26,7 @@ private:
 };
 
 // JSON text to values and back. Whole numbers are read as 64-bit integers, all others as doubles; dictionaries keep the
-// order of the text, and the last of several equal keys counts.
+// order of the text, and the last of several equal keys is used.
 namespace Json {
 
 // Deeper nesting is an error, both in a text and in a tree, so that no input can exhaust the stack.

@@ -6,9 +6,9 @@
 
 namespace Foundation {
 
-// The servers' time. Until it is known in this run, the moment of the last save in an earlier run counts: so time
-// stands still without a connection, and a wrong device clock can neither end nor restart anything. Code that deletes,
-// opens or ends something for good uses this time, and decides again at `ServersTime::BecameKnown`.
+// The servers' time. Until it is known in this run, it is the moment of the last save in an earlier run: so time stands
+// still without a connection, and a wrong device clock can neither end nor restart anything. Code that deletes, opens
+// or ends something for good uses this time, and decides again at `ServersTime::BecameKnown`.
 struct LastHeardTime {
     // In Unix milliseconds; nullopt on a device that has never heard the servers' time.
     static std::optional<int64_t> Get();

@@ -33,7 +33,7 @@ constexpr float SmoothStep(float from, float to, float t) {
 inline float Repeat(float value, float length) {
     return std::clamp(value - std::floor(value / length) * length, 0.0f, length);
 }
-// The value going up from 0 to the length and down again.
+// Goes up from 0 to the length and down again, over and over, as the value grows.
 inline float PingPong(float value, float length) { return length - std::abs(Repeat(value, length * 2) - length); }
 
 // One step towards the target, which is never passed. A negative step leads away.

@@ -40,8 +40,8 @@ public:
             TakeIf('+');
         return negative;
     }
-    // Appends the digits that stand here and returns how many they are. Separators are skipped, except before the
-    // first.
+    // Appends the digits at the current position and returns how many they are. Separators are skipped, except before
+    // the first.
     size_t TakeDigits(std::string &digits, bool separated = false) {
         const size_t start = digits.size();
         for (; !rest.empty(); rest.remove_prefix(1)) {
@@ -125,7 +125,8 @@ std::string FloatingTextAs(T value) {
         return std::to_chars(buffer.begin(), buffer.end(), value, std::chars_format::general, digits).ptr;
     };
     if constexpr (std::same_as<T, double>) {
-        // The fast way for most numbers: the shortest text that reads back shows how many digits the number needs.
+        // The fast way for most numbers: if the shortest text that reads back as the same value has at most 15 digits,
+        // this text is the result.
         if (std::abs(value) >= 1e-4 && std::abs(value) < 1e15) {
             char *end = std::to_chars(buffer.begin(), buffer.end(), value, std::chars_format::fixed).ptr;
             const char *first = std::find_if(buffer.begin(), end, [](char c) { return c >= '1' && c <= '9'; });

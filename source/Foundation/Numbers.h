@@ -23,8 +23,8 @@ concept Integer = std::integral<T> && !std::same_as<T, bool> && !std::same_as<T,
 template <typename T>
 concept Number = Integer<T> || std::same_as<T, float> || std::same_as<T, double>;
 
-// The characters that a text may hold besides digits. Combine with |. Point and Exponent count for floats and doubles
-// only.
+// The characters that a text may hold besides digits. Combine with |. Point and Exponent only apply to floats and
+// doubles.
 enum class NumberStyle : uint8_t {
     Digits = 0,
     WhiteSpace = 1,
@@ -80,7 +80,7 @@ ParseFailure ParseInto(std::string_view text, NumberStyle style, T &result) {
 }
 }
 
-// "True" or "False".
+// Returns "True" or "False".
 template <std::same_as<bool> T>
 std::string ToText(T value) {
     return value ? "True" : "False";

@@ -40,7 +40,7 @@ Preferences::~Preferences() {
     try {
         Flush();
     } catch (const Error &) {
-        // The changes are lost: a destructor can't report the failure.
+        // A destructor can't report the failure, so the changes are lost.
     }
 }
 

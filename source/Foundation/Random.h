@@ -59,7 +59,7 @@ constexpr void ShuffleList(List &items, RandomGenerator &random) {
 }
 
 // The generator that everything without a seed of its own draws from, on the main thread only. It starts from an
-// unpredictable seed; tests give it one.
+// unpredictable seed, unless a test sets one.
 RandomGenerator &SharedRandom();
 
 }

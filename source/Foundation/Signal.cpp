@@ -24,13 +24,13 @@ void AnyDelegate::Release() noexcept {
 
 // --- Signals ---
 
-// Entries neither move nor vanish while a walk goes on. A removal only marks its entry. If the list outgrows its
+// While a Walk goes on, entries neither move nor vanish: a removal only marks its entry. If the list outgrows its
 // memory, the old block is freed after the last walk, since handlers in it may be running.
 struct AnySignal::State {
     struct Entry {
         AnyDelegate handler;
         uint32_t number;
-        // Removals are numbered from 1 in their order; 0 while the handler is subscribed.
+        // The number of this removal among all removals, from 1; 0 while the handler is subscribed.
         uint32_t removedAt = 0;
     };
 
@@ -39,7 +39,7 @@ struct AnySignal::State {
     uint32_t lastNumber = 0;
     uint32_t removals = 0;
     int walks = 0;
-    // Whether there is something to tidy up once no walk goes on.
+    // Whether anything has to be freed after the last walk, such as removed entries.
     bool needsSweep = false;
     bool hasOwner = true;
 

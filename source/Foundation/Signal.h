@@ -38,7 +38,7 @@ public:
     // Whether both call the same function for the same target.
     bool IsSame(const AnyDelegate &other) const;
 
-    // Only for callers who know the delegate's signature, and have checked that it is live.
+    // Calls the function. The caller must know the delegate's signature, and have checked that the delegate is live.
     template <typename R, typename... Args>
     R Call(Args... args) const {
         return reinterpret_cast<R (*)(Held &, Args...)>(held.function)(held, std::forward<Args>(args)...);
@@ -69,9 +69,9 @@ private:
 template <typename Signature>
 class Delegate;
 
-// A callback that knows its target and function, and compares by them. Once the target has gone, or if it was null from
-// the start, a call does nothing and returns an empty value. Lambdas can be bound, too; they are equal only to copies
-// of themselves, so keep the connection that Signal::Add returns.
+// A callback that knows its target and function, and compares by them. Once the target is destroyed, or if it was null
+// from the start, a call does nothing and returns an empty value. Lambdas can be bound, too; they are equal only to
+// copies of themselves, so keep the connection that Signal::Add returns.
 template <typename R, typename... Args>
 class Delegate<R(Args...)> : public AnyDelegate {
 public:
@@ -192,7 +192,7 @@ public:
 
 protected:
     enum class Order {
-        // All handlers that are present at the start, even those that are removed during the raise.
+        // All handlers that are subscribed at the start, even those that are removed during the raise.
         OldestFirst,
         // Like OldestFirst, but without handlers that are removed during the raise.
         OldestPresentFirst,
@@ -201,7 +201,7 @@ protected:
     };
     struct State;
 
-    // One raise of the signal. If the signal is destroyed meanwhile, no more handlers are found.
+    // One raise of the signal, which goes through the handlers. It ends early if the signal is destroyed.
     class Walk {
     public:
         Walk(State &state, Order order);
@@ -231,8 +231,8 @@ private:
     void End();
 };
 
-// An event: everybody may subscribe, only its owner raises it. Adding and removing during a raise is always safe, and
-// a handler may even destroy the signal. Raising allocates nothing. Handlers whose target has gone are dropped.
+// An event: everybody may subscribe, only its owner raises it. Adding and removing during a raise is always safe, and a
+// handler may even destroy the signal. Raising allocates nothing. Handlers whose target is destroyed are dropped.
 template <typename Owner, typename... Args>
 class Signal : public AnySignal {
 public:
@@ -244,7 +244,8 @@ public:
     void AddAllOf(const Signal<OtherOwner, Args...> &other) {
         AddHandlersOf(other);
     }
-    // Removes the equal handler that was added last. Returns false if there is none.
+    // Removes the handler. If it was added several times, only the last addition is removed. Returns false if there is
+    // none.
     bool Remove(const Handler &handler) { return RemoveHandler(handler); }
     using AnySignal::Remove;
     bool Has(const Handler &handler) const { return HasHandler(handler); }

@@ -79,13 +79,13 @@ public:
     size_t Read(std::span<uint8_t> target) override;
     void Write(ByteView bytes) override;
     size_t Length() const override { return content.size(); }
-    // Cuts the content off, or fills it up with zeros. A position beyond the new end moves there.
+    // Cuts the content off, or fills it up with zeros. If the position lies beyond the new end, it moves to that end.
     void SetLength(size_t length) override;
     size_t Position() const override { return position; }
-    // Anywhere from the beginning to the end; beyond is an OutOfRangeError.
+    // Takes any position from the beginning to the end. A position beyond the end throws an OutOfRangeError.
     void SetPosition(size_t position) override;
 
-    // Everything, whatever the position.
+    // The whole content, whatever the position.
     const Bytes &Content() const { return content; }
     Bytes TakeContent();
 
@@ -94,7 +94,8 @@ private:
     size_t position = 0;
 };
 
-// Reads bytes that lie elsewhere, without copying them. They must outlive the stream, unless it shares them.
+// Reads bytes that lie elsewhere, without copying them. They must outlive the stream, unless they are given as a
+// std::shared_ptr.
 class ViewStream : public Stream {
 public:
     explicit ViewStream(ByteView content) : content(content) {}

@@ -7,7 +7,7 @@
 namespace Foundation {
 
 size_t EditDistance(std::string_view from, std::string_view to, size_t most) {
-    // The rows of the table of distances for the last two beginnings of `from`, and for the present one.
+    // The rows of the table of distances for the last two beginnings of `from`, and for the current one.
     std::vector<size_t> beforeLast, last(to.size() + 1), row(to.size() + 1);
     std::iota(row.begin(), row.end(), 0);
     for (size_t i = 1; i <= from.size(); ++i) {
@@ -19,7 +19,7 @@ size_t EditDistance(std::string_view from, std::string_view to, size_t most) {
             if (i > 1 && j > 1 && from[i - 1] == to[j - 2] && from[i - 2] == to[j - 1])
                 row[j] = std::min(row[j], beforeLast[j - 2] + 1);
         }
-        // The distances can't get smaller in later rows.
+        // Later rows can't have smaller distances, so the result will be above `most`.
         if (std::ranges::min(row) > most)
             return most + 1;
     }

@@ -12,7 +12,7 @@ namespace Foundation {
 // than `most`, the result is any number above `most`.
 size_t EditDistance(std::string_view from, std::string_view to, size_t most);
 
-// "; did you mean ...?" with the most similar name; empty if none is similar enough.
+// Returns "; did you mean ...?" with the most similar name; empty if none is similar enough.
 template <typename Names>
 std::string SuggestionFrom(const Names &names, std::string_view wrong) {
     const size_t most = std::max<size_t>(2, wrong.size() / 4);

@@ -37,7 +37,7 @@ struct FreeLives {
     }
 };
 
-// Marks may look at a block for as long as the process runs, so chunks are never freed.
+// Chunks are never freed, since old references may read the blocks for as long as the process runs.
 struct Chunk {
     Chunk *next;
     Life lives[1000];
@@ -89,13 +89,14 @@ Life *Life::Begin(const Target &target) {
 void Life::End(Life *life) noexcept {
     const uint32_t next = life->number.load(std::memory_order_relaxed) + 1;
     life->number.store(next, std::memory_order_relaxed);
-    // All numbers of this block are used up. If it were used again, marks of its first life would seem valid.
+    // The block has used up its numbers, and isn't reused: marks that remember its first numbers would seem valid
+    // again.
     if (next == 0)
         return;
     if (!localLives.first)
         HandBackAtThreadEnd();
     localLives.Push(life);
-    // Blocks pile up where a thread ends targets that other threads have begun.
+    // Hands blocks back if there are too many. They pile up where a thread ends targets that other threads have begun.
     if (localLives.count > maxLocalLives)
         HandBack();
 }

@@ -15,7 +15,7 @@ class Target;
 // Tells whether a target still lives. Such a block is never freed, but reused for another target with a new number. So
 // a reference that remembers an older number has lost its target.
 struct Life {
-    // Atomic because a block may begin its next life on another thread while old marks still look at it.
+    // Atomic, since another thread may reuse the block while old references still read the number.
     std::atomic<uint32_t> number = 1;
     union {
         const Target *target;
@@ -66,7 +66,7 @@ public:
     }
 
     bool IsAlive() const { return life && life->number.load(std::memory_order_relaxed) == number; }
-    // The target whose life this is; null once that has ended.
+    // The target that this mark identifies; null once the target's life has ended.
     const Target *Owner() const { return IsAlive() ? life->target : nullptr; }
     friend bool operator==(const LifeMark &, const LifeMark &) = default;
 
@@ -83,7 +83,7 @@ namespace Detail {
 class AnyRef {
 public:
     AnyRef() = default;
-    // Both parameters are the same object.
+    // `object` and `target` are the same object, seen as two of its classes.
     AnyRef(const void *object, const Target &target) : mark(target) {
         if (mark.IsAlive())
             this->object = const_cast<void *>(object);
@@ -130,8 +130,8 @@ public:
     friend bool operator==(const Ref &a, const T *b) { return a.Get() == b; }
     friend bool operator==(const Ref &a, std::nullptr_t) { return !a; }
 
-    // Hashes and compares references by the object they were made for, even after it has gone: for maps that may keep
-    // such entries.
+    // Hashes and compares references by the object they were made for, even after it was destroyed: for maps that may
+    // keep such entries.
     struct Identity {
         size_t operator()(const Ref &ref) const { return std::hash<const void *>()(ref.object); }
         bool operator()(const Ref &a, const Ref &b) const { return a.object == b.object && a.mark == b.mark; }

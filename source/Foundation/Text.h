@@ -73,7 +73,7 @@ std::u16string ToUtf16(std::string_view text);
 std::u32string ToUtf32(std::string_view text);
 std::string ToUtf8(std::u16string_view text);
 std::string ToUtf8(std::u32string_view text);
-// Length in UTF-16 units, which is what limits on names, chat lines and padded columns count.
+// Length in UTF-16 units, in which limits on names, chat lines and padded columns are given.
 size_t Utf16Length(std::string_view text);
 
 // By Unicode category.

@@ -332,7 +332,7 @@ private:
 std::optional<TimeSpan> ReadTimeSpan(std::string_view text) {
     const bool negative = TakeLiteral(text, "-");
     int64_t ticks = 0;
-    // Adds a part that must lie below the limit.
+    // Reads the next part and adds it to `ticks`. Returns false if the part is missing or reaches the limit.
     const auto add = [&](int limit, int64_t unit) {
         const auto number = TakeNumber(text, 1, 8);
         ticks += number.value_or(0) * unit;
@@ -651,9 +651,9 @@ struct HeardTime {
 
     // The servers' time at which the monotonic clock was 0, in ticks.
     std::atomic<int64_t> atZero = none;
-    // The device clock's time at which the monotonic clock was 0, in ticks. The player may set that clock during the
-    // game. Then the earliest value counts, so that nothing dated by it seems to have run for longer than it really
-    // has.
+    // The time on the device's clock at which the monotonic clock was 0, in ticks. If the player sets the device's
+    // clock during the game, the earliest of the resulting times is kept, so that nothing dated by that clock seems to
+    // have run for longer than it really has.
     std::atomic<int64_t> deviceAtZero = std::numeric_limits<int64_t>::max();
     Signal<ServersTime, TimeSpan> becameKnown;
 };

@@ -206,8 +206,8 @@ public:
     bool IsDaylightSaving(const DateTime &utc) const;
 
     DateTime ToLocal(const DateTime &utc) const;
-    // A local time that the clocks skip in spring counts as if they had not been moved yet. Of a time that occurs twice
-    // in autumn, the later one counts.
+    // A local time that the clocks skip in spring counts as if they had not been moved yet. A time that occurs twice in
+    // autumn means the later one.
     DateTime ToUtc(const DateTime &local) const;
 
 private:
@@ -232,7 +232,8 @@ public:
     static const Clock &Machine();
 };
 
-// Makes a clock the current one, for all threads, until the scope ends. Scopes end in reverse order.
+// Makes a clock the current one, for all threads, until the scope ends, which restores the previous clock. Scopes must
+// end in reverse order.
 class ClockScope {
 public:
     explicit ClockScope(const Clock &clock);

@@ -6,7 +6,7 @@
 
 namespace Foundation {
 
-// Stands for the time left of something that never ends. No countdown is shown for it.
+// The time left of something that never ends. No countdown is shown for it.
 inline constexpr int64_t millisecondsWithoutEnd = 2'147'483'647'000;
 
 // The time left until `end`, which is in Unix time; negative after it. Until the servers have told their time in this
@@ -21,8 +21,8 @@ inline int64_t SecondsLeft(int64_t end) {
 }
 
 // How long ago `then` was, for pauses such as between two invitations. Both times are Unix times in the same unit. A
-// `then` in the future comes from a clock that was ahead, and counts as infinitely long ago, so that it blocks nothing.
-// Until the servers' time is known, the present clock may be the wrong one, so the difference is returned in any case.
+// `then` in the future was dated by a clock that was ahead. It counts as infinitely long ago, so that it blocks
+// nothing. Until the servers' time is known, the plain difference is returned, since `now` may be the wrong one.
 inline int64_t TimeSince(int64_t then, int64_t now) {
     return then > now && ServersTime::IsKnown() ? std::numeric_limits<int64_t>::max() : now - then;
 }
@@ -36,8 +36,9 @@ inline void WhenTimeIsKnown(const Delegate<void(TimeSpan)> &settle) {
     else
         ServersTime::BecameKnown().Add(settle);
 }
-// Returns the corrected start of something that a player has begun, in Unix time. Pass an `ahead` other than 0 only for
-// a start that was dated in this run. A start in the future comes from a clock that was ahead, and becomes now.
+// Returns the corrected start of something that a player has begun, in Unix time. `ahead` is what WhenTimeIsKnown
+// reports, or 0 for a start that was dated in an earlier run. A start in the future comes from a clock that was ahead,
+// and becomes now.
 inline int64_t SettledStart(int64_t start, TimeSpan ahead) {
     return std::min(start + int64_t(ahead.TotalSeconds()), ServersTime::Now().UnixSeconds());
 }

@@ -176,7 +176,7 @@ public:
     }
 
     // Descriptions run without the lock, since they may wait for static objects that another thread is making, and that
-    // thread may need the lock. Of two threads that describe the same class, the first one counts.
+    // thread may need the lock. If two threads describe the same class, the first description is kept.
     const Type::Details &Describe(const Type &type) {
         while (true) {
             const TypeSource *source = type.source.load(std::memory_order_acquire);

@@ -201,8 +201,8 @@ private:
 
     Type() = default;
     static const Type &Of(const std::type_info &info, TypeShape shape);
-    // Finds the type and stores it in `known` for the next call. Every class has its own call, so the code is in the
-    // .cpp file, where it is compiled only once.
+    // Finds the type and stores it in `known` for the next call. The code is in the .cpp file, so that it isn't
+    // compiled again for every class.
     static const Type &Of(std::atomic<const Type *> &known, const std::type_info &info, TypeShape shape);
     const Details &Described() const;
     template <typename M>

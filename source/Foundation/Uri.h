@@ -19,7 +19,7 @@ public:
     // A text that is no absolute address is a FormatError.
     explicit Uri(std::string_view text);
     static std::optional<Uri> TryParse(std::string_view text);
-    // "file:///…" for a path, which may be relative to the working directory.
+    // Returns a "file:///…" address. The path may be relative to the working directory.
     static Uri FromFile(const std::filesystem::path &file);
 
     explicit operator bool() const { return !absoluteUri.empty(); }
@@ -49,7 +49,7 @@ public:
     // The path without its escapes.
     std::string LocalPath() const { return UnescapeDataString(path); }
 
-    // A record stores the address as its text, or as null.
+    // The text of the address, or null for an empty one. Fields of this type are stored in this form.
     Value ToValue() const;
     static Uri FromValue(const Value &value);
 

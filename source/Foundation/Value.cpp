@@ -30,7 +30,8 @@ uint32_t CheckedCapacity(size_t wanted) {
 
 }
 
-// Functions for whole trees. The containers that are still to be done are linked through their own nodes.
+// Functions for whole trees. They do without recursion: the containers that wait for their turn are linked through
+// their own nodes.
 struct Trees {
     class Waiting {
     public:
@@ -320,7 +321,7 @@ void DictionaryNode::Remove(DictionaryEntry &entry) {
     entry.next = std::exchange(firstFree, place);
     ++freeCount;
     ++version;
-    // Destroyed at the very end, because destroying them may use this dictionary again.
+    // Key and value are destroyed last, when this function ends, because destroying them may use this dictionary again.
     Value key = std::move(entry.key);
     Value value = std::move(entry.value);
 }

@@ -199,9 +199,11 @@ public:
     const EnumType &Enum() const;
     int64_t EnumNumber() const;
 
-    // New containers all the way down; leaves are shared, which is safe even when the clone goes to another thread.
+    // Makes a deep copy: new containers at every level. Leaves are shared, which is safe even when the clone goes to
+    // another thread.
     Value Clone() const;
-    // Same kind and same value; containers member by member (dictionaries in any order), objects by identity.
+    // Two values are equal if they have the same kind and content. Containers are compared member by member
+    // (dictionaries in any order), objects by identity.
     friend bool operator==(const Value &a, const Value &b);
 
     void Swap(Value &other) noexcept {
@@ -218,10 +220,10 @@ private:
     friend struct Detail::Trees;
 
     static constexpr size_t MaxShortText = 14;
-    // The `length` of a value whose content stands behind a pointer.
+    // The `length` of a value whose content is stored behind a pointer.
     static constexpr uint8_t Outside = 0xff;
 
-    // Only for a value that is null.
+    // Call this only for a value that is null.
     void SetNode(ValueKind nodeKind, Detail::Node *node) noexcept {
         std::memcpy(bytes, &node, sizeof node);
         length = Outside;
@@ -246,7 +248,8 @@ private:
     const Detail::BoxNode *BoxOf() const;
     void *ShareAs(const std::type_info &type, bool isReadOnly, std::shared_ptr<void> &holder) const;
 
-    // Texts of up to 14 bytes stand in place; longer ones, containers and boxes behind a pointer to a counted node.
+    // Texts of up to 14 bytes are stored here. Longer texts, containers and boxes are stored in a counted node, and a
+    // pointer to the node stands here.
     alignas(8) unsigned char bytes[14];
     uint8_t length;
     ValueKind kind;
@@ -273,7 +276,7 @@ public:
     void Resize(size_t count) const;
     void Reserve(size_t count) const;
     void Clear() const { Resize(0); }
-    // For sorting and tight loops. Valid until something is added or removed.
+    // All items, for sorting and tight loops. The span is valid until an item is added or removed.
     std::span<Value> Items() const;
 
     // Adding or removing while walking makes the next step throw an InvalidOperationError.

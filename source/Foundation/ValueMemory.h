@@ -19,7 +19,8 @@ struct FreeBlock {
     FreeBlock *next;
 };
 
-// Freed blocks by size, in steps of 16 bytes. It has no destructor, so that values may still end after it.
+// Freed blocks by size, in steps of 16 bytes. It has no destructor, so it still serves values that are destroyed late
+// in the thread's end.
 struct FreeBlocks {
     static constexpr size_t Step = 16;
     static constexpr size_t Largest = 512;

@@ -55,8 +55,8 @@ struct ListNode : ContainerNode {
     Value *items = nullptr;
 };
 
-// A text prepared for look-ups. Up to 14 bytes are packed into the two words of the value that holds them, so that
-// equal words mean equal texts; of a longer text only the upper word is set.
+// A text prepared for look-ups. `low` and `high` are the two words of a value with this text: up to 14 bytes are packed
+// into them, so equal words mean equal texts. For a longer text only `high` is set.
 struct Key {
     explicit Key(std::string_view text);
     bool IsLong() const { return text.size() > Value::MaxShortText; }
@@ -78,8 +78,9 @@ struct DictionaryEntry {
     uint32_t next;
 };
 
-// The entries in the order of their slots, followed by the buckets in the same block. A small dictionary has no
-// buckets: its entries are found by comparing hashes one by one. Positions count from 1, so that 0 is none.
+// The memory of a dictionary: its entries in the order of their slots, followed by its buckets in the same block. A
+// small dictionary has no buckets: its entries are found by comparing hashes one by one. Positions count from 1, so
+// that 0 is none.
 struct DictionaryNode : ContainerNode {
     DictionaryNode() : ContainerNode(ValueKind::Dictionary) {}
 
@@ -120,7 +121,7 @@ struct BoxType {
     const std::type_info *type;
     void (*destroy)(BoxNode *box);
     bool (*isSame)(const BoxNode *a, const BoxNode *b);
-    // Null for types that aren't held by shared_ptr.
+    // Returns the object that a boxed shared_ptr holds. Null for boxes of other types.
     SharedObject (*share)(const BoxNode *box);
 };
 
@@ -141,7 +142,7 @@ struct Boxed : BoxNode {
 
     static const T &Of(const BoxNode *box) { return static_cast<const Boxed *>(box)->object; }
     static void Destroy(BoxNode *box) { delete static_cast<Boxed *>(box); }
-    // References are the same when they name the same object; a record is only the same as itself.
+    // Boxed references are the same if they lead to the same object. A boxed record is only the same as itself.
     static bool IsSame(const BoxNode *a, const BoxNode *b) {
         if constexpr (CanBeNone<T> && requires { Of(a) == Of(b); })
             return Of(a) == Of(b);
@@ -185,7 +186,8 @@ inline bool ReleaseIsLast(Node *node) noexcept {
     if (node->IsContainer())
         return --node->count == 0;
     std::atomic_ref count(node->count);
-    // If we are the only holder, nobody else can add one: so reading the count is enough.
+    // With a count of 1, only the caller holds the node. So no other thread can raise the count, and reading it is
+    // enough.
     return count.load(std::memory_order_acquire) == 1 || count.fetch_sub(1, std::memory_order_acq_rel) == 1;
 }
 
@@ -266,7 +268,7 @@ inline DictionaryEntry *DictionaryNode::Find(const Key &key) const {
     return nullptr;
 }
 
-// "a list", for messages.
+// Returns the kind's name for messages, such as "a list".
 std::string_view KindName(ValueKind kind);
 const EnumType &EnumTypeOf(const std::type_info &type);
 [[noreturn]] void ThrowNone(ValueKind kind);

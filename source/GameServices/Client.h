@@ -49,8 +49,8 @@ public:
     Signal<Client, const state::StateExceptionArgs &> OnStateException;
     Signal<Client> OnStateFullUpdateRequested;
     Signal<Client> OnStateUpdateFailure;
-    // These three tell what came of asking the backend for a stored state, which is done if this device has never
-    // synchronised with it. A recovered state is offered, but not applied.
+    // The next three events tell how the request for the backend's stored state has gone. It is sent if this device has
+    // never synchronised with the backend. A recovered state is offered, but not applied.
     StateEvent OnStateRecovered;
     StateEvent OnStateNotRecovered;
     StateEvent OnStateRecoverAttemptFailed;
@@ -149,7 +149,7 @@ public:
 
 protected:
     virtual di::Injector &Injector() const = 0;
-    // These three services can still be used after the client's end.
+    // The next three services can still be used after the client's end.
     virtual state::StateManager &StateManager() const = 0;
     virtual configuration::Configuration &Configuration() const = 0;
     virtual system::SystemServices &System() const = 0;

@@ -38,7 +38,7 @@ const Kelvane::CommonSdk::RegisteredBuildInfo<Kelvane::RuZoz::KelvaneBuildInfo> 
 class Clients : public Target {
 public:
     Clients() {
-        // Created first, so that the stage and the web loop end after the services, which use them.
+        // Creates the stage and the web loop first, so that they end after the services, which use them.
         Stage::Current();
         WebLoop::Current();
         FrameLoop::Current().AddStep(FramePhase::Input, {this, [this] { retired.clear(); }});
@@ -135,7 +135,7 @@ std::shared_ptr<di::DefaultInjector> GS::CreateAPI(const Dictionary &descriptor,
 
 void GS::Setup(di::DefaultInjector &injector, const Dictionary &startupInfo) {
     injector.GetService<environment::Environment>().Init(startupInfo);
-    // Without ownership: the injector must not own itself.
+    // Passes a pointer without ownership, since the injector must not own itself.
     injector.InitService(std::shared_ptr<di::Injector>(std::shared_ptr<void>(), &injector));
     singletons::Current::SetLogManager(injector.GetService(Type::Of<log::LogManager>()).As<log::LogManager>());
 }

@@ -175,7 +175,7 @@ GemUserEventFuture GemService::UpdateEvent(const GemUserEventPtr &evt, Rollback 
 
 GemUserEventFuture GemService::SendChange(const GemUserEventPtr &evt, Rollback rollback) {
     const Number sent = NoteChange(evt);
-    // Stored now, as the program may end before there is an answer.
+    // Stores the change before it is sent, as the program may end before there is an answer.
     if (IsOfflineMode() && !IsSolo(*evt))
         offlineEvents.WriteChange(evt);
     return Send(evt, sent)->Recover(WhileAlive(this, [=, this](const std::exception_ptr &failure) {
@@ -221,7 +221,7 @@ GemUserEventPtr GemService::EventSyncedWithServer(const GemUserEventPtr &evt, co
     }
     evt->Offline = updated->Offline = false;
     if (sent > lastOfOtherPlayer) {
-        // Kept for comparison with answers that are older still, but may come later.
+        // Remembers this copy, since answers to older requests may still come, and are compared with it.
         changes[updated->Uuid].evt = updated;
         if (IsOfflineMode())
             offlineEvents.WriteEventToLocalStorage(updated);
@@ -353,7 +353,7 @@ GemUserEventFuture GemService::ResetWithTree(const GemUserEventPtr &evt, const D
     try {
         evt->Data = makeData();
     } catch (...) {
-        // Invalid data is ignored, and the old data stays.
+        // If makeData fails, the event keeps its old data.
     }
     evt->State = GemUserEventState::InProgress;
     return ChangeEvent(evt, [evt] { evt->State = GemUserEventState::Completed; });
@@ -421,12 +421,13 @@ std::exception_ptr GemService::DoClaimReward(const GemUserEventPtr &evt, const s
         return refuse(LogLevel::Warn,
                       GemStateException("Reward '{0}' for event {1} was already claimed!", rewardId, evt->Id));
 
-    // Set before anything is granted, so that nobody who learns of that can claim the reward once more.
+    // Marks the reward as claimed before anything is granted, so that code which the grants call can't claim it once
+    // more.
     const GemUserEventReward unclaimed = *mine;
     mine->Claimed = true;
     if (!IsSolo(*evt) && defined->Type != GemEventRewardType::Final)
         mine->ClaimedAt = GemTime::Now();
-    // A copy, as the appliers may lead to another change of the event.
+    // Copies the items, since the functions that grant them may change the event.
     const ItemMap items = defined->Items ? *defined->Items : ItemMap();
     std::exception_ptr failure;
     bool isAnyGranted = false;

@@ -117,7 +117,7 @@ private:
     // won here. Then asks the service again which events there are.
     FuturePtr<EventList> SendUnlisted(const EventList &listed, const std::vector<GemUserEventState> &states,
                                       Number sent);
-    // Takes over the service's copy, to which the device has nothing to add.
+    // Stores the service's copy, as the device has no changes to add.
     GemUserEventFuture Confirm(const GemUserEventPtr &online);
     bool RemoveOfflineEventIfExpired(const GemUserEvent &evt);
     void RemoveExpiredOfflineEvents();
@@ -134,7 +134,7 @@ private:
     Number lastNumber = 0;
     // The last change of each event, by uuid.
     std::map<std::string, Change> changes;
-    // The last request that was made for another player.
+    // The number of the last request that was made for another player.
     Number lastOfOtherPlayer = 0;
 };
 

@@ -5,7 +5,7 @@
 #include "GemSdk/GemExceptions.h"
 #include "GemSdk/GemService.h"
 
-// Fetching events, and how the service's copies meet those of the device.
+// Fetching events, and merging the service's copies with those of the device.
 namespace Kelvane::GemSdk {
 
 using EventList = IGemService::EventList;
@@ -124,8 +124,8 @@ GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr 
         return Confirm(online);
     GemUserEventPtr inHand = offlineEvents.ReadEventFromLocalStorage(online->Uuid);
     if (inHand && *inHand != *online) {
-        // What was changed here is sent as it is: the service knows whether it has seen that, and whether another
-        // device has changed the event meanwhile.
+        // The device's copy is sent without merging: the service knows which changes it has accepted already, and
+        // whether another device has changed the event since.
         const std::optional<DateTime> changedHere = inHand->UpdatedAt, changedThere = online->UpdatedAt;
         if (offlineEvents.IsChanged(online->Uuid) && changedHere != changedThere) {
             ApplyStateRules(*inHand);
@@ -143,7 +143,8 @@ GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr 
 
 GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online) {
     online->Offline = false;
-    // Written first, so that the service knows on which copy the next change is based, and nothing is added up twice.
+    // Stores the copy before anything is sent, so that the service knows on which copy the next change is based, and
+    // nothing is added up twice.
     offlineEvents.WriteEventToLocalStorage(online);
     const bool awaitsPlace = AwaitsPlace(*online);
     return ApplyStateRules(*online) || awaitsPlace ? UpdateEvent(online)

@@ -51,7 +51,7 @@ struct GemUserEventPvp {
     std::string GroupId;
     OrderedMap<GemUserEventPvpGroup> Groups;
 
-    // Null if there is none.
+    // Returns null if the player has no group.
     const GemUserEventPvpGroup *GetUserGroup() const { return Groups.Find(GroupId); }
 
     static void Describe(TypeDescription<GemUserEventPvp> type);
@@ -123,7 +123,7 @@ struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
     std::string DeterministicJson() const;
     // Equal events have the same hash code.
     size_t GetHashCode() const;
-    // As JSON.
+    // Returns the event as JSON.
     std::string ToString() const;
 
     // The operations of IGemService on this event, which must be held by a GemUserEventPtr.
@@ -158,7 +158,7 @@ private:
     void AssignCustomRewardsFromStateData();
 };
 
-// All members, enumerations by name: for the service and for files.
+// Writes all members, and enumerations by name: for the service and for files.
 inline constexpr CommonSdk::JsonSettings PlainWriter{.namesEnums = true};
 inline constexpr CommonSdk::JsonSettings NullOmittingWriter{.namesEnums = true, .omitsNulls = true};
 

@@ -16,7 +16,8 @@ public:
           lastTaken(std::move(lastTaken)) {}
 
     GemUserEventPtr present;
-    // The last copy that the service has accepted from this device, if only the answer was lost; otherwise null.
+    // The last copy that the service has accepted from this device, if the device hasn't received the answer; otherwise
+    // null.
     GemUserEventPtr lastTaken;
 };
 
@@ -87,8 +88,8 @@ private:
     using Query = std::vector<std::pair<std::string_view, std::optional<std::string>>>;
     using Headers = std::vector<std::pair<std::string_view, std::string>>;
 
-    // How an operation names itself in failures, and whether 404 means that the event isn't there, and 409 that another
-    // device has changed it.
+    // How an operation is named in failures, and whether two statuses have a special meaning: 404 that the event isn't
+    // there, and 409 that another device has changed it.
     struct Wording {
         std::string_view verb;
         bool knowsNotFound = true;
@@ -101,7 +102,8 @@ private:
 
     Request Build(Verb verb, const Path &path, const Query &query, const std::string &body,
                   const Headers &headers = {}) const;
-    // Sends the request that the function makes, which may take the player's id. The answer is read as an Envelope.
+    // Sends the request that makeRequest returns. If makeRequest has a parameter, it gets the player's id. The answer
+    // is read as an Envelope.
     template <typename Envelope, typename MakeRequest>
     auto Send(Wording wording, MakeRequest makeRequest);
     template <typename Envelope>

@@ -27,7 +27,7 @@ public:
     Uri Endpoint() const { return ServiceEndpoint(); }
     void SetEndpoint(const Uri &endpoint) { SetServiceEndpoint(endpoint); }
 
-    // In Base64. With it each request is signed.
+    // The key with which each request is signed, in Base64.
     GemHmacKey HmacKey;
     // Changes of one event within this time are sent as one.
     Duration QueueSendLatency = TimeSpan::FromMilliseconds(500);

@@ -12,8 +12,7 @@ using CommonSdk::FuturePtr;
 class IConflictResolver {
 public:
     virtual ~IConflictResolver() = default;
-    // "confirmed" is the last copy that both had, before this device and others of the player went on from there. It
-    // may be null.
+    // "confirmed" is the last copy that the device and the service had in common. It may be null.
     virtual GemUserEventPtr Merge(const GemUserEventPtr &confirmed, const GemUserEventPtr &offline,
                                   const GemUserEventPtr &online) = 0;
 };
@@ -78,7 +77,7 @@ public:
         return ResetWithTree(evt, [&] { return GemUserEvent::MakeData(eventData); });
     }
 
-    // These replace the old scores, and don't add to them.
+    // The new scores replace the old ones, and aren't added to them.
     virtual GemUserEventFuture UpdateScore(const GemUserEventPtr &evt, const std::string &scoreId, int32_t value) = 0;
     virtual GemUserEventFuture UpdateScores(const GemUserEventPtr &evt, const ScoreMap &scores) = 0;
     // Nothing is sent if the event has this data already.

@@ -35,11 +35,11 @@ private:
     struct Copy {
         // The text of the file.
         std::string json;
-        // Null until it is asked for.
+        // The event that `json` holds. Null until it is needed.
         GemUserEventPtr evt;
         // The text that the service has confirmed; empty if that is `json`.
         std::string confirmed;
-        // When the confirmed copy was last changed. Missing until it is asked for.
+        // When the confirmed copy was last changed. Missing until it is needed.
         GemTime confirmedAt;
     };
 

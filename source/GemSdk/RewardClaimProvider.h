@@ -11,7 +11,7 @@ public:
 
     // Returns the item's own function, or else the one for all other items. Returns null if there is neither.
     virtual const GemRewardApplier *GetRewardApplier(const std::string &itemId) const = 0;
-    // These replace an earlier function, with a warning.
+    // An added function replaces the earlier one for the same items, with a warning.
     virtual void AddRewardApplier(const std::string &itemId, const GemRewardApplier &applier) = 0;
     virtual void AddRewardApplier(const GemRewardApplier &applier) = 0;
     virtual void RemoveRewardApplier(const std::string &itemId) = 0;

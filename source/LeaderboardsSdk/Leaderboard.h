@@ -8,12 +8,12 @@
 #include <optional>
 #include <vector>
 
-// What is exchanged with the leaderboards service. Dates and ranks are as the service counts them.
+// What is exchanged with the leaderboards service. Dates and ranks are the numbers that the service gives, unchanged.
 namespace Kelvane::LeaderboardsSdk {
 
 enum class LeaderboardState : int32_t { Finished, InProgress, Upcoming };
 
-// "finished", "in-progress", "upcoming".
+// Writes and reads a state as "finished", "in-progress" or "upcoming".
 struct LeaderboardStateConverter {
     static Value Write(LeaderboardState state);
     static LeaderboardState Read(const Value &value);

@@ -92,7 +92,7 @@ public:
     FuturePtr<Tops> GetTops(const std::string &leaderboardId) override { return GetTops(leaderboardId, ""); }
     FuturePtr<std::vector<EventTop>> GetTopPlayers(const std::string &leaderboardId) override;
     FuturePtr<std::vector<EventTop>> GetTopClubs(const std::string &leaderboardId) override;
-    // An empty type means both types.
+    // Returns the best players or the best clubs; with an empty type both.
     FuturePtr<Tops> GetTops(const std::string &leaderboardId, std::string_view leaderboardType);
 
 private:

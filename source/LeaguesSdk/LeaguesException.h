@@ -39,7 +39,7 @@ struct LeaguesExceptionDetails {
 // The leagues service has refused a request.
 class LeaguesException final : public Error {
 public:
-    // If the text isn't such a body, it becomes the message, and all other members are empty.
+    // If the text isn't the JSON of a refusal, it becomes the message, and all other members are empty.
     static LeaguesException CreateFromJson(std::string_view rawData);
     // The subtypes by title. An unknown title is Other.
     static const std::map<std::string_view, SubtypeEnum> &Subtypes();

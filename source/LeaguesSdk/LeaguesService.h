@@ -87,7 +87,7 @@ public:
                                           const Dictionary &additionalContext, bool previousSeasonsForTeam) override;
 
 private:
-    // Logs this text, followed by the failure.
+    // Returns a handler that logs this text, followed by the failure.
     CommonSdk::IFuture<>::ErrorHandler Noting(std::string whatFailed) const;
 
     const std::shared_ptr<IValidator> validator;

@@ -7,7 +7,8 @@
 #include <optional>
 #include <vector>
 
-// Teams compete in seasons. In each a team sits in one group of a tier, and its members' points add up.
+// Teams compete in seasons. In each season, a team is in one group of a tier, and the points of its members are added
+// up.
 namespace Kelvane::LeaguesSdk {
 
 struct TierAttributes {

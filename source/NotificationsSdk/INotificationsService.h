@@ -93,7 +93,7 @@ public:
     void SetupChannels(const std::string &defaultChannelName, const std::vector<ChannelInformation> &channels);
 };
 
-// The notifications of the device itself, which the client uses.
+// The service that shows and schedules notifications on the device. The client is built on it.
 class INotificationService : public ICoreNotificationService {
 public:
     // The notification that has opened the app, or null.

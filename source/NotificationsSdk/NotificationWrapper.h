@@ -122,7 +122,7 @@ private:
     }
 };
 
-// A notification that comes so many seconds after it was queued.
+// A notification that comes a given number of seconds after it was queued.
 class DelayedNotification : public NotificationWrapper {
 public:
     DelayedNotification(std::string title, std::string message, double secondsToDelay)

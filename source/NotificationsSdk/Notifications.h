@@ -6,7 +6,8 @@
 
 namespace Kelvane::NotificationsSdk {
 
-// The result from plug-ins that answer a request by a callback. This library's plug-in sends an event instead.
+// The answer to a request for the permission, from plug-ins that answer by a callback. This library's plug-in sends an
+// event instead.
 struct PostNotificationPermissionResult final : PluginCore::PluginMessage {
     static void Describe(TypeDescription<PostNotificationPermissionResult> type);
 
@@ -46,7 +47,7 @@ public:
     }
     bool NotificationsAllowed() override { return service->NotificationsAllowed(); }
 
-    // Always on, unless the configuration allows to change that.
+    // Always true, unless the configuration lets the game change it.
     bool IsEnabled() override;
     void Enable() override;
     void Disable() override;

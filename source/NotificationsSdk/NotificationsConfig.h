@@ -6,7 +6,7 @@ namespace Kelvane::NotificationsSdk {
 
 // The settings of the notifications client.
 struct NotificationsConfig {
-    // The client changes the times of these notifications.
+    // The client changes the times of these notifications when it queues them.
     using NotificationList = std::vector<std::shared_ptr<NotificationWrapper>>;
 
     std::vector<ChannelInformation> AndroidChannels;

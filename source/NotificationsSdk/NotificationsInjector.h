@@ -39,7 +39,7 @@ public:
     CommonSdk::Holder<IAnalyticsTracker> AnalyticsTracker;
 };
 
-// The game's way into this library.
+// Creates the notifications client, and gives the game access to it.
 struct HostsideNotificationsService {
     // Until the current scope is disposed, further calls do nothing.
     static void Init(int32_t appId, const std::shared_ptr<const NotificationsConfig> &config = nullptr);

@@ -24,7 +24,7 @@ namespace {
 
 const CommonSdk::RegisteredBuildInfo<KelvaneBuildInfo> buildInfo;
 
-// Reports fail with this text, too.
+// The failure text for checks of chat messages, and for all reports.
 constexpr const char *CHAT_FAILURE = "Error while checking chat message";
 
 struct CheckNameResponse {

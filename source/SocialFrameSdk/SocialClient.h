@@ -62,8 +62,9 @@ protected:
     }
     static Uri AddressBelow(const Uri &endpoint, const std::vector<std::optional<std::string>> &pathParts);
 
-    // Once there is a player, sends the request that the function makes, which may take the player's id. The future has
-    // the response, whatever its status, and fails if the function throws. Res is as for JsonHttpService::Request.
+    // Once there is a player, sends the request that makeRequest returns. If makeRequest has a parameter, it gets the
+    // player's id. The future has the response, whatever its status, and fails if makeRequest throws. Res is as for
+    // JsonHttpService::Request.
     template <typename Res = void, typename MakeRequest>
     auto Send(MakeRequest makeRequest) {
         return PlayerId()->Then(WhileAlive([this, makeRequest = std::move(makeRequest)](const std::string &playerId) {

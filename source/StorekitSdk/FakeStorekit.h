@@ -17,7 +17,7 @@ public:
     // The price is a text for the player. Without one, the product gets a random price again.
     void SetCustomStorePricing(const std::string &productId, const std::optional<std::string> &price);
     void ClearCustomStorePrices() { FakeStorePrices.clear(); }
-    // Keeps the delay and the prices.
+    // Removes all simulations, but keeps the delay and the prices.
     void ResetSimulations();
 
     float DeferredPurchaseDelay = 10;

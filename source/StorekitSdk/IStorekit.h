@@ -7,7 +7,8 @@
 // The store kit: the layer over the store of the device.
 namespace Kelvane::StorekitSdk {
 
-// The store kit's own object of a product, which changes with its purchases. Null only where a callback says so.
+// The store kit's own object of a product, which changes with its purchases. It is only null where a callback's comment
+// allows that.
 using StorekitProductPtr = std::shared_ptr<StorekitProduct>;
 // The keys are the SKUs of the products.
 using StorekitProductList = std::map<std::string, StorekitProductType, std::less<>>;
@@ -34,7 +35,7 @@ public:
     virtual void OnPendingPurchase(const StorekitProductPtr &product) = 0;
 };
 
-// The store's answers go to the listeners, at once or later.
+// Sells the products of a store. The store's answers go to the listeners, at once or later.
 class IStorekit {
 public:
     virtual ~IStorekit() = default;
@@ -57,11 +58,11 @@ public:
     // If the product can't be bought, tells the listeners why.
     virtual bool CanPurchaseProduct(const StorekitProductPtr &product) = 0;
     virtual bool IsSubscriptionActive(const StorekitProductPtr &product) const = 0;
-    // Asks the store, which answers with OnSubscriptionChecked.
+    // Asks the store whether the subscription is active. The listeners get the answer in OnSubscriptionChecked.
     virtual void IsSubscriptionReallyActive(const StorekitProductPtr &product) = 0;
 };
 
-// What the game's catalogue tells analytics of a product.
+// Gives analytics the details of a product from the game's catalogue.
 class IProductDetailsProvider {
 public:
     virtual ~IProductDetailsProvider() = default;

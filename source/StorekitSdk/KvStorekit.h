@@ -5,8 +5,8 @@
 
 namespace Kelvane::StorekitSdk {
 
-// The store kit for the device's store. Listeners get the product as the store has just reported it. The store kit's
-// own product then gets the same receipt.
+// The store kit for the device's store. Listeners get a product as the store has just reported it, not the store kit's
+// own object, which then gets the same receipt.
 class KvStorekit final : public BaseStorekit, public PluginCore::IPluginContextListener {
 public:
     static constexpr std::string_view GAME_OBJECT_NAME = "GSStorekit";
@@ -14,7 +14,7 @@ public:
     struct Options {
         std::string storePublicKey;
         std::string googleMerchantId;
-        // If one of these two is null, the store kit chooses its own.
+        // If gsProvider or nativeStorekit is null, the store kit chooses its own.
         std::shared_ptr<IGSProvider> gsProvider;
         std::shared_ptr<INativeStorekit> nativeStorekit;
         bool disableContext = false;
@@ -49,7 +49,7 @@ private:
     void OnProductsReceived(const NativeMessage &message);
     void OnPurchased(const StorekitProductPtr &product);
     void OnConsumed(const StorekitProductPtr &product) const;
-    // These report purchases that were paid for, but never consumed.
+    // Both functions report purchases that were paid for, but never consumed.
     void CheckAndroidPendingPurchases();
     void ProcessPendingPurchase(const StorekitProductPtr &product);
     void OnGSConfigChange(const ConfigChangedArgs &args);

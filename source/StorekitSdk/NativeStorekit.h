@@ -15,7 +15,7 @@ public:
     // Must be called first.
     virtual void open(std::shared_ptr<PluginCore::IHostsidePluginContext> context, const std::string &store,
                       const std::string &storePublicKey, const std::string &googleMerchantId) = 0;
-    // "sku_a:0,sku_b:2", with the numbers of StorekitProductType.
+    // The products are written as "sku_a:0,sku_b:2", with the numbers of StorekitProductType.
     virtual void initialize(const std::string &products) = 0;
     virtual void purchase(const std::string &productId) = 0;
     virtual void consume(const std::string &productId, const std::string &consumeToken) = 0;

@@ -29,7 +29,7 @@ public:
     virtual void CompletePurchase(const std::string &productId) = 0;
 };
 
-// Failures are only logged.
+// Keeps the purchases in the given storage. Failures are logged, not thrown.
 class DefaultPersistablePurchaseHandler final : public IPersistablePurchaseHandler {
 public:
     DefaultPersistablePurchaseHandler(std::shared_ptr<IGSProvider> gsProvider,

@@ -12,7 +12,7 @@ public:
     // Runs the first step before it returns. The returned reference is the argument itself, so keep a copy.
     static const Routine &Run(const Routine &routine) { return Instance().StartRoutine(routine); }
     static void Stop(const Routine &routine) { routine.Stop(); }
-    // In seconds of game time.
+    // Runs the action after this many seconds of game time.
     static void AfterDelay(float seconds, Action action) { Run(RunAfterDelay(seconds, std::move(action))); }
 
     static void Describe(TypeDescription<RoutineUtils> type);

@@ -5,7 +5,7 @@
 
 namespace Kelvane::StorekitSdk {
 
-// Where the store kit reports purchases, late payments, what was granted, and what the native side said.
+// How the store kit reports to analytics: purchases, late payments, granted items and the events of the native side.
 class IAnalyticsProvider {
 public:
     virtual ~IAnalyticsProvider() = default;
@@ -65,7 +65,7 @@ public:
         : Store(Require(analyticsProvider, "analyticsProvider").GetStore()),
           analyticsProvider(std::move(analyticsProvider)), gsProvider(std::move(gsProvider)) {}
 
-    // Reports each order once, however often the store tells of it.
+    // Reports each order only once, even if the store reports it again.
     void TrackPurchase(const StorekitProduct &product);
     void TrackDeferred(const StorekitProduct *product) const;
     void TrackRewards(const StorekitProduct &product, const StorekitGrantedItems *grantedItems) const;

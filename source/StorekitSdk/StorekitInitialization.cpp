@@ -29,7 +29,7 @@ Routine RetryLogicInitialization::InitRoutine() {
     do {
         shouldReinit = false;
         initMethod(products);
-        // The attempt has failed at once, and the next one is scheduled already.
+        // If the attempt has failed at once, the next one is scheduled already.
         if (!retryRoutine.IsOver())
             co_return;
         co_await WaitForSeconds(INIT_BUFFER_SECONDS);

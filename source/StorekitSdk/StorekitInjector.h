@@ -9,7 +9,7 @@ namespace Kelvane::StorekitSdk {
 using IProductProvider = IProductDetailsProvider;
 
 struct StorekitSettings {
-    // Whether the game itself repeats a failed initialisation.
+    // If true, the game itself repeats a failed initialisation, and not the store kit.
     bool DisableRetryInit = false;
     // Obsolete: use StorePublicKey.
     std::string GoogleLicenseKey;
@@ -62,7 +62,7 @@ private:
     const std::shared_ptr<IPersistablePurchaseHandler> purchaseHandler;
 };
 
-// The game's way into this library.
+// Creates the store kit, and gives the game access to it.
 struct HostsideStorekitService {
     // Until the current scope is disposed, further calls do nothing.
     static void Init(IStorekitClientListener *clientListener, const IProductProvider *productProvider,

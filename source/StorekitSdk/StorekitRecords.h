@@ -166,7 +166,7 @@ struct PriceUtils {
 class StorekitGrantedItems {
 public:
     struct GrantedItem {
-        // {"item_id", "item_qty", "data"}
+        // Returns a dictionary with the keys "item_id", "item_qty" and "data".
         Dictionary GetDictionary() const;
         static void Describe(TypeDescription<GrantedItem> type);
 
@@ -179,7 +179,7 @@ public:
     void AddItem(std::string itemId, double itemQty, Dictionary itemData = nullptr) {
         grantedItems.push_back({std::move(itemId), itemQty, std::move(itemData)});
     }
-    // As dictionaries.
+    // Returns the items as dictionaries.
     List Items() const;
     const std::vector<GrantedItem> &GameItems() const { return grantedItems; }
 
@@ -199,7 +199,7 @@ struct StorekitItemDetails {
 };
 
 struct StorekitProductDetails {
-    // "level_cd", "room_id", "round_id" and "items".
+    // Returns a dictionary with the keys "level_cd", "room_id", "round_id" and "items".
     Dictionary GetParams() const;
 
     std::string LevelCode;

@@ -130,7 +130,7 @@ Routine DefaultStorekitStore::FulfillPurchase(StorekitProductPtr product, bool f
     }
     if (!inFulfillment.insert(id).second)
         co_return;
-    // Runs however this routine ends, unless the store has been deleted before.
+    // Removes the id from `inFulfillment` however this routine ends, unless the store has been deleted before.
     const std::shared_ptr<void> ending(
         nullptr, [release = Action(this, [this, id] { inFulfillment.erase(id); })](void *) { release(); });
 

@@ -101,8 +101,8 @@ private:
     void OnPendingPurchase(const StorekitProductPtr &product) override;
 
     Routine FulfillPurchase(StorekitProductPtr product, bool fromPendingPurchase);
-    // Reads the product's record, or makes one. Returns false if there is none. Returns true after an exception, so
-    // that the purchase is consumed even without a record.
+    // Reads the product's record, or makes one if it is missing. Returns false if it can't be made. Returns true after
+    // an exception, so that the purchase is consumed even without a record.
     bool ObtainRecord(const StorekitProductPtr &product, bool fromPendingPurchase,
                       std::optional<PersistablePurchase> &record);
     void UpdateSubscriptionStatus();

@@ -14,7 +14,7 @@ template <typename Resource>
 using ResourceFuture = AnswerFuture<Response<Resource>>;
 template <typename Resource>
 using ResourcesFuture = AnswerFuture<Responses<Resource>>;
-// The status of the response tells whether the deletion has worked.
+// The response to a deletion. Its status tells whether the deletion has worked.
 template <typename Resource>
 using DeletionFuture = CommonSdk::HttpFuture<Response<Resource>>;
 
@@ -33,8 +33,8 @@ public:
 
     virtual ~ITavroService() = default;
 
-    // GetMe asks who owns the client's key. The caller then stores the answer in the client, for queries of the own
-    // changes.
+    // GetMe asks who owns the client's key. The caller then stores the answer with SetMe, so that queries can look for
+    // the owner's changes.
     virtual AnswerFuture<TavroMe> GetMe() = 0;
     virtual const std::shared_ptr<const TavroMe> &Me() const = 0;
     virtual void SetMe(std::shared_ptr<const TavroMe> value) = 0;
@@ -50,11 +50,11 @@ public:
     virtual ResourceFuture<TavroAction> PatchAction(const RequestBody<TavroAction> &requestBody,
                                                     int32_t timeout = -1) = 0;
 
-    // Files in the service's store. The type is one of Constants::AssetType. The remote path may be empty in the first
-    // two.
+    // Files in the service's store. The type is one of Constants::AssetType. List and Search accept an empty remote
+    // path.
     virtual AnswerFuture<TavroAssets> List(const std::string &type, const std::string &remotePath) = 0;
     virtual CommonSdk::FuturePtr<Dictionary> Search(const std::string &type, const std::string &remotePath) = 0;
-    // These throw at once if the local file can't be read.
+    // Upload and BatchUpload throw at once if the local file can't be read.
     virtual ResourceFuture<TavroAsset> Upload(const std::string &type, const std::string &filePath,
                                               const std::string &remotePath) = 0;
     virtual AnswerFuture<TavroAssets> BatchUpload(const std::string &type, const std::string &filePath,
@@ -120,7 +120,7 @@ public:
 
     virtual AnswerFuture<CRMActions> GetCRMActions() = 0;
     virtual ResourceFuture<TavroFingerprint> GetFingerprint(const ParamsGet &p) = 0;
-    // Sends the changes of these roots and objects to the players.
+    // Sends the pending changes of the given roots and objects to the players.
     virtual ResourceFuture<TavroPendingChangesResponse>
     PushPendingChanges(const RequestBody<TavroPendingChanges> &requestBody, int32_t timeout = -1) = 0;
 };

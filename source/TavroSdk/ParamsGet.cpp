@@ -11,7 +11,7 @@ void ParamsGet::BuildQuery(UriBuilder &address, const TavroMe *me) const {
     AddQueryParam(address, "limit", ToText(limit));
     std::string filter = selfOnly && me ? "updated_by=" + ToSqlLiteral("apiKey:" + me->Id.value_or("")) : "";
     if (!query.empty())
-        // The service expects the AND in this form.
+        // The service expects escaped spaces around the AND.
         filter += (filter.empty() ? "" : "%20AND%20") + query;
     if (!filter.empty())
         AddQueryParam(address, "query", filter);

@@ -17,7 +17,7 @@ static AnswerFuture<Answer> BodyOf(const CommonSdk::HttpFuture<Answer> &future) 
 }
 
 static const std::string &RequireId(const OptionalText &id) {
-    // With such an id, the call would go to all resources of the kind, or elsewhere.
+    // With an empty id or dots, the request would go to all resources of the kind, or to another address.
     if (!id || id->empty() || *id == "." || *id == "..")
         throw ArgumentError("'" + id.value_or("") + "' is no id of a resource");
     return *id;

@@ -13,13 +13,12 @@ struct TavroResourceState {
     static void Describe(TypeDescription<TavroResourceState> type);
 };
 
-// Reads its settings at every call, and keeps nothing else but the answer about the key's owner. Nothing is cached or
-// sent again.
+// Sends each request once, with the settings of that moment, and caches no answer but that about the key's owner.
 class TavroService final : public ITavroService {
 public:
     TavroService(std::shared_ptr<const TavroSettings> settings, std::shared_ptr<CommonSdk::IHttpService> http);
 
-    // The body of a form with these files and fields, in the format that the service also gets from other senders.
+    // Returns the body of a form with these files and fields, in the same format as the service's other clients.
     static Bytes FormDataBody(std::string_view boundary, const std::vector<std::string> &files,
                               const Dictionary &formFields);
 

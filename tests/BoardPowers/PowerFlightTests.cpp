@@ -16,7 +16,7 @@ namespace {
 struct PowerFlightTest : MatchGame::PresentedBoardTest, PowerTree {
     using PowerTree::Run;
 
-    // Runs a power that waits for any four pieces, among other conditions.
+    // Runs a power that any four pieces charge up.
     void Collect() {
         Start({"RGBR"});
         PowerTree::board = std::make_shared<LivePowersBoardCommunicator>(*PresentedBoardTest::board);

@@ -167,8 +167,8 @@ TEST(DataOverlay, IsTheShorterWayToTheNewTree) {
         {"{'-s':'v'}", "{'-s':{x:1}}", "{'=-s':{x:1}}"},
         {"{'-s':1, '=':1}", "{'-s':2, '':1}", R"({'':1, '\-s':2, '-':['\=']})"},
         {R"({'\x':1, '-x':1})", "{}", R"({'-':['\\x','\-x']})"},
-        // Lengths count UTF-16 units: the members that stay have 9, fewer than the 10 of the deletions. In UTF-8 it
-        // would be 11.
+        // The overlay lists what stays if that is shorter than the deletions. In UTF-16 units it has 9 here, and the
+        // deletions 10; in UTF-8 it would have 11.
         {"{k:{a:'😀', b:1, c:1}}", "{k:{a:'😀'}}", "{'=k':{a:'😀'}}"},
         {"{k:{a:'😀!!', b:1, c:1}}", "{k:{a:'😀!!'}}", "{k:{'-':['b','c']}}"},
     };

@@ -134,7 +134,7 @@ TEST(Data, WritesAndMakesWhatIsMissing) {
         {"{a:{b:1,c:2}}", [](auto &tree) { Data::Del(tree, "a.b"); }, R"({"a":{"c":2}})"},
         {"{a:1}", [](auto &tree) { Data::Del(tree, "x.y"); }, R"({"a":1})"},
 
-        // A key that exists already is treated as a path.
+        // AddAll treats a key that exists already as a path, so the value at the plain key 'x.y' stays 1.
         {"{a:{b:1}, 'x.y':1}", [](auto &tree) { Data::AddAll(tree, Tree("{a:2, c:3, 'x.y':4}")); },
          R"({"a":2,"x.y":1,"c":3,"x":{"y":4}})"},
     };

@@ -123,7 +123,8 @@ TEST_F(FuturesTest, AFailedFutureAnswersAtOnceWithoutTheExecutor) {
         EXPECT_EQ(Outcome(future->Catch([](const std::exception_ptr &) { throw Error("X"); })), "failed: X");
     }
     EXPECT_EQ(journal, "a:E a:E ");
-    // An exception from a late handler replaces the failure of a settable future only.
+    // An exception from a handler that is added after the failure replaces the failure of a settable future, but not
+    // that of other futures.
     EXPECT_EQ(Outcome<int>(settable), "failed: X");
     EXPECT_EQ(Outcome(executed), "failed: E");
 }
@@ -276,7 +277,7 @@ TEST_F(FuturesTest, ChainsMayHaveAnyLength) {
 TEST_F(FuturesTest, CompletionDropsWhatTheFutureHeld) {
     const auto token = std::make_shared<int>();
     for (const FuturePtr<int> &future : {FuturePtr<int>(settable), executed}) {
-        // Each of these handlers holds the future that holds it.
+        // Each of these handlers refers to the future that holds it, which would keep both alive for ever.
         future->Then([future, token] {});
         future->Then([future, token] { return future; });
         future->Recover([future, token](const std::exception_ptr &) { return future; });

@@ -52,7 +52,7 @@ TEST_F(NativeBridgeTest, AnswersReachTheirRequest) {
             EXPECT_EQ(future->Get(), payload);
     }
     EXPECT_THAT(key, testing::MatchesRegex("[0-9a-f]{8}(-[0-9a-f]{4}){3}-[0-9a-f]{12}"));
-    // No time-out may be left running.
+    // If the answer had left the time-out running, it would expire here.
     executor.StepAt(2000);
     EXPECT_THROW(future->Get(0), NativeExecutorException);
     EXPECT_EQ(MessageOf(future->Exception()), "");

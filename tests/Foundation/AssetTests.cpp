@@ -218,7 +218,7 @@ TEST_F(AssetTest, TheNextLoaderReadsWhatTheFilesSayNow) {
           R"({"type": "ListPart", "entries": ["square", "#shop"], "#shop": {"type": "Tests.Village"}})");
     Write("square", R"({"type": "Tests.Village", "size": 3})");
     const auto sizes = [&] {
-        // Waits, since files that have just been written aren't remembered.
+        // Waits, since files that have just been written aren't cached yet.
         std::this_thread::sleep_for(std::chrono::milliseconds(120));
         Loader next(folder);
         std::vector<int> found;

@@ -10,7 +10,7 @@ TEST(Curves, GoThroughTheirKeysWithTheirSlopes) {
     EXPECT_EQ(ease.Evaluate(0.5f), 0.625f);
     const AnimationCurve line = AnimationCurve::Linear(1, 10, 3, 20);
     EXPECT_FLOAT_EQ(line.Evaluate(1.5f), 12.5f);
-    // Given out of order; the slope before the key at 1 differs from the one after it.
+    // The keys are given out of order. The slope before the key at 1 differs from the one after it.
     const AnimationCurve peak({{2, 0, -1, 0}, {0, 0, 0, 1}, {1, 1, 1, -1}});
     EXPECT_FLOAT_EQ(peak.Evaluate(0.25f), 0.25f);
     EXPECT_FLOAT_EQ(peak.Evaluate(1.25f), 0.75f);

@@ -115,7 +115,7 @@ TEST_F(Files, AreRememberedUntilTheyChange) {
         WriteFile(file, content);
         EXPECT_EQ(read(), content);
         EXPECT_EQ(count(), 1);
-        // Waits, since files that have just been written aren't remembered.
+        // Waits, since files that have just been written aren't cached yet.
         std::this_thread::sleep_for(std::chrono::milliseconds(200));
         EXPECT_EQ(read(), content);
         EXPECT_EQ(count(), 1);

@@ -9,7 +9,7 @@
 #include <fstream>
 #include <sys/resource.h>
 
-// Keeps files from growing beyond these bytes, as on a full disk, for as long as the object exists.
+// Keeps files from growing beyond `size` bytes, as on a full disk, for as long as the object exists.
 struct FullDisk {
     explicit FullDisk(rlim_t size) {
         std::signal(SIGXFSZ, SIG_IGN);

@@ -148,7 +148,7 @@ TEST(Rotations, TurnTheWayTheAxesSay) {
     ExpectNear(Quaternion::Euler(0, 90, 0) * Vector3::Forward, Vector3::Right);
     ExpectNear(Quaternion::Euler(90, 0, 0) * Vector3::Forward, Vector3::Down);
     ExpectNear(Quaternion::Euler(0, 0, 90) * Vector3::Right, Vector3::Up);
-    // About z first, then x, then y.
+    // Euler turns about z first, then about x, then about y.
     ExpectNear(Quaternion::Euler(90, 90, 90) * Vector3::Right, Vector3::Right);
     ExpectNear(Quaternion::Euler(90, 0, 90) * Vector3::Right, Vector3::Forward);
     ExpectNear(Quaternion::LookRotation(Vector3::Left) * Vector3::Forward, Vector3::Left);

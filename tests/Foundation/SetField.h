@@ -4,7 +4,7 @@
 
 template <typename T>
 const Field &FindFieldOf(const T &object, std::string_view name) {
-    // An abstract class becomes known when the first class that derives from it is described.
+    // Makes sure that T is described: an abstract class is described with the first class that derives from it.
     Type::OfObject(object).Fields();
     return *Type::Of<T>().FindField(name);
 }
@@ -16,7 +16,8 @@ void SetField(T *object, std::string_view name, const Value &value) {
     field.type->Set(field.In(object), value);
 }
 
-// For fields that hold records, which values cannot carry. F is exactly the field's type.
+// Returns the field itself, for fields that hold records, which a Value cannot carry. F must be exactly the field's
+// type.
 template <typename F, typename T>
 F &FieldOf(T *object, std::string_view name) {
     return *static_cast<F *>(FindFieldOf(*object, name).In(object));

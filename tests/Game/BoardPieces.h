@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// What the board's own lists have under a name, wherever its folder lies.
+// The entry with this name in one of the lists of the board's rules, or null.
 template <typename T>
 Ref<T> PieceNamed(std::string_view name, const std::vector<Ref<T>> MatchGame::BoardDefinition::*list) {
     const auto rules = ContentLoader::Current().Load<MatchGame::BoardDefinition>("board/Rules");

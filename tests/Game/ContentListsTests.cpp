@@ -8,7 +8,7 @@
 
 namespace {
 
-// A file with a misspelt name would be passed over without a word.
+// Fails if a file of a gathered list has a misspelt name, since it would be ignored silently.
 TEST(ContentListsTest, EveryPartOfAListIsGathered) {
     constexpr std::string_view opening = R"("gather": ")";
     std::vector<std::string> parts;

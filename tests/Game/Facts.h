@@ -31,6 +31,6 @@ private:
     Type Name() const override { return static_cast<Type>(Facts::Of(#Name)); }
 #define QUESTION(Name, ...)                                                                                            \
     bool Name(__VA_ARGS__) override { return Facts::Of(#Name) != 0; }
-// Overrides a function of an interface, which counts its calls.
+// Overrides a function of an interface. The fact with the function's name counts its calls.
 #define DEED(Name, ...)                                                                                                \
     void Name(__VA_ARGS__) override { ++Facts::Of(#Name); }

@@ -70,7 +70,7 @@ protected:
         for (int frame = 0; frame < 600 && !*isReady; ++frame)
             Step();
         ASSERT_TRUE(*isReady);
-        // With tutorials, a new player would be taken into the first level.
+        // Switches off the tutorials, which would take a new player into the first level.
         bool &hasTutorials = Norvex::Services::Config()->Get<GameConfig>()->TutorialEnabled;
         const bool hadTutorials = std::exchange(hasTutorials, false);
         StepToMap();
@@ -103,7 +103,7 @@ protected:
             Norvex::Services::Event()->Dispatch(event);
         }
     }
-    // Loads the level's screen, which otherwise comes with the card before a level.
+    // Loads the level's screen, which otherwise comes with the popup before a level.
     void MakeLevelScreen() {
         bool hasLevelScreen = false;
         Norvex::ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS,
@@ -111,8 +111,8 @@ protected:
         while (!hasLevelScreen)
             Step();
     }
-    // Loads the map again. It holds the next level ready, so a test has to call this after a change of which level that
-    // is.
+    // Loads the map again. The map holds the next level ready, so a test that changes which level is next has to call
+    // this.
     void ReloadMap() {
         StepToMap();
         Norvex::ServiceRef<IIslandTransitions>()->TransitionToIsland(WorldType::DEFAULT);

@@ -9,7 +9,8 @@ namespace Tarrowby {
 
 using Norvex::SoundDefinition;
 
-// As they are delivered: whoever adds one hears of a missing file, a forgotten category or a clip that clicks.
+// Checks the game's own sounds, so that whoever adds one hears of a missing file, a forgotten category or a clip that
+// clicks.
 struct SoundsTest : StageTest {
     static void Check(SoundDefinition &sound) {
         SCOPED_TRACE(sound.Identifier());

@@ -15,7 +15,7 @@
 
 namespace Tarrowby {
 
-// With settings, as a file would have them.
+// Makes a validator with these fields, as if it came from a file.
 template <typename T = Norvex::AssetValidator>
 Owned<T> ValidatorOf(const Type &type, std::string_view fields = "{}") {
     const Owned<DataAsset> design(type.New<DataAsset>());
@@ -28,14 +28,14 @@ Owned<T> ValidatorNamed(std::string_view name, std::string_view fields = "{}") {
     return ValidatorOf<T>(Require(Type::Find(Format("Tarrowby.{0}", name)), name), fields);
 }
 
-// When a validator holds.
+// The facts with which a validator holds, and those with which it fails.
 struct ValidatorCase {
     std::string_view validator;
     std::string_view holdsWith;
-    // Each of them alone.
+    // Facts that make the validator fail, separated by blanks. Each is tried alone, together with holdsWith.
     std::string_view failsWith;
     bool holdsAgain = true;
-    // What asking has done.
+    // A fact that must be true once the validator has been asked, if any.
     std::string_view deed = {};
     std::string_view fields = "{}";
 };
@@ -47,7 +47,7 @@ struct ValidatorCase {
 //     "Inactive"}});
 class ValidatorCases {
 public:
-    // First the fakes that the validators ask are provided.
+    // `provide` is called before the cases. It provides the fakes that the validators ask.
     ValidatorCases(void (*provide)(), std::initializer_list<ValidatorCase> cases) : provide(provide), cases(cases) {
         All().push_back(this);
     }

@@ -49,7 +49,7 @@ protected:
         Stage::Current().SetPaused(false);
         return Start();
     }
-    // In frames of 10 ms.
+    // Advances the time in frames of 10 ms.
     void Wait(double seconds) { Step(int(seconds * 100 + 0.5), frame); }
 
     template <typename T>

@@ -128,7 +128,7 @@ TEST_F(AnimatorTest, BothSeeTheNewStateWithoutAFade) {
     EXPECT_THAT(animator->PendingTriggers(), IsEmpty());
     EXPECT_EQ(animator->CurrentState().normalizedTime, 0) << "it begins in this frame";
 
-    // The state has one behaviour object over all visits.
+    // A state has the same behaviour object each time it is entered.
     animator->SetTrigger("Hide");
     animator->Advance(0);
     animator->SetTrigger("Show");
@@ -193,7 +193,7 @@ TEST_F(AnimatorTest, EveryVisitHasOneExit) {
     animator->Host()->SetActive(false);
     EXPECT_THAT(TakeEvents(), ElementsAre("exit Shown in ", "disabled h", "disabled s")) << "deactivated";
 
-    // A trigger that is set now counts for the next time.
+    // A trigger that is set while the object is inactive takes effect when the object is active again.
     animator->SetTrigger("Show");
     animator->Host()->SetActive(true);
     Step();
@@ -266,7 +266,7 @@ TEST_F(AnimatorTest, TimeBeyondAClipGoesToTheNextState) {
     EXPECT_FLOAT_EQ(animator->CurrentState().normalizedTime, 2.5f);
     EXPECT_TRUE(animator->CurrentState().loops);
 
-    // A clip of half a second is over after thirty frames, whatever the rounded sum of their times is.
+    // A clip of a quarter of a second is over after 15 frames, whatever the rounded sum of their times is.
     animator->Rebind();
     Step(1 + 15);
     EXPECT_EQ(StateOf(animator), "C");
@@ -384,7 +384,7 @@ TEST_F(AnimatorTest, OtherClipsLeaveTheMachineAsItIs) {
     EXPECT_EQ(animator->CurrentState().normalizedTime, 0.5f);
     EXPECT_THAT(TakeEvents(), IsEmpty());
 
-    // The same controller, as designers write it in a file.
+    // A controller file can replace clips of its base controller, too.
     animator->SetController(Load<AnimatorController>(
         "Bee", R"({"type": "AnimatorController", "base": "Machine", "clips": { "Long": "Loop" }})"));
     EXPECT_TRUE(animator->CurrentState().loops);

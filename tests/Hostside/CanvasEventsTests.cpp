@@ -206,7 +206,7 @@ TEST_F(CanvasEventsTest, ADragTakesThePressAway) {
     int clicks = 0;
     button->Clicked.Add([&clicks] { ++clicks; });
 
-    // A finger never rests quite still.
+    // A click may move a little, since a finger never rests quite still.
     Touch(TouchPhase::Began, {50, 50});
     Touch(TouchPhase::Moved, {52, 51});
     Touch(TouchPhase::Ended, {52, 51});

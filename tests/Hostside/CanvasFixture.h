@@ -15,7 +15,7 @@ inline void PrintTo(const Rect &rect, std::ostream *out) {
 }
 }
 
-// For tests of interfaces: an overlay canvas on a screen of 1000 by 1000 pixels, one for each unit.
+// For tests of interfaces: an overlay canvas on a screen of 1000 by 1000 pixels. A canvas unit is one pixel.
 class CanvasTest : public StageTest {
 protected:
     CanvasTest() {

@@ -140,7 +140,7 @@ TEST_F(ClipTest, FadesFromOneClipToTheNext) {
     EXPECT_EQ(hero->GetTransform()->LocalPosition(), Vector3(8, 1, 4));
     EXPECT_FALSE(player->IsPlaying("Low"));
 
-    // The state machine fades in the same way.
+    // An Animator fades between two states as `player` does between two clips.
     Animator *animator = SceneObject::New("Hero")->AddComponent<Animator>();
     animator->SetController(Load<AnimatorController>("Machine", R"({ "type": "AnimatorController", "states": [
         { "name": "A", "clip": "Low" }, { "name": "B", "clip": "High" }] })"));

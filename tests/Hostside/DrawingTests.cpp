@@ -45,7 +45,7 @@ TEST_F(DrawingTest, OrdersByLayerThenOrderThenDistance) {
     for (const auto &test : cases) {
         SCOPED_TRACE(test.what);
         camera->GetTransform()->SetPosition({0, 0, test.cameraZ});
-        // The order in which renderers are made must not matter if anything else decides.
+        // Creates the two renderers in both orders, except where only this order decides which one is on top.
         for (const bool isLowerFirst : {true, false}) {
             if (!isLowerFirst && test.upper.z == test.lower.z && test.upper.order == test.lower.order)
                 continue;
@@ -78,7 +78,7 @@ TEST_F(DrawingTest, GroupsAreOrderedAsOne) {
     sorting->SetSortingOrder(6);
     EXPECT_EQ(ColorAfterFrame({}), red);
 
-    // The order of a group within a group only counts inside the outer one.
+    // The order of a group within a group only matters inside the outer one.
     SceneObject *inner = SceneObject::New("Inner", group->GetTransform());
     inner->AddComponent<SortingGroup>()->SetSortingOrder(101);
     SpriteRenderer *innermost = AddSquare(Color::Blue, {}, inner->GetTransform());
@@ -137,7 +137,7 @@ TEST_F(DrawingTest, MasksCutWhatAsksForIt) {
     EXPECT_THAT(colors(SpriteMaskInteraction::VisibleOutsideMask), ElementsAre(red, red));
     EXPECT_THAT(colors(SpriteMaskInteraction::VisibleInsideMask), ElementsAre(black, black));
 
-    // Within a group, the mask counts only for renderers of the group.
+    // Within a group, the mask applies only to renderers of the group.
     mask->SetHasRange(false);
     SceneObject *group = SceneObject::New("Group");
     group->AddComponent<SortingGroup>();
@@ -295,8 +295,8 @@ TEST_F(DrawingTest, APictureThatIsSeenSmallAndLargeKeepsItsPlace) {
     };
     const Owned<Texture2D> pictures[] = {load("red"), load("blue")};
     std::vector<Owned<Sprite>> sprites;
-    // The red picture is shown small, then large, so it is drawn again; the blue one must not get its old place in the
-    // atlas in the same frame.
+    // The red picture is shown at two sizes, so the atlas draws it again for the larger one. Its first place in the
+    // atlas must not go to the blue picture within the same frame.
     for (int order = 0; order < 3; ++order) {
         sprites.push_back(Sprite::Create(pictures[order / 2].get(), {0, 0, 256, 256}, {0.5f, 0.5f}, 256));
         SpriteRenderer *renderer = AddSquare(Color::White, {float(order) * 3 - 3, 0, 0});
@@ -309,7 +309,8 @@ TEST_F(DrawingTest, APictureThatIsSeenSmallAndLargeKeepsItsPlace) {
 }
 
 TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
-    // More pictures than fit on one page, which fill their cells to the edge. Every second one is given back.
+    // Adds more pictures than fit on one page of the atlas. Each fills its cell to the edge, and every second one is
+    // then replaced by another colour.
     constexpr int size = 500;
     const auto add = [](const Color32 &color) {
         return Atlas::Current()->Add({size, size}, std::vector<Color32>(size * size, color));
@@ -326,7 +327,7 @@ TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
         images[i] = add({0, 0, 255});
     EXPECT_LE(images.back().Page(), lastPage);
 
-    // The pictures are shown small, so that the smaller copies of the page are tested, too.
+    // The pictures are shown small, so that the page's mipmaps are tested, too.
     struct Images final : Drawable {
         void Draw(Batch &batch, const Camera *) override {
             for (size_t i = 0; i < images->size(); ++i) {
@@ -435,7 +436,7 @@ TEST_F(DrawingTest, PicturesThatNobodySeesMakeRoomWhenThereAreMany) {
     for (size_t number = 0; number < 8; ++number)
         EXPECT_LE(bytesAfterShowing(number), enough);
     letPass(2000);
-    // Pictures that have left the atlas are drawn again.
+    // A picture that has left the atlas can be shown again.
     bytesAfterShowing(0);
 }
 

@@ -260,7 +260,8 @@ TEST_F(InstantiateTest, WhatATemplateOrClassWouldBringIsNotMissed) {
                             "Shop.json:4: object.children[0].tmeplate: Hostside.Transform has no such field; "
                             "did you mean \"template\"?"));
 
-    // Nothing further is reported either after an editor has saved a file that uses the incomplete template.
+    // The unknown field "price" isn't reported either after an editor has saved a page that uses the incomplete
+    // template.
     const std::string page = R"({"type": "Template", "object": {"template": "Card"}})";
     Write("Page", page);
     ASSERT_TRUE(Load("Page"));

@@ -139,7 +139,7 @@ TEST_F(LayoutTest, CanvasesScaleWithTheScreen) {
         // Half way between the scales 2 and 1, on a logarithmic scale.
         {{2000, 500}, ScreenMatchMode::MatchWidthOrHeight, 0.5f, {1414.2136f, 353.5534f}},
         {{2000, 500}, ScreenMatchMode::Expand, 0, {2000, 500}},
-        // The design is wide. Turned for an upright screen, it would be one for 500 x 1000.
+        // ExpandTurned swaps the design's width and height unless the screen is upright: 1000 x 500 becomes 500 x 1000.
         {{2000, 2000}, ScreenMatchMode::Expand, 0, {1000, 1000}},
         {{2000, 2000}, ScreenMatchMode::ExpandTurned, 0, {1000, 1000}},
         {{2000, 500}, ScreenMatchMode::ExpandTurned, 0, {4000, 1000}},
@@ -218,7 +218,7 @@ TEST_F(LayoutTest, FlowingLinesWrap) {
                 ElementsAre(Rect(0, 0, 100, 20), Rect(110, 0, 80, 20), Rect(0, 25, 200, 20), Rect(0, 50, 50, 20)));
     EXPECT_EQ(flow->Length(Axis::Vertical).preferred, 70);
 
-    // The last line stands one gap before the end.
+    // The lines are stacked from the bottom, and the last one ends one gap before the right edge.
     flow->SetChildAlignment(Alignment::LowerRight);
     Step();
     EXPECT_EQ(Areas(*flow)[3], Rect(140, 130, 50, 20));

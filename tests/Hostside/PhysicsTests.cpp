@@ -97,7 +97,7 @@ TEST_F(PhysicsTest, TriggersReportWhatFallsThroughAndListenersMayDestroyIt) {
     Body2D *ball = AddBall("Ball", {0, 2});
     auto *gate = Add<BoxCollider2D>("Gate", {0, 0});
     gate->SetTrigger(true);
-    // The tail is a part of the body, so the body's object hears of its touches, too.
+    // The tail is a part of the body, so the body's object is notified of its touches, too.
     Add<CircleCollider2D>("Tail", {0, 3}, ball->GetTransform());
     // Moving a collider that stands still is not a new touch.
     for (int i = 0; i < 60; ++i) {

@@ -17,7 +17,7 @@ TEST_F(DrawingTest, ALargePictureIsPreparedOverSeveralFramesAndFreedAgain) {
     Step();
     const int64_t bytesBefore = GraphicsTexture::TotalBytes();
 
-    // One picture is given up at once, one is waited for, and one is shown too early.
+    // Destroys the first prepared sprite at once, shows the second when it is ready, and the third before it is ready.
     PreparedSprite{original};
     for (const bool waits : {true, false}) {
         const PreparedSprite prepared(original);
@@ -54,7 +54,7 @@ TEST_F(DrawingTest, ALargePictureIsPreparedNoLargerThanItIsShown) {
     EXPECT_EQ(ColorAfterFrame({0, 0, 0}), "#FF0000");
 }
 
-// The stripe is too thin to be seen in the draft.
+// The picture's red stripe is so thin that it has its full colour only in the final drawing, not in the draft.
 TEST_F(DrawingTest, ALargePictureOfShapesIsShownAsADraftUntilAnotherThreadHasDrawnIt) {
     ContentLoader::Current().Mount("pages",
                                    {{"stripe.svg", R"(<svg xmlns="http://www.w3.org/2000/svg" width="512" height="512">

@@ -77,7 +77,7 @@ TEST_F(RoutineTest, TimeWaitsEndInTheFirstFrameInWhichTheTimeHasPassed) {
     EXPECT_EQ(countFrames(WaitForSeconds(1)), 60);
     EXPECT_EQ(countFrames(WaitForSecondsRealtime(0.5f)), 30);
 
-    // The wait takes a frame even if it begins early in one.
+    // A wait of 0 seconds lasts until the next frame, even if it begins before the routines of this frame run.
     FrameLoop::Current().AddStep(FramePhase::Input, {host, [this] {
                                                          if (FrameTime::FrameCount() == 1000)
                                                              host->StartRoutine(SayAfter(WaitForSeconds(0), "next"));
@@ -124,7 +124,7 @@ TEST_F(RoutineTest, ChainsOfInstantStepsTakeNoFrames) {
     EXPECT_THAT(Notes(), ElementsAre("instant", "instant", "instant", "waits"));
     EXPECT_THAT(NotesAfter(3), IsEmpty());
 
-    // Ending the wait only marks the routine; it goes on when the frame comes to the routines.
+    // The end of the wait only marks the routine as ready. It goes on when the next frame reaches its routines.
     flag.Finish();
     EXPECT_FALSE(run.IsOver());
     EXPECT_THAT(NotesAfter(1), ElementsAre("late", "late", "end"));

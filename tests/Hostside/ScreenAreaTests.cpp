@@ -57,9 +57,9 @@ TEST_F(ScreenAreaTest, EachHearsOnlyWhatIsMeantForIt) {
     Step();
     EXPECT_EQ(std::pair(inGame->keys, inGame->touches), std::pair(0, 0));
     EXPECT_EQ(std::pair(inTool->keys, inTool->touches), std::pair(2, 2));
-    // Between the updates of components, all code gets all input.
+    // Code that runs outside the updates of components gets all input.
     EXPECT_EQ(Input::Touches().size(), 1u);
-    // A component can't take a key that isn't meant for it.
+    // Only a component that gets the keys can take one: here the tool, not the game.
     Input::PostKey(KeyCode('b'), true);
     Step();
     EXPECT_EQ(inGame->keys, 0);

@@ -10,7 +10,7 @@
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// The text of each run with what is special about it.
+// Returns the text of each run followed by its style, such as "sugar b".
 static std::vector<std::string> Describe(const StyledText &styled) {
     std::vector<std::string> runs;
     for (size_t i = 0; i < styled.runs.size(); ++i) {

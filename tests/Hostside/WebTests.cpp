@@ -13,7 +13,8 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using testing::StartsWith;
 
-// Answers requests to this machine, one after the other, until it is destroyed. The answer is chosen by the path.
+// An HTTP server on this machine that answers one request after the other until it is destroyed. The path of a request
+// decides on the answer.
 class Server {
 public:
     Server() {
@@ -99,7 +100,7 @@ private:
 
 class WebTest : public StageTest {
 protected:
-    // Steps frames without length, so that only the test lets time pass.
+    // Waits until `isDone` returns true. The frames have length 0, so game time stands still meanwhile.
     void StepUntil(const std::function<bool()> &isDone) {
         for (int i = 0; i < 60'000 && !isDone(); ++i) {
             Step(1, TimeSpan());

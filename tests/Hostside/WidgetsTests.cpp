@@ -15,7 +15,7 @@ using testing::ElementsAre;
 
 class WidgetsTest : public CanvasTest {
 protected:
-    // Sets fields as a template does.
+    // Sets a field by name, as a template does.
     template <typename T>
     static void Set(T *component, std::string_view field, const Value &value) {
         ASSERT_TRUE(Instance::Of(*component).Set(field, value)) << field;
@@ -106,7 +106,7 @@ TEST_F(WidgetsTest, ButtonsShowTheirState) {
     EXPECT_EQ(image->Tint(), Color::Red);
     Touch(TouchPhase::Ended, {50, 50});
     EXPECT_EQ(clicks, 1);
-    // The button comes back under a finger that touches again at once.
+    // A button that has just been activated again can be pressed at once.
     button->Host()->SetActive(false);
     button->Host()->SetActive(true);
     Touch(TouchPhase::Began, {50, 50});
@@ -185,7 +185,7 @@ TEST_F(WidgetsTest, ScrollViewsMoveTheirContent) {
     EXPECT_EQ(AreaOf(content).y, -150);
     EXPECT_EQ(view->VerticalNormalizedPosition(), 0.5f);
 
-    // The content goes on when the finger lets go, slows down and rests.
+    // The content keeps moving when the finger lets go, then slows down and stops.
     moves = 0;
     Drag({50, 30}, {50, 70});
     const float released = AreaOf(content).y;
@@ -198,7 +198,7 @@ TEST_F(WidgetsTest, ScrollViewsMoveTheirContent) {
     EXPECT_EQ(view->Velocity().y, 0);
     Touch(TouchPhase::Ended, {50, 50});
 
-    // The content gives way beyond the end, and comes back.
+    // The content can be dragged beyond its end, but less far than the finger moves, and returns when it is released.
     view->SetNormalizedPosition(RectTransform::Axis::Vertical, 1);
     Touch(TouchPhase::Began, {50, 90});
     Touch(TouchPhase::Moved, {50, 10});
@@ -326,7 +326,7 @@ TEST_F(WidgetsTest, TextFieldsTakeTheKeyboard) {
     type("c");
     EXPECT_EQ(field->Text(), "Ca-b");
 
-    // A long text moves with the caret, and a short one is seen whole.
+    // A long text moves with the caret, and a short one is entirely visible.
     const float atRest = label->GetRectTransform()->AnchoredPosition().x;
     field->SetContentType(TextFieldContent::Standard);
     field->SetText("");

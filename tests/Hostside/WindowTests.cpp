@@ -8,7 +8,7 @@ namespace {
 
 using WindowTest = StageTest;
 
-// Without a real screen there is one of 1024 x 768.
+// Without a real screen, the window gets a pretended one of 1024 x 768.
 TEST_F(WindowTest, AWindowThatIsTooHighForTheScreenGetsSmallerAndKeepsItsShape) {
     const struct {
         Vector2Int wanted;

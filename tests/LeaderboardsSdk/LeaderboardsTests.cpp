@@ -151,7 +151,7 @@ TEST_F(LeaderboardsTest, EveryKindOfOperationEndsOnceWithABadBackend) {
     };
     for (const auto &[name, fault] : BadBackends()) {
         for (const auto &operation : operations) {
-            // Otherwise so many failures would count as being offline.
+            // Waits, since so many failures in a row would count as being offline.
             StepSeconds(11);
             // A 204 has no body that could be cut off.
             if (fault.kind == StandIns::Fault::Kind::CutOff && &operation == &operations[3])

@@ -187,7 +187,7 @@ TEST_F(LeaguesTest, EveryOperationEndsOnceWithABadBackendOrWithoutAPlayer) {
     };
     for (const auto &[name, fault] : BadBackends()) {
         for (const auto &operation : operations) {
-            // Otherwise so many failures would count as being offline.
+            // Waits, since so many failures in a row would count as being offline.
             StepSeconds(11);
             // A 204 has no body that could be cut off.
             if (fault.kind == Fault::Kind::CutOff && &operation == &operations[4])

@@ -195,7 +195,7 @@ TEST_F(AssetFileTest, PartsComeAndGo) {
     EXPECT_EQ(loader.PartsOf("pantry").size(), 2);
 }
 
-// For instance, a level may name colours that aren't on this branch.
+// References to missing assets survive a save. For instance, a level may name colours that aren't on this branch.
 TEST_F(AssetFileTest, AFileThatNamesWhatIsGoneCanStillBeSaved) {
     Write(R"({"type": "Pantry", "door": 3, "other": "gone/pantry", "#inner": {"type": "Pantry"}})");
     const std::unique_ptr<AssetLoader::Draft> copies = AssetFile::Read(loader, "pantry", Text());

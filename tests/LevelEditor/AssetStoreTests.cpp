@@ -231,7 +231,8 @@ TEST_F(AssetStoreTest, WhoeverGivesWayFindsHisVersionInTheTrash) {
         EXPECT_EQ(Text("desk/Top"), isMineLost ? theirs : mine);
         EXPECT_EQ(ReadFile(AssetStore::Current().LastTrash() / "desk/Top.json"), isMineLost ? mine : theirs);
     }
-    // The answer counts even if the others have undone their change by then.
+    // If the user has chosen the others' version, his own change is dropped even if the others have undone theirs by
+    // then.
     {
         EditedFile file("content/desk/Top.json");
         dynamic_cast<Drawer &>(*file.Main()).knobs = 7;
@@ -239,7 +240,7 @@ TEST_F(AssetStoreTest, WhoeverGivesWayFindsHisVersionInTheTrash) {
         EXPECT_EQ(Text("desk/Top"), mine);
         EXPECT_THAT(ReadFile(AssetStore::Current().LastTrash() / "desk/Top.json"), HasSubstr("7"));
     }
-    // A version isn't overwritten if it can't be kept in the trash.
+    // If the trash can't take the version that would be overwritten, the save fails.
     EditedFile file("content/desk/Top.json");
     dynamic_cast<Drawer &>(*file.Main()).knobs = 6;
     Write("desk/Top", theirs);
@@ -263,7 +264,8 @@ TEST_F(AssetStoreTest, WhatOthersHaveAddedStaysWhereItIsInUse) {
         EXPECT_EQ(file.Save(AssetFile::Version::Mine).problem, "");
         EXPECT_EQ(Json::Parse(Text("desk/Left")), Json::Parse(mine + (isInUse ? added : "") + "}"));
     }
-    // A part is in use as soon as somebody has chosen it. It may then refer to a part that is gone.
+    // A part is kept if an unsaved edit of another file refers to it. The part's own reference may then lead to a part
+    // that is gone.
     EditedFile file("content/desk/Left.json"), other("content/desk/Top.json");
     file.Remove(*file.Find("key"));
     Write("desk/Left", R"({"type": "SecretDrawer", "inside": "#key", "#key": {"type": "Drawer"},
@@ -354,7 +356,7 @@ TEST_F(AssetStoreTest, ANameThatAPartHasGivenUpIsFreeAtOnce) {
                               "#a": {"type": "Drawer", "knobs": 3}, "#c": {"type": "Drawer", "knobs": 5}})"));
     EXPECT_EQ(Text("desk-2/List"), Printed(R"({"all": ["desk/Left#b", "desk/Left#a", "desk/Left#c", "desk/Left#c"]})"));
     EXPECT_FALSE(file.HasChanges());
-    // A renamed part that is then removed is missing under its old name. A new part's name changes no references.
+    // If a part is renamed and then removed, references keep its old name. Naming a new part changes no references.
     EXPECT_TRUE(file.Rename(*b, "y"));
     file.Remove(*b);
     const Ref<DataAsset> added = file.Add(CreateAsset<Drawer>(), "a");
@@ -471,7 +473,7 @@ TEST_F(AssetStoreTest, ACopyFollowsAPartOfAnotherFileToItsNewNames) {
     Drawer &copy = dynamic_cast<Drawer &>(*file.Main());
     EXPECT_THAT(Database::GetReferencingPaths(*other.Find("lock")), ElementsAre("content/desk/Left.json"));
     copy.knobs = 4;
-    // An undo may bring a reference back like this.
+    // The reference is removed here and put back below, as an undo may do.
     const Ref<DataAsset> lock = std::exchange(copy.inside, nullptr);
     EXPECT_EQ(AssetStore::Current().RenamePart("desk/Top#lock", "bolt"), "");
     EXPECT_TRUE(other.Rename(*other.Find("bolt"), "latch"));
@@ -523,7 +525,7 @@ TEST_F(AssetStoreTest, WhoHoldsACopyStillHoldsItWhenItsFileIsReadAnew) {
     EXPECT_FALSE(hook);
     EXPECT_FALSE(file.HasChanges());
 
-    // A removed part ends, and so does one that has another class now.
+    // Reverting destroys a part that is no longer in the file, and a part whose class has changed.
     Write("desk/Left", R"({"type": "SecretDrawer", "#box": {"type": "SecretDrawer"}})");
     ASSERT_EQ(Database::RenameAsset("content/desk/Left.json", "Right"), "");
     const Ref<DataAsset> box = left->inside;

@@ -125,7 +125,7 @@ TEST_F(FieldsTest, AnEnumerableIsEditedByItsElements) {
     inspector.DeleteItem();
     EXPECT_EQ(shown(), "b");
     EXPECT_THAT(model, ElementsAre("a", "b"));
-    // The selection is kept as far as there are elements.
+    // If the selected index no longer exists, the last element is selected.
     inspector.Initialize({std::string("c")}, true);
     EXPECT_EQ(shown(), "c");
     inspector.DeleteItem();

@@ -139,7 +139,7 @@ TEST(Sheets, RowsCountByTheirKeys) {
     info.rawColumnStart = "B";
     info.rawColumnEnd = "C";
     std::vector<std::string> found;
-    // Without this error, cells further right would count as empty.
+    // A column outside the range that is read is an error. Otherwise, its cells would count as empty.
     EXPECT_THAT(ProcessGSheetKeyValueData(info, {}).first, testing::Optional(testing::HasSubstr("no column \"late\"")));
     info.rawColumnEnd = "D";
     const auto [problem, count] = ProcessGSheetKeyValueData(

@@ -215,7 +215,7 @@ TEST_F(PlainInspectorTest, ATypeOfValuesIsEditedByWhicheverEditorNamesIt) {
     EXPECT_EQ(Text(), ToContentText(Json::Parse(R"({"type": "Cupboard", "filled": 30})")));
 }
 
-// As milliseconds since 1970, 20270108 would be a morning in that year.
+// A number of eight digits, such as 20270108, is a date. Other numbers are milliseconds since 1970.
 TEST_F(PlainInspectorTest, ATimeIsTypedAsADate) {
     PlainInspector &inspector = Open(R"({"type": "Cupboard", "built": 5})");
     const auto *const field = As<std::string>(inspector.Fields().Find("built"));

@@ -29,7 +29,7 @@ struct ProjectNodesTest : testing::Test {
         Write("notes/Main", R"({"type": "PexlarConfigMain"})");
         std::filesystem::create_directories(root / "content/notes/empty");
         ContentLoader::SetFolder(root / "content");
-        // The most general type comes first here, and still only gets what the others leave.
+        // The most general type comes first in this list. It still only gets assets for which none of the others fits.
         settings->assetTypes = {TypeNamed("DataAsset"), TypeNamed("TextAsset"), TypeNamed("folder")};
         config->configDB = {settings.get()};
         PexlarConfig::SetInstance(config.get());

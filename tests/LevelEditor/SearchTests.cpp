@@ -65,7 +65,7 @@ TEST_F(SearchTest, FindsWhatTheWordsTogetherMean) {
     EXPECT_THAT(Find("(bees|egg)&milk|mice&dough"), Optional(ElementsAre("soup/9 mice dough")));
     EXPECT_THAT(Find("milk\negg"),
                 Optional(ElementsAre("soup/3 bees milk", "soup/7 milk mice", "soup/2 bees egg", "soup/5 egg")));
-    // While a search is incomplete, the last valid one counts.
+    // While a search is incomplete, the last valid one is used.
     EXPECT_THAT(Find("(milk&mice"), Optional(testing::SizeIs(4)));
     EXPECT_EQ(Find("eg"), std::nullopt);
     EXPECT_EQ(Find("(milk&mice"), std::nullopt);

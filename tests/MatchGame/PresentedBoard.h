@@ -73,7 +73,7 @@ protected:
     }
     // Creates the views again.
     void Present() {
-        // The test board keeps the simulator.
+        // This pointer doesn't own the simulator: the test board does.
         const std::shared_ptr<Simulator> simulator(std::shared_ptr<void>(), test.simulator.get());
         board = std::make_shared<BoardController>(simulator,
                                                   BoardView::Create(nullptr, simulator->Board().Size(), nullptr));

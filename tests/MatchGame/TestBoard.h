@@ -128,7 +128,7 @@ public:
         rules.variablesDefinition->variables.push_back({.key = key, .value = value});
     }
 
-    // Adds a mechanic at the end of the turn. DefineMechanic only creates one, for lists and special purposes.
+    // Adds a mechanic to the end of the turn. DefineMechanic only creates one, without adding it.
     template <typename M>
     typename M::Settings &AddMechanic(const std::string &name) {
         MechanicDefinitionOf<M> &definition = DefineMechanic<M>(name);
@@ -178,14 +178,14 @@ public:
         }
         return shape;
     }
-    // By default, lines of three.
+    // Defines the shapes that match: by default, lines of three.
     MatchShapesDefinition &DefineShapes(std::vector<Shape> shapes = {ShapeOf({"xxx"}), ShapeOf({"x", "x", "x"})}) {
         auto &definition = Make<MatchShapesDefinition>("Shapes");
         definition.shapes = std::move(shapes);
         return definition;
     }
 
-    // Makes every cell of the top row a spawner. They all take the next of these pieces in this order.
+    // Makes every cell of the top row a spawner. Together the spawners bring these pieces, in this order.
     void SpawnFrom(std::string_view letters, bool repeat = false) {
         auto &sequence = Make<BlockModelFactoryDefinitionOf<SequenceBlockModelFactory>>("Sequence");
         sequence.prototype.repeat = repeat;

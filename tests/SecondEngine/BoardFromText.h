@@ -46,7 +46,7 @@ public:
         Trait("color").SetDefaultValue(-1);
     }
 
-    // Definitions
+    // --- Definitions ---
 
     template <std::derived_from<DataAsset> T>
     T &Make(std::string name) {
@@ -81,7 +81,7 @@ public:
         return definition;
     }
 
-    // Rules, in the order of the list
+    // --- Rules, in the order in which they are added ---
 
     template <std::derived_from<SimulatedComponent> T>
     T &Add() {
@@ -141,7 +141,7 @@ public:
         return *spawner;
     }
 
-    // The board
+    // --- Board ---
 
     // Loads a board with these rows. The rows of further layers lie behind those of the first.
     void Load(std::vector<std::string> rows, std::vector<std::vector<std::string>> furtherLayers = {}) {
@@ -180,7 +180,7 @@ public:
         return count;
     }
     Block At(int32_t x, int32_t y, int32_t z = 0) const { return simulator.GetBlock({x, y, z}); }
-    // The board as it stands, as it would be written in Load, without what lies above the spawners.
+    // The current board in the format of Load, without the row of spawners.
     std::string Rows(int32_t depth = 0) const {
         const BoardSpace::Bounds &bounds = simulator.BoardSpace().BoardBounds();
         std::string text;
@@ -223,7 +223,7 @@ private:
     void FillTraits(const Instance &instance) {
         instance.Class().ForEachField([&](const Field &field) {
             const Place place = instance.At(field);
-            // Together with a width, `depth` is a size. For rules it is the layer that they play on.
+            // `depth` is a size in objects that also have a width. In rules it is the layer on which they play.
             const bool isLayer = field.name == "depth" && !instance.Find("width");
             if (field.type->Info() == typeid(Ref<PuzzleGame::Trait>))
                 *static_cast<Ref<PuzzleGame::Trait> *>(place.address) = &Trait(isLayer ? "layer" : field.name);

@@ -71,7 +71,7 @@ TEST_F(AdministrationClientTest, EveryKindGoesUpAndComesBack) {
     trip(std::make_shared<TavroTrigger>(), &Client::CreateTrigger, &Client::UpdateTrigger, &Client::GetTriggers);
     EXPECT_EQ(OrEmpty(Await(client->GetCRMActions())->Actions).size(), 1u);
 
-    // The tools only show device groups that were made with a key.
+    // The tools show only device groups that were made with an API key.
     EXPECT_EQ(Await(client->GetDeviceGroups(ParamsGet{.query = "created_by LIKE '%apiKey%'"}))->Total, 1);
     client->SetMe(me);
     EXPECT_EQ(Await(client->GetActions(ParamsGet{.selfOnly = true, .query = "type = 'gift'"}))->Total, 1);

@@ -320,7 +320,8 @@ private:
             isRunning = true;
             engine.evaluate(Dictionary(), Dictionary(), false);
         } catch (const Error &error) {
-            // Any other error while it runs may come from these nulls alone.
+            // Once the expression runs, errors may only come from the missing data, so only a missing operand is
+            // reported.
             if (!isRunning || Contains(error.Message(), "Stack underflow"))
                 return Report(Format("\"{0}\" is no expression: {1}", expression, error.Message()));
         }
@@ -478,7 +479,7 @@ private:
             if (!links.contains(value.AsText()))
                 Report(Format("No link is called \"{0}\"{1}", value.AsText(), SuggestionFrom(links, value.AsText())));
         } else if (key == "id" && value.IsText() && known.Has(std::string(value.AsText()) + "_question")) {
-            // The id of a round in a show, with which the keys of its texts begin.
+            // Allows the id of a round in a show, with which the keys of the round's texts begin.
         } else if (std::ranges::count(freeTexts, key) > 0) {
             // Any text is allowed.
         } else if (!value.IsText()) {

@@ -165,7 +165,7 @@ public:
 
     void Check(const Value &value) {
         const auto has = [&](std::string_view key) { return value.IsDictionary() && value.AsDictionary().Has(key); };
-        // Whether this is a reward of a type and an amount. Other things with these members have further ones.
+        // Whether this is a reward of a type and an amount, with nothing else but perhaps "data".
         const bool isPair = has("amount") && value.AsDictionary().Count() == 2 + size_t(has("data"));
         Each(value, [&](std::string_view key, const Value &member) {
             if (key == "currency" || key == "RewardKey" || (key == "key" && has("quantity")) ||
@@ -567,7 +567,7 @@ public:
     NameCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
 
     void Check(const Value &value) {
-        // Where a template is used, its parameters may have the same names as these keys.
+        // A value with a "template" has that template's parameters, which may have the same names as these keys.
         const bool isPlain = value.IsDictionary() && !value.AsDictionary().Has("template");
         Each(value, [&](std::string_view key, const Value &member) {
             if (isPlain && (key == "call" || key == "funcName" || key == "methodName"))
@@ -674,7 +674,7 @@ void CheckAssets(const KnownNames &known) {
         // CheckTexts() has reported duplicate keys already, with their places.
         if (!problem.starts_with("Duplicate Key Detected"))
             known.Report(problem);
-        // The game must not report this problem again, even if the slip was reported in other words.
+        // Keeps the game from reporting this problem again, even if the slip was reported in other words.
         ToldProblems().insert(problem);
     });
     // Folders that hold no assets, or assets whose classes the players' program lacks. Roots are read at the start
@@ -695,7 +695,7 @@ void CheckAssets(const KnownNames &known) {
                 if (board && !file.HasSlips())
                     board->Check(ContentLoader::Current());
             } catch (const Error &error) {
-                // The error may only follow from another slip, so it counts only if there is none.
+                // Another slip may have caused this error, so it is only reported if there is none.
                 if (known.Slips().empty())
                     file.Report(1, error.Message());
             }
@@ -722,7 +722,7 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     const bool areRootsSound = std::ranges::none_of(
         known.Files(), [](const KnownNames::File &file) { return file.IsIn("roots") && file.Tree().IsNull(); });
     for (const KnownNames::File &file : known.Files()) {
-        // Checked in all files: a changed file may have the key or id of an unchanged one.
+        // The first checks go through all files, since a changed file may have the key or id of an unchanged one.
         if (file.IsIn("texts"))
             CheckTexts(file, textsByLanguage[std::filesystem::path(file.name).stem()]);
         CheckIds(file, ids);
@@ -800,7 +800,7 @@ void CheckChangedContent() {
     try {
         WriteFile(soundContent, content);
     } catch (const FileError &) {
-        // Without this file, the next start only repeats the check.
+        // Ignores the failure: without this file, the next start only repeats the check.
     }
 }
 

@@ -147,7 +147,7 @@ void KnownNames::AddFile(const std::string &name) {
 
 void KnownNames::AddRewards(const File &list) {
     for (size_t i = 1; i < list.quoted.size(); ++i) {
-        // Skips the keys of rewards' pictures and of what chests hold.
+        // Skips keys that a "value" or a "quantity" follows: they name pictures of rewards, and what chests hold.
         const std::string_view behind = i + 1 < list.quoted.size() ? list.quoted[i + 1] : "";
         if (list.quoted[i - 1] == "key" && behind != "value" && behind != "quantity")
             rewards.emplace(list.quoted[i]);
@@ -190,7 +190,7 @@ int KnownNames::UsesOf(std::string_view name) const {
 bool KnownNames::IsMisspelt(std::string_view name) const {
     if (IsInCode(name) || UsesOf(name) > 1)
         return false;
-    // Short names are alike by chance.
+    // Only compares with names of more than four letters, since short names are alike by chance.
     const auto isMeant = [&](std::string_view known) { return known.size() > 4 && EditDistance(name, known, 1) <= 1; };
     return std::ranges::any_of(code, isMeant) ||
            std::ranges::any_of(uses, [&](const auto &use) { return use.second > 1 && isMeant(use.first); });

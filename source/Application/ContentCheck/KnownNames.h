@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 using NameSet = std::set<std::string, std::less<>>;
 
-// What the game can find in its content.
+// The files that the game can find in its content.
 struct ContentFiles {
     ContentFiles();
 
@@ -38,7 +38,7 @@ public:
         std::string text;
         // The quoted texts in their order, without the quotes.
         std::vector<std::string_view> quoted;
-        // Collects the reports about this file.
+        // The owner of this file, which collects the reports about it.
         const KnownNames *names = nullptr;
 
         // The file's parsed JSON, or null if it is invalid. The file is parsed only once.

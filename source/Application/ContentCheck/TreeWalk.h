@@ -28,7 +28,7 @@ protected:
         });
     }
 
-    // Whether the value is a table of like things, whose keys may be any names.
+    // Whether the value is a table whose entries are all of one kind. Its keys may be any names.
     static bool IsTable(const Value &value) {
         const auto holds = [&](ValueKind kind) {
             return std::ranges::all_of(value.AsDictionary(),

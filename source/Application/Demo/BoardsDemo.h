@@ -42,7 +42,7 @@ private:
     Ref<RectTransform> portraitArea;
     Ref<RectTransform> landscapeArea;
     Ref<Camera> camera;
-    // One of these two is shown when the level has ended.
+    // `won` or `lost` is shown when the level has ended.
     Ref<Transform> won;
     Ref<Transform> lost;
 

@@ -67,7 +67,7 @@ private:
             args.canDrag = true;
         });
         tree->ItemExpanding.Add([](TreeItemExpandingArgs &args) {
-            // Only needed the first time: later the tree has its own list of the children.
+            // Fills in the children when the folder is first expanded. Later the tree has its own list of them.
             const auto &children = TreeView::As<Folder>(args.item)->children;
             if (args.children.empty())
                 args.children.assign(children.begin(), children.end());

@@ -33,8 +33,7 @@ protected:
     void AddEventListeners() override { handlers.Add<MatchGame::LevelPreWinEvent>(this, &DoughEvent::OnLevelWon); }
 
 private:
-    // The levels won for the present task. If the player wins levels on two devices, both count:
-    // content/events/README.md tells how.
+    // The levels won for the current task. Wins on two devices are added up: content/events/README.md tells how.
     int32_t Wins() const { return GetStateData<int32_t>("won", 0); }
     void OnLevelWon() {
         if (TaskState() != EventTaskState::InProgress || !CanMakeProgressOnLevelWin())

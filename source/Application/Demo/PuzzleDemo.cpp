@@ -71,7 +71,7 @@ private:
     // The object that takes the player's touches.
     Ref<SceneObject> input;
     Ref<PuzzleGame::Vector3IntTrack> lineEnds;
-    // Shown during a replay.
+    // The object that is shown during a replay.
     Ref<SceneObject> replayed;
     Ref<CameraToBoundsFitter> fitter;
 

@@ -18,7 +18,7 @@ class SampleEvent final : public Norvex::AssetComponentHolder,
                           public IFeaturedEvent,
                           public Norvex::IPriority {
 public:
-    // Makes these the only events of the game.
+    // Makes the given events the only ones of the game.
     static void BindAll(const std::vector<Ref<SampleEvent>> &events);
 
     std::string Id() const override { return Name(); }

@@ -174,7 +174,7 @@ private:
     int32_t targetScore = 100;
     Ref<Sprite> targetObjectSprite;
 
-    // Values for the collection that completes a tier and goes on in the next one.
+    // Values for a progress that completes a tier and goes on in the next one.
     int32_t reward_collectedAmount = 70;
     int32_t reward_targetScore = 100;
     int32_t reward_nextTargetScore = 150;

@@ -41,7 +41,7 @@ static PuzzleGame::BoardSimulator *BoardThatPlaysOn() {
     return boards.empty() ? nullptr : &boards.front()->Simulator();
 }
 
-// Chooses a move near to what the goals ask for, or far from it.
+// Chooses a move close to the pieces that the goals ask for, or far from them unless wantsToWin is true.
 static std::optional<std::array<Vector2Int, 2>> ChooseMove(PuzzleGame::BoardSimulator &board, bool wantsToWin) {
     const std::vector<PuzzleGame::IBlockGoal *> goals = board.GetIBlockGoalList();
     const auto isWanted = [&](const PuzzleGame::Block &block) {
@@ -64,7 +64,7 @@ static std::optional<std::array<Vector2Int, 2>> ChooseMove(PuzzleGame::BoardSimu
             if (!isBetter || !match.CellsHasFutureMatches(cell, cell + way))
                 continue;
             best = {cell.XY(), (cell + way).XY()};
-            // A move into an empty cell begins at the piece.
+            // If one of the two cells is empty, the move begins at the other one, which has the piece.
             if (!board.GetBlock(cell))
                 std::swap((*best)[0], (*best)[1]);
             bestDistance = distance;

@@ -102,7 +102,7 @@ std::vector<const SceneObject *> Changed(const Looks &before, const Looks &now) 
     return changed;
 }
 
-// Returns the pending triggers that start no transition from the present state of their popup or of the game's flow. Of
+// Returns the pending triggers that start no transition from the current state of their popup or of the game's flow. Of
 // the flow's triggers only that for the store counts, since the flow clears all others itself.
 std::set<std::string> LeftTriggers() {
     const auto *flow = Norvex::Services::Container().ResolveOpt<IGameController>();
@@ -120,7 +120,7 @@ std::set<std::string> LeftTriggers() {
 
 // --- What can be tapped ---
 
-// Returns a name for the present page: the flow's state, the popup and the states of the popup's animator.
+// Returns a name for the current page: the flow's state, the popup and the states of the popup's animator.
 std::string Page() {
     std::string page = Sight::FlowState();
     const SceneObject *popup = Sight::PopupOnTop();
@@ -201,7 +201,7 @@ bool InCopy(Tour &tour, const std::string &what, const std::function<bool()> &pl
         ;
     if (WIFSIGNALED(status))
         std::fprintf(stderr, "%s\n    ends the game with the signal %d\n", what.c_str(), WTERMSIG(status));
-    // If this process is a copy itself, its own alarm goes on now.
+    // Resumes this process's own alarm, which it has if it is a copy itself.
     alarm(left);
     return status != 0;
 }

@@ -70,7 +70,7 @@ void OtherDeviceVisits::GiveOwnName() const {
 }
 
 void OtherDeviceVisits::Visit() {
-    // Tours with several devices of their own get no visit.
+    // Tours that play on several devices themselves get no visit.
     if (isVisiting || !exists(files) || tour.Memory("devices").Has("present"))
         return;
     isVisiting = hasNews = true;

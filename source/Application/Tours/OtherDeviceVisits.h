@@ -8,10 +8,10 @@ namespace Tarrowby {
 // knows nothing of what he has done since the tour's first minutes. Then the tour goes on as if nothing had happened.
 class OtherDeviceVisits {
 public:
-    // The script of what he does on the other device is in the tours' folder steps/visits.
+    // The script tells what the player does on the other device. It is in the tours' folder steps/visits.
     OtherDeviceVisits(Tour &tour, const std::string &script);
 
-    // Called after each step.
+    // Must be called after each step. Copies the device's saved files as soon as the backend has the same state.
     void Look();
     // Called before each start of the game.
     void Visit();

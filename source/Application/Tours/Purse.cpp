@@ -38,7 +38,7 @@ Goods ChangesSince(const Dictionary &before) {
                 changes[std::string(key)] += NumberIn(state, "wallet", std::string(key), kind) -
                                              NumberIn(before, "wallet", std::string(key), kind);
     }
-    // Timed rewards are compared in whole minutes, since some seconds may have passed or been given back.
+    // Timed rewards are compared in whole minutes, since their ends may have moved by some seconds.
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
     for (const TimedReward *reward : Norvex::ServiceRef<Norvex::IRewardService>()->GetRewards<TimedReward>()) {
         const auto end = [&](const Dictionary &tree) {
@@ -118,8 +118,8 @@ void TapRewardsAway(Tour &tour) {
     tour.WaitUntil([] { return Unless(!RewardPopup() || ButtonForNextReward(), "The rewards stay"); });
 }
 
-// Returns what has changed since the last tap, or if nothing has, with the last change before. The last tap may only
-// have closed a level's end or an event's window.
+// Returns what has changed since the last tap. If nothing has, returns the last change before it, since that tap may
+// only have closed a level's end or an event's window.
 Goods LastChanges(Tour &tour) {
     const Dictionary purse = tour.Memory("purse");
     const Goods changes = ChangesSince(purse[atLastTap].AsDictionary());

@@ -11,7 +11,7 @@ class SceneObject;
 //
 // An object is written as its name, after the names of as many objects above it as tell it from others: Spoon,
 // PreLevel/Accept. A text in quotes stands for the label that shows it: PreLevel/"Play". So does the text's key:
-// PreLevel/the text play. [2] at the end takes the second of all that fit.
+// PreLevel/the text play. If several objects fit, [2] at the end chooses the second one.
 namespace Tarrowby::Sight {
 
 // The objects of this name that are switched on, not faded out and on the screen, in the order of the hierarchy.

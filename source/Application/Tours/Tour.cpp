@@ -33,7 +33,7 @@ static int32_t CountIn(const Dictionary &counts, std::string_view key) {
     return counts.Has(key) ? Convert<int32_t>(counts[key]) : 0;
 }
 
-// Switches off features that only tours about them need. The last ones would appear on the map by themselves.
+// Switches off features that only tours about them need. Some of them would open on the map by themselves.
 static constexpr std::string_view quietConfig = R"(set config {
     "game.tutorialEnabled": false,
     "videoAdsV2.enabled": false,
@@ -57,7 +57,7 @@ Tour::Tour(const Options &options, TourScript script)
       otherDevice(options.otherDevice.empty() ? nullptr
                                               : std::make_unique<OtherDeviceVisits>(*this, options.otherDevice)),
       seed(options.seed), windowSize(options.WindowSize()) {
-    // Tours don't depend on the machine's locale.
+    // Sets the same locale on every machine, so that tours don't depend on it.
     setenv("LC_ALL", "en_US.UTF-8", true);
 }
 
@@ -216,7 +216,7 @@ void Tour::Bury() {
     EndGame();
     servers.reset();
     folder.Restore();
-    // Reset only now, since code that runs at the end of the game could kill it again.
+    // Resets isKilled only now, since code that runs at the end of the game could kill it again.
     isKilled = false;
     log.Listen();
     log.CheckErrors();

@@ -52,7 +52,7 @@ public:
     bool TriesEveryButton() const { return options.triesEveryButton && !isCopy; }
     // Called just after the fork: from now on the copy has files, servers and threads of its own.
     void LiveOnAsCopy();
-    // The file and line of the present step.
+    // The file and line of the current step.
     const std::string &Origin() const { return script.lines[nextLine - 1].origin; }
 
     // Keeps a moment to which the tour can return any number of times: the game then starts anew from what lay on the
@@ -72,7 +72,7 @@ public:
     // Plays frames until `check` has no more objection. When the time is up, its last objection becomes the failure.
     void WaitUntil(const std::function<Objection()> &check, TimeSpan limit = patience);
     SteppedTime &Time() { return time; }
-    // Waits until the backend has answered. Called before steps that would take a player longer.
+    // Waits until the backend has answered. Called before steps for which a player would need more time than the tour.
     void LetAnswersCome();
 
     // --- The screen ---
@@ -91,7 +91,8 @@ public:
 
     TourFolder &Folder() { return folder; }
     TourLog &Log() { return log; }
-    // Whether the tour plays the game with all features, as players do. The tour is stricter then.
+    // Whether the tour plays the game with all features, as players do. Then the tour also checks more, such as whether
+    // texts are covered.
     bool SwitchesNothingOff() const { return Memory("player").Has("hasAll"); }
     // The seed of all boards and of all other random numbers.
     int32_t Seed() const { return seed; }
@@ -126,7 +127,7 @@ private:
     TourFolder folder;
     const Dictionary memory;
     TourLog log{Memory("errors")};
-    // A Monday.
+    // The time of the tour, which begins on a Monday.
     SteppedTime time{DateTime(2025, 3, 3, 12, 0)};
     std::unique_ptr<Servers> servers;
 

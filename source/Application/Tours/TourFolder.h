@@ -29,7 +29,7 @@ public:
     // Undoes all changes of the content.
     void ForgetOwnContent();
 
-    // Keeps the present files. Restore() brings them back, without what was written since.
+    // Keeps a copy of the files as they are now. Restore() brings them back, without what was written since.
     void Keep(const std::string &name = {});
     // Brings the kept files back. A copy with a name stays, so that it can be restored again.
     void Restore(const std::string &name = {});

@@ -13,7 +13,8 @@ struct TourScript {
         // "FILE:LINE: the step", and below it the loops and scripts that led here.
         std::string origin;
         TourVocabulary::Reading<TourStep> step;
-        // In place of a step: if the condition holds, the tour goes on with the line `next`.
+        // A line can have a condition in place of a step: if the condition holds, the tour goes on with the line
+        // `next`.
         TourVocabulary::Reading<TourCondition> condition;
         size_t next = 0;
     };

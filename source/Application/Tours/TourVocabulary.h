@@ -37,9 +37,9 @@ private:
     std::vector<std::string> written;
 };
 
-// A step that tours can take. In its pattern, small words stand for themselves, and each word in capitals for an
-// argument of one or more words: "drag PLACE to PLACE". NUMBER, TIME and VALUE (JSON) only fit arguments of that type.
-// Of several patterns that fit a line, the one with the most small words counts.
+// A step that tours can take. In its pattern, words in small letters stand for themselves, and each word in capitals
+// for an argument of one or more words: "drag PLACE to PLACE". NUMBER, TIME and VALUE (JSON) only fit arguments of that
+// type. Of several patterns that fit a line, the one with the most words in small letters counts.
 struct TourStep {
     std::string_view pattern;
     std::string_view help;

@@ -13,7 +13,7 @@ class UntoldPrizes {
 public:
     explicit UntoldPrizes(Tour &tour) : tour(tour) {}
 
-    // Called after each frame.
+    // Called after each frame. Keeps the saved files if there are prizes that were granted but not shown yet.
     void Look();
     // Called after the tour. Reports the prizes that are missing, and returns false if there are any.
     bool Check();
@@ -29,7 +29,7 @@ private:
 
     Tour &tour;
     std::vector<Moment> moments;
-    // The sets of untold prizes for which a moment was kept.
+    // The sets of untold prizes for which the saved files were kept already.
     std::set<std::vector<std::string>> known;
     std::vector<std::string> prizes;
     TimeSpan since;

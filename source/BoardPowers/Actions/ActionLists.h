@@ -13,7 +13,8 @@ class StepDriver {
 public:
     static constexpr int MAX_STEPS_AT_ONCE = 10000;
 
-    // Returns false after too many steps at once.
+    // Runs the step, and runs it again whenever the step itself has called Next. Returns false after too many steps at
+    // once.
     template <typename Step>
     bool Next(Step step) {
         isNextDue = true;
@@ -28,7 +29,7 @@ public:
             }
             isNextDue = false;
             step();
-            // The loop was reset during the step, and perhaps started again.
+            // If the loop was reset during the step, this run is over, even if a new one has begun.
             if (run != current)
                 return true;
         }

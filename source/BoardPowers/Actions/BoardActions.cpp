@@ -95,7 +95,7 @@ void ResolveBoardAction::Start() {
         board->ResolveMechanic({}, mechanic, true);
         return Complete();
     }
-    // The action may have been started again before the callback.
+    // The callback only counts for this activation, since the action may have been started again by then.
     const auto onComplete = [this, current = Activation()](bool) {
         if (IsActive() && Activation() == current)
             Complete();

@@ -36,7 +36,7 @@ struct PredefinedTargetActionDefinition final : PowerActionDefinition {
     BoardPosition boardPosition = BoardPosition::Center;
     Vector2Int offset;
 
-    // Returns the cell on a board of this size, without the offset.
+    // Returns the cell at this position on a board of this size. The definition's offset isn't added.
     static Vector2Int CellOf(BoardPosition position, const Vector2Int &gridSize);
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -50,7 +50,7 @@ protected:
     void Start() override;
 };
 
-// Adds a fixed cell.
+// Adds a fixed cell to the power's cells.
 struct DefinedLocationActionDefinition final : PowerActionDefinition {
     Vector2Int gridKey;
 
@@ -65,10 +65,10 @@ protected:
     void Start() override;
 };
 
-// Takes the player's input for this power, or gives it back.
+// Stops the player from using any other power, or allows it again.
 struct BlockPowerInputActionDefinition final : PowerActionDefinition {
     bool blockInput = false;
-    // Whether the power itself may be used while it has the input.
+    // Whether the player can still use this power while it blocks the others.
     bool selfLockBypass = true;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;

@@ -124,7 +124,7 @@ void ChargeAction::FlyWith(const FlightViews &views, const Firework &flight, con
         way.origin = target.InverseTransformPoint(origin);
         way.destination = Vector3::Zero;
     }
-    // Only a FireworkView hides itself when it arrives.
+    // Only a FireworkView hides itself when it arrives; other views must be hidden.
     if (!dynamic_cast<Norvex::FireworkView *>(firework))
         firework->OnShown().Set(Action(firework, [arrived = firework] { arrived->Hide(); }));
     firework->OnHidden().Set(

@@ -30,7 +30,7 @@ protected:
 
     // Charges the power and updates its views. Returns false if there was nothing to charge.
     bool Collect(int32_t amount, bool updateViews);
-    // Charges the power. Its views are updated when the flying piece arrives.
+    // Charges the power, but not what its views show: call UpdateProgress for that when the flying piece arrives.
     bool CollectDelayProgress(int32_t amount);
     void UpdateProgress(float progress);
 
@@ -73,7 +73,8 @@ public:
 protected:
     void Start() override;
     void Stop() override;
-    // Called for a break that is shown, for one on a board without views, and for one in the second puzzle engine.
+    // The callbacks for breaks: the first one is for boards that are shown, and the second one for boards without
+    // views. There is another one for the second puzzle engine.
     virtual void OnBlockBreakCommand(MatchGame::BreakBlock &command);
     virtual void OnBreakBlock(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &queue);
     virtual void OnPuzzleGameBlockBreak(const PuzzleGame::Block &block) {}

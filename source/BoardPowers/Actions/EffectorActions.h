@@ -37,23 +37,24 @@ public:
 protected:
     void Start() override;
 
-    // The state of one application to several cells.
+    // What all hits of one application of the effect share.
     struct Firing {
         MatchGame::Simulator &simulator;
         MatchGame::Queue &queue;
         MatchGame::EffectCall::Memory memory = {};
         bool hasHit = false;
 
-        // Whether anything has changed. A queue that takes no commands can't tell, but hasHit can.
+        // Whether anything has changed. A queue that takes no commands always stays empty, so hasHit is returned for
+        // it.
         bool HasChanged() const { return queue.IsWanted() ? !queue.IsEmpty() : hasHit; }
     };
     int Depth() const { return MatchGame::DepthOf(definition.depthId); }
     void Hit(const Vector3Int &cubeKey, uint32_t delay, Firing &firing) const;
-    // Does nothing without a block.
+    // Applies the effect if there is a block on the cell.
     void HitBlock(const Vector3Int &cubeKey, Firing &firing) const;
 };
 
-// Applies the effect to one cell after another in a straight line through the current one, up to the board's last.
+// Applies the effect to one cell after another in a straight line through the current one, up to the edge of the board.
 struct LineEffectorActionDefinition final : EffectorActionDefinition {
     // The step from cell to cell; (0, 0) only hits the current one.
     Vector2Int direction{1, 0};
@@ -98,7 +99,8 @@ public:
                MatchGame::Queue &queue) override;
 };
 
-// Swaps the current cell and the next one as the player does. It costs a move like any other swap.
+// Swaps the blocks of the current cell and the next one in the power's list, as the player does. It costs a move like
+// any other swap.
 class SwapBlocksAction final : public PowerAction {
 public:
     using PowerAction::PowerAction;

@@ -28,7 +28,7 @@ struct WaitEventActionDefinition final : PowerActionDefinition {
     Ref<Norvex::EventDefinition> eventName;
     // Whether the event is ignored while the player can't use the power. On boards without views it always counts.
     bool onlyWhenInputIsValid = false;
-    // A further condition; may be null.
+    // If set, the event only counts while this condition holds.
     Ref<Norvex::AssetValidator> validator;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -79,7 +79,6 @@ private:
     Connection cachedAction;
 };
 
-// Sends a game event.
 struct SendGameEventActionDefinition final : GameEventActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<SendGameEventActionDefinition> type);
@@ -96,8 +95,8 @@ private:
     const Type *const type;
 };
 
-// Waits until a move and all its consequences are over. Holds back a win, so that the power can act once more; a turn
-// must then begin at once.
+// Waits until a move and all its consequences are over. If the move has won the level, the win is held back, so that
+// the power can act once more. It must start a turn at once, or the level ends without it.
 struct WaitOnMoveCompleteActionDefinition final : PowerActionDefinition {
     // Whether only a move that ends the game counts.
     bool endGameOnly = false;

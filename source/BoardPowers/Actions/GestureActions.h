@@ -22,7 +22,7 @@ public:
 protected:
     void Start() override { counter.Reset(); }
     void Stop() override { counter.Reset(); }
-    // Returns whether no further gesture is needed.
+    // Counts this many gestures. Returns whether no more are needed.
     bool Consume(int32_t number);
     void CountGesture();
     // Adds a touched cell to the power's cells. Returns false if it isn't accepted.
@@ -59,7 +59,7 @@ private:
 
 // Waits for pieces to be dragged towards a neighbour. Both cells are added to the power's cells.
 struct GestureSwapBlocksActionDefinition final : GestureActionDefinition {
-    // In pixels of the screen. Normal swaps on the board need 20.
+    // How far a piece must be dragged, in pixels of the screen. Normal swaps on the board need 20.
     float reqMagnitudeForSwap = 0.075f;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;

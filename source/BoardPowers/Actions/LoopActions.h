@@ -26,7 +26,7 @@ protected:
     void Stop() override { steps.Reset(); }
     // The number of repetitions, read at each activation.
     virtual int32_t LoopCount(const IActionablePower &power) const { return loopCount; }
-    // Called after each repetition.
+    // Called after each repetition. Returns whether it was the last.
     virtual bool IsDone();
 
 private:
@@ -51,7 +51,7 @@ protected:
     int32_t LoopCount(const IActionablePower &power) const override;
 };
 
-// Repeats the action as long as the iteration over the power's cells has a current one.
+// Repeats the action as long as the iteration over the power's cells has a current cell.
 struct WhileIteratorValidActionDefinition final : ForLoopActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<WhileIteratorValidActionDefinition> type);

@@ -24,8 +24,8 @@ public:
 
     virtual const std::string &Name() const = 0;
     virtual bool IsActive() const = 0;
-    // Starts the action. The callback is called once, perhaps before this returns. It may end the power, the level or
-    // this activation.
+    // Starts the action. The callback is called once, perhaps before this function returns, and may end the power, the
+    // level or this activation.
     virtual void Activate(IActionablePower &power, const CompletionCallback &onComplete) = 0;
     // Changes the board within a turn, after a PowerActionApplication has asked for it. Returns whether anything has
     // changed.
@@ -93,9 +93,9 @@ protected:
     virtual void Stop() {}
     virtual void Complete();
 
-    // Starts the action after its delay. Returns false without one, and always on boards without views.
+    // Starts the action after its delay. Returns false if it has none, and always on boards without views.
     bool TryDelay();
-    // Different for each activation.
+    // A number that is different for each activation.
     uint32_t Activation() const { return activation; }
 
     IActionablePower &Power() const { return *power; }

@@ -143,7 +143,7 @@ void WaitViewEventAction::Start() {
     active = ViewBroker();
     if (!active)
         return Complete();
-    // An event without a name is never raised. Completing here could lead to an endless loop.
+    // Without a name for the event, the action waits for ever. Completing here instead could lead to an endless loop.
     if (definition.eventName)
         active->AddHandler(*definition.eventName, Delegate(this, &WaitViewEventAction::OnViewEvent));
 }
@@ -188,7 +188,7 @@ bool FireworkToGridKeyAction::Fire() {
     const Vector3 origin = board->InverseTransformPoint(originView->GetTransform()->Position() + Vector3(0, 0, -1));
     const Vector3 destination =
         communicator->GetLocalPositionFromBoardView(CurrentKey(), MatchGame::DepthOf(definition.depthId) + 1);
-    // Only a FireworkView hides itself when it arrives.
+    // Only a FireworkView hides itself when it arrives; other views must be hidden.
     if (!dynamic_cast<Norvex::FireworkView *>(firework))
         firework->OnShown().Set(Action(firework, [firework] { firework->Hide(); }));
     const auto land = [action = Ref<FireworkToGridKeyAction>(this), firework, flight = Activation()] {

@@ -15,7 +15,7 @@ class View;
 // nothing without their view, as on boards without views. They never wait unless their comment or a setting says so.
 namespace BoardPowers {
 
-// The layer for views that don't belong to another one.
+// The layer of the board in which views are placed by default.
 inline constexpr int32_t VIEW_DEPTH = 4;
 
 struct ViewActionDefinition : PowerActionDefinition {
@@ -189,7 +189,7 @@ struct WaitViewEventActionDefinition final : ViewActionDefinition {
     Ref<Norvex::EventDefinition> eventName;
     // Whether the event is ignored while the player can't use the power.
     bool onlyWhenInputIsValid = false;
-    // A further condition; may be null.
+    // If set, the event only counts while this condition holds.
     Ref<Norvex::AssetValidator> validator;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -231,7 +231,7 @@ protected:
     void Start() override;
 
 private:
-    // Returns whether the view is flying.
+    // Lets the view fly. Returns false if a view is missing.
     bool Fire();
 };
 

@@ -39,7 +39,8 @@ public:
     using ResolveCallback = Delegate<void(bool success)>;
     using BlockBreakCallback = Delegate<void(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &)>;
 
-    // Each may be null. Board and goals are those of the simulator, unless others are set.
+    // The simulator, the board and the goals may each be null. Board and goals are those of the simulator, unless
+    // others are set.
     MatchGame::Simulator *Simulator() const { return simulator.Get(); }
     void SetSimulator(MatchGame::Simulator *newSimulator) { simulator = newSimulator; }
     MatchGame::BoardModel *BoardModel() const;
@@ -50,10 +51,10 @@ public:
     virtual BoardPowers::PowerCommunicationMode PowerCommunicationMode() const = 0;
     // How many turns are running or being shown.
     virtual int32_t ResolveCount() const = 0;
-    // Whether power events can be limited to the time in which the player may use the power.
+    // Whether actions that wait for events follow their setting onlyWhenInputIsValid on this kind of board.
     virtual bool OnlyWhenInputIsValid() const = 0;
 
-    // Calls back when everything has been shown. Null resolves a whole turn.
+    // Calls back when everything has been shown. Without a mechanic, a whole turn is resolved.
     virtual void ResolveMechanic(const ResolveCallback &onResolveComplete,
                                  const MatchGame::MechanicDefinition *mechanicDefinition, bool useCommandQueue) = 0;
     virtual void Resolve(const ResolveCallback &onResolveComplete, bool useCommandQueue) = 0;
@@ -96,7 +97,7 @@ public:
     // Whether powers ignore this cell because it is empty.
     virtual bool SkipEmptyTile(const Vector2Int &gridKey, bool allowEmptyTile) const;
 
-    // An object that the level's own actions need.
+    // An object of the level, for actions that only work in this kind of level.
     virtual void SetHelperObject(std::shared_ptr<Target> helper) { helperObject = std::move(helper); }
     Target *GetHelperObject() const { return helperObject.get(); }
 
@@ -104,7 +105,7 @@ public:
 
 protected:
     virtual std::span<const std::unique_ptr<MatchGame::Input>> Inputs() const;
-    // Returns what plays the commands, if anything. The purpose and the command are for the log.
+    // Returns the executor that plays the commands; null if there is none. The parameters are for the log.
     virtual MatchGame::Executor *Commands(std::string_view purpose, const Type &command) = 0;
 
 private:

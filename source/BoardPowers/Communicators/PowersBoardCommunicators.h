@@ -9,7 +9,7 @@ class IBoardController;
 
 namespace BoardPowers {
 
-// For the board on the screen; in a level with several boards the current one.
+// Connects powers with the board on the screen; in a level with several boards, with the current one.
 class LivePowersBoardCommunicator final : public IPowersBoardCommunicator {
 public:
     explicit LivePowersBoardCommunicator(MatchGame::IBoardController &level);
@@ -48,7 +48,7 @@ class BlindPowersBoardCommunicator final : public IPowersBoardCommunicator {
 public:
     explicit BlindPowersBoardCommunicator(MatchGame::Simulator &simulator) { SetSimulator(&simulator); }
 
-    // Unused here.
+    // Boards without views don't use this.
     Ref<MatchGame::IBoardController> BoardController;
 
     BoardPowers::PowerCommunicationMode PowerCommunicationMode() const override {

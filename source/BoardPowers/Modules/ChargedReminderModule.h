@@ -42,7 +42,7 @@ public:
     bool CanShow() const;
     // Counts a turn in which the power was charged.
     void ConsumeReminder();
-    // Shows the reminder if it is time. With checkResolving, only if no turn is running.
+    // Shows the reminder if it is time for it. If checkResolving is true, it isn't shown while a turn is running.
     void TryShowReminder(bool checkResolving);
     void Reset(bool updateViews) { counter.Reset(); }
 

@@ -48,7 +48,7 @@ public:
     void Collect(int32_t amount, bool updateViews);
     // Sets how many pieces are missing, from 0 to the maximum.
     void Set(int32_t amount, bool updateViews);
-    // Sets the progress: 1 is full, but it isn't limited.
+    // Sets the progress, where 1 is full. Values outside 0 to 1 aren't corrected.
     void Set(float setPercent, bool updateViews);
     void UpdateViews() { SendViewProgress(Progress()); }
     virtual void SendViewProgress(float progress);

@@ -8,7 +8,7 @@ namespace BoardPowers {
 // The cells on which a power will act.
 class GridKeysModule final : public PowerModule {
 public:
-    // Iterates over the list, without noticing changes of its length.
+    // Iterates over the list. If the list becomes longer or shorter meanwhile, the iterator doesn't notice.
     class Iterator {
     public:
         virtual ~Iterator() = default;
@@ -19,7 +19,7 @@ public:
             current = 0;
             maxCount = size;
         }
-        // Returns whether there is a next cell.
+        // Moves on to the next cell. Returns false if there is none.
         virtual bool Next() {
             ++current;
             return IsValid();
@@ -63,8 +63,8 @@ public:
     // The iterator must exist until the iteration or the power ends.
     void BeginIteration(Iterator &newIterator);
     void EndIteration() { iterator = nullptr; }
-    // The iteration's current cell, or the first one without an iteration; the offset counts on from there. (0, 0) if
-    // there is none.
+    // Returns the cell at this offset from the iteration's current one, or from the first one if no iteration is
+    // running. Returns (0, 0) if the list has no such cell.
     Vector2Int GetCurrent(int32_t offset = 0) const;
 
     void Detach() override { gridKeys.clear(); }

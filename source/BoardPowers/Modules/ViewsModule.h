@@ -24,13 +24,13 @@ public:
     std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> Create() override;
     // False on boards without views.
     bool CanAttach(const IActionablePower &, bool blindMode) const override { return !blindMode; }
-    // Returns the new views, if there are any and the live configuration has enabled them.
+    // Returns newViewPrototypes if there are any and the live configuration has enabled them, or else viewPrototypes.
     const std::vector<ViewEntry> &GetViewPrototypes() const;
     static void Describe(TypeDescription<ViewsModuleDefinition> type);
 
     std::string key;
     std::vector<ViewEntry> viewPrototypes;
-    // For CreateViewInstance, if the live configuration has enabled the old look.
+    // Preferred by CreateViewInstance if the live configuration has enabled them.
     std::vector<ViewEntry> legacyViewPrototypes;
     std::vector<ViewEntry> newViewPrototypes;
 };

@@ -79,7 +79,7 @@ struct FetchedClubData {
 
 struct FetchClubsResponse {
     PaginationLinks Links;
-    // Has "totalResult".
+    // A dictionary with the key "totalResult".
     Dictionary Meta = nullptr;
     std::vector<FetchedClubData> Data;
 

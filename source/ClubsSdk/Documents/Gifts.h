@@ -2,7 +2,7 @@
 
 #include "ClubsSdk/Documents/JsonApi.h"
 
-// A member asks the club for something, others give, and the asker redeems it.
+// Requests for gifts: a member asks the club for something, others give, and the asker redeems it.
 namespace Kelvane::ClubsSdk {
 
 enum class GiftResourceClassType : int32_t { HardCurrency, SoftCurrency, Consumable, Durable };
@@ -60,7 +60,7 @@ struct GiftRequestAnalyticsData {
     static void Describe(TypeDescription<GiftRequestAnalyticsData> type);
 };
 
-// What a new request is made of.
+// The attributes of a new gift request.
 struct GiftRequestAttributes {
     std::string RequestType;
     int32_t RequestAmount = 0;

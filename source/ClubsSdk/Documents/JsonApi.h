@@ -23,7 +23,7 @@ struct PaginationLinks {
     static void Describe(TypeDescription<PaginationLinks> type);
 };
 
-// A request without a document.
+// The body of a request that needs no document.
 struct BaseRequest {
     Dictionary Data = nullptr;
 

@@ -53,7 +53,7 @@ public:
         return Change(OperationType::Replace, path, value);
     }
     ModificationsBuilder &Remove(std::string_view path) { return Change(OperationType::Remove, path, {}); }
-    // Replaces all data by a list or dictionary. The service takes this as a "Remove" that has a value.
+    // Replaces all data by a list or dictionary. The service expects this as a "Remove" operation with a value.
     ModificationsBuilder &ReplaceRoot(const Value &value);
 
 private:

@@ -43,7 +43,7 @@ private:
 // Throws an InvalidOperationError unless the value is null, a list or a dictionary.
 void IsValidObject(const Value &obj);
 
-// A change of the free data of a club or member, by a path within them.
+// A change of the data that the game keeps in a club or a member, by a path within this data.
 struct ModificationOperation {
     static constexpr std::string_view BasePath = "/";
 

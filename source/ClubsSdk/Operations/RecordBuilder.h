@@ -8,7 +8,7 @@ namespace Kelvane::ClubsSdk {
 template <typename Builder, typename Record>
 class RecordBuilder {
 public:
-    // Hidden by builders that need arguments.
+    // Builders that need arguments have a Create() of their own, which hides this one.
     static Builder Create() { return {}; }
     Record Build() const { return record; }
 

@@ -67,7 +67,7 @@ public:
     virtual Bytes SerializeKey(const K &key) const = 0;
     // Returns the number of bytes written.
     virtual int64_t Write(const std::filesystem::path &file, const V &value) const = 0;
-    // With useLastAccessTime, the file's modification time becomes the present time.
+    // With useLastAccessTime, the file's modification time is set to the current time.
     virtual V Read(const std::filesystem::path &file, bool useLastAccessTime) const = 0;
     // Deleting a missing file is no error.
     virtual void Delete(const std::filesystem::path &file) const = 0;

@@ -119,7 +119,7 @@ void CacheFiles::WriteEntry(const Key &key, const std::function<int64_t(const Pa
             return;
         const std::string hash = HashKey(key);
         const Path file = cacheRoot / hash.substr(0, 2) / hash;
-        // The entry is indexed before its file is written, so that the remains are removed if writing fails.
+        // Indexes the entry before its file is written, so that RemoveEntry finds and deletes a half-written file.
         Index({hash, file, DateTime::UtcNow()});
         fs::create_directories(file.parent_path());
         Index({hash, file, DateTime::UtcNow(), uint64_t(write(file))});

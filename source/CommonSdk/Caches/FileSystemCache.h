@@ -10,8 +10,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// The part of FileSystemCache that doesn't depend on the types of keys and values: which files there are, how old and
-// how large.
+// Keeps account of the cache's files, with their ages and sizes. This base class of FileSystemCache doesn't depend on
+// the types of keys and values.
 class CacheFiles : public PruningCache {
 public:
     using Path = std::filesystem::path;
@@ -39,7 +39,7 @@ protected:
     CacheFiles(const Path &root, std::shared_ptr<IExecutor> executor);
 
     void WriteEntry(const Key &key, const std::function<int64_t(const Path &file)> &write);
-    // Calls the function unless the entry is missing or has expired.
+    // Calls `read` with the entry's file, unless the entry is missing or has expired.
     void ReadEntry(const Key &key, const std::function<void(const Path &file)> &read);
     bool HasEntry(const Key &key);
     int32_t CountEntries();
@@ -60,7 +60,7 @@ private:
     virtual void DeleteFile(const Path &file) = 0;
     void OnLimitChanged() override { ResetPruneJob(); }
 
-    // Reads the directory at the first call. Returns false if there is none.
+    // Reads the cache's directory at the first call. Returns false if the cache has no directory.
     bool InitCache();
     void CacheUpgrade();
     std::vector<CacheEntry> ListFiles() const;

@@ -37,7 +37,7 @@ void PruningCache::StartPruneJob(int64_t frequency) {
 }
 
 void PruningCache::ResetPruneJob() {
-    // Cancelling completes the future, and its Finally callback starts the next wait.
+    // Cancelling the current wait completes its future, whose Finally callback starts a new wait.
     if (const FuturePtr<> pending = std::exchange(pruneFuture, nullptr))
         pending->Cancel();
 }

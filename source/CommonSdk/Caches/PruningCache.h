@@ -28,9 +28,10 @@ public:
     void SetMaxAge(std::optional<TimeSpan> age) final;
 
     TimeSpan PruneFrequency() const { return pruneFrequency; }
-    // Also makes a running job wait for the whole new interval.
+    // Sets the interval between prunings. A running job then waits for the whole new interval.
     void SetPruneFrequency(TimeSpan frequency);
-    // Without an executor there is no pruning job. Setting an executor later doesn't start one.
+    // The executor that runs the pruning job; without an executor there is no such job. If the executor is only set
+    // later, this doesn't start the job.
     const std::shared_ptr<IExecutor> &Executor() const { return executor; }
     void SetExecutor(std::shared_ptr<IExecutor> newExecutor) { executor = std::move(newExecutor); }
 

@@ -8,8 +8,9 @@
 #include <ranges>
 
 // Collections that raise Changed after every call that may have changed them. They also pass on the Changed signals of
-// their items, if these are held by a std::shared_ptr, so a change deep in a tree reaches its root. An item that was
-// stored twice is passed on twice. Removing an item ends this, but storing another item in its place doesn't.
+// their items, if these are held by a std::shared_ptr, so a change deep in a tree reaches its root. If an item was
+// stored twice, its signal is passed on twice. Removing an item ends the passing on, but storing another item in its
+// place doesn't.
 namespace Kelvane::CommonSdk {
 
 class IChangedEvent {
@@ -23,7 +24,7 @@ protected:
     void RaiseChangedEvent() { Changed.Raise(*this); }
 };
 
-// Container is the type of the wrapped standard collection. The creator may share that collection.
+// Wraps a standard collection of the type Container, which other code may share.
 template <typename Container>
 class AbstractChangeTrackingCollection : public IChangedEvent, public Target {
 public:
@@ -168,7 +169,8 @@ public:
         return !removed.empty();
     }
 
-    // These two overloads always raise Changed, but neither start nor stop passing on the value's own changes.
+    // These two overloads always raise Changed. They neither begin nor end the passing on of the value's own Changed
+    // signal.
     void Add(Pair pair) {
         Insert(std::move(pair));
         this->RaiseChangedEvent();

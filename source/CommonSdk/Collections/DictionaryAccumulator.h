@@ -18,9 +18,9 @@ using DictionaryAccumulatorFutureProvider = Delegate<FuturePtr<ReadOnlyDictionar
 struct DictionaryAccumulatorError {
     std::optional<std::string> key;
     Value value;
-    // Without a text, nothing is logged.
+    // The text for the log. Without a text, nothing is logged.
     std::optional<std::string> error;
-    // Without a level, the handler's default is used.
+    // The level in the log. Without a level, the handler's default is used.
     std::optional<LogLevel> logLevel;
 };
 using DictionaryAccumulatorErrors = std::vector<DictionaryAccumulatorError>;
@@ -49,8 +49,9 @@ private:
 };
 
 // Merges the dictionaries of several providers, and has the result validated. Validators only report: nothing is left
-// out because of them. If two providers have the same key, that is logged, and the one that answered later counts. A
-// provider or validator that throws is logged and skipped; if a provider's future fails, the whole merge fails.
+// out because of them. If two providers have the same key, that is logged, and the value from the one that answered
+// later is used. A provider or validator that throws is logged and skipped; if a provider's future fails, the whole
+// merge fails.
 class DictionaryAccumulator : public Target {
 public:
     using ErrorHandler = std::shared_ptr<IDictionaryAccumulatorValidationHandler>;

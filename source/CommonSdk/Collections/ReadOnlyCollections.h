@@ -8,8 +8,8 @@
 #include <ranges>
 #include <unordered_set>
 
-// Read-only views of collections that a client library keeps changing: they copy nothing, show the present content, and
-// keep it alive.
+// Read-only views of collections that a client library keeps changing: they copy nothing, always show the current
+// content, and keep it alive.
 namespace Kelvane::CommonSdk {
 
 namespace Detail {
@@ -24,7 +24,7 @@ std::string ItemText(const T &item) {
         return Format("{0}", item);
 }
 
-// "{a:1,b:2}"
+// Returns text of the form "{a:1,b:2}".
 template <typename Map>
 std::string EntriesText(const Map &map) {
     std::vector<std::string> entries;
@@ -85,7 +85,7 @@ public:
     bool ContainsKey(std::string_view key) const { return dict.Has(key); }
     bool Contains(std::string_view key, const Value &value) const { return dict.Has(key) && dict[key] == value; }
     size_t Count() const { return dict.Count(); }
-    // Copies of the present keys and values.
+    // Copies of the current keys and values.
     std::vector<std::string> Keys() const;
     std::vector<Value> Values() const;
     auto begin() const { return dict.begin(); }
@@ -95,7 +95,7 @@ public:
     }
     static constexpr bool IsReadOnly() { return true; }
 
-    // A copy that can be changed, or that stays as it is now.
+    // Returns a copy that can be changed, and that later changes of the original don't reach.
     Dictionary Copy() const { return Value(dict).Clone().AsDictionary(); }
     std::string ToString() const { return Detail::EntriesText(dict); }
 
@@ -145,7 +145,7 @@ public:
     bool Remove(const T &item) { return set->erase(item) > 0; }
     void Clear() { set->clear(); }
 
-    // "{x,y}"
+    // Returns text of the form "{x,y}".
     std::string ToString() const {
         std::vector<std::string> items;
         for (const T &item : *set)

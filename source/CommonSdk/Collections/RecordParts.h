@@ -6,7 +6,7 @@
 #include <memory>
 #include <vector>
 
-// Types for fields in the records of the client libraries.
+// Types for the fields of described structs in the client libraries.
 namespace Kelvane::CommonSdk {
 
 // Maps text keys to values, in the order in which the keys came. It is made for few entries. References are valid until
@@ -17,7 +17,7 @@ public:
     using key_type = std::string;
     using mapped_type = T;
     using value_type = std::pair<std::string, T>;
-    // The presence of this type makes reading and writing files keep the order, too.
+    // Maps with such a type aren't sorted when they are written, so files keep the order, too.
     using key_compare = void;
 
     OrderedMap() = default;
@@ -58,7 +58,7 @@ private:
     std::vector<value_type> entries;
 };
 
-// A part of a record, or null. Copies of the record share the part.
+// The value of a field, or null. Copies of the struct that has the field share the value.
 template <typename T>
 class Shared : public std::shared_ptr<T> {
 public:

@@ -10,8 +10,8 @@
 namespace Kelvane::CommonSdk {
 
 // A few texts by key that outlive the process. All are read at the first use, and every change is written at once. If
-// the disk refuses a change, that is logged, and the change counts in memory all the same. A storage dictionary belongs
-// to one thread.
+// the disk refuses a change, that is logged, and the change is only kept in memory. A storage dictionary belongs to one
+// thread.
 class IStorageDictionary {
 public:
     using Map = std::map<std::string, std::string, std::less<>>;
@@ -48,7 +48,7 @@ class IStorageDictionaryFactory {
 public:
     virtual ~IStorageDictionaryFactory() = default;
 
-    // Returns a new object at every call. It does not see what other objects of the same namespace change.
+    // Returns a new object at every call. It doesn't show what is changed through other objects of the same namespace.
     virtual std::shared_ptr<IStorageDictionary> Create(const std::string &nspace) = 0;
     virtual bool Exists(const std::string &nspace) = 0;
     virtual void Delete(const std::string &nspace) = 0;
@@ -104,7 +104,7 @@ public:
     bool Exists(const std::string &nspace) override;
     void Delete(const std::string &nspace) override;
 
-    // The names of namespaces and keys on the disk: Base64 with "_" in place of "/".
+    // These convert the names of namespaces and keys to file names and back: Base64 with "_" in place of "/".
     static std::string FileSafeToBase64(ByteView bytes);
     static Bytes FileSafeFromBase64(std::string_view text);
 

@@ -54,7 +54,7 @@ protected:
             return Value::Box(item);
     }
 
-    // Takes keys one by one, or as one span.
+    // Returns the keys as a sequence. They are given one by one, or as one span.
     template <typename... Keys>
     static auto ToKeys(const Keys &...keys) {
         if constexpr (sizeof...(Keys) == 1 && (std::convertible_to<const Keys &, std::span<const Value>> && ...))
@@ -218,7 +218,7 @@ public:
         return CastTo<T>(value);
     }
 
-    // The changes that lead from one tree to another: see Delta.h.
+    // The delta from one tree to the other: see Delta.h.
     static List GetDelta(const Dictionary &o1, const Dictionary &o2) {
         return BuildDelta(o1, o2, &Library::LogInvalidNumber);
     }

@@ -32,7 +32,8 @@ private:
         : Base("{0}", content.path ? content.message + " at path " + *content.path : content.message, content.inner),
           originalMessage(std::move(content.message)), path(std::move(content.path)) {}
 
-    // A data error is merged into the new one, so that chains stay flat. Any other error becomes the cause.
+    // If `inner` is a data error itself, takes over its message, and puts `path` before its path. Any other error
+    // becomes the cause.
     static Content Wrap(const std::exception_ptr &inner, std::string_view path) {
         try {
             std::rethrow_exception(inner);

@@ -25,7 +25,8 @@ private:
     static constexpr uint64_t polynomial = 0x25668C2632E6DD;
     static constexpr int degree = 53;
 
-    // What PushByte XORs into the fingerprint to bring it back below the degree, by the byte that was moved beyond it.
+    // PushByte moves a byte beyond the degree, and XORs this table's entry for that byte into the fingerprint, which
+    // brings it back below the degree.
     static constexpr std::array<uint64_t, 256> pushTable = [] {
         std::array<uint64_t, 256> table{};
         for (uint64_t byte = 0; byte < table.size(); ++byte) {

@@ -9,8 +9,8 @@
 #include <vector>
 
 // Places in a data tree. A path is a text: dotted keys and list indices in brackets, such as "levels[3].stars"; a
-// backslash takes a dot or an opening bracket into a key. A key sequence names a place by several such paths and plain
-// numbers, one after the other.
+// backslash before a dot or an opening bracket makes it part of the key. A key sequence names a place by several such
+// paths and plain numbers, one after the other.
 namespace Kelvane::CommonSdk {
 
 // A text is a key in a dictionary, a number an index in a list.
@@ -27,7 +27,7 @@ std::string_view TypeNameOf(const Value &value);
 // True for numbers, booleans and texts. Null throws an ArgumentMissingError.
 bool IsSimpleType(const Value &value);
 
-// Finds the place of one path below one root. A new locator is made for every access.
+// Accesses the value at one path below one root. A new locator is made for every access.
 class ILocator {
 public:
     virtual ~ILocator() = default;
@@ -40,7 +40,7 @@ public:
     virtual void Del() = 0;
 };
 
-// The place of a plain key in the root itself. Every call looks in the dictionary.
+// The locator for a plain key in the root itself. Every call looks the key up in the dictionary.
 class KeyLocator : public ILocator {
 public:
     KeyLocator(Dictionary dict, std::string_view key);
@@ -56,7 +56,7 @@ private:
 };
 
 // A place further down in the tree. It is looked up once, when the locator is made, so later changes of the tree don't
-// count.
+// affect it.
 class PathLocator : public ILocator {
 public:
     PathLocator(const Dictionary &root, PathSteps subscripts);
@@ -78,13 +78,13 @@ private:
 
     const PathSteps subscripts;
     const size_t lastIndex;
-    // The deepest existing container on the way, and the index of the step to take from it.
+    // The deepest existing container along the path, and the index in `subscripts` of the key to look up in it.
     Value tip;
     size_t tipIndex = 0;
     std::optional<Value> value;
 };
 
-// Stands for every place under a root that is no dictionary.
+// The locator for a root that is no dictionary: nothing exists in it, and every access fails.
 template <typename DataError>
 class NonDictLocator : public ILocator {
 public:

@@ -32,8 +32,8 @@ int32_t CostOf(const Value &leaf) {
     return leaf.IsNumber() ? int32_t(Convert<std::string>(leaf).size()) : 0;
 }
 
-// The changes between two dictionaries or lists, as an overlay. The overlay's cost is how much longer it is than the
-// whole new value. If nothing has changed, the cost is 1 minus the cost of the value itself, so it is negative.
+// The changes between two dictionaries or lists, as an overlay. `cost` is the length of the overlay minus that of the
+// whole new value, so it is negative if the overlay is shorter. An overlay without changes counts as one character.
 class OverlayNode {
 public:
     OverlayNode(const Value &from, const Value &to, int depth) : depth(depth) {
@@ -91,7 +91,7 @@ private:
         overlay.Add(appendKey, appended);
     }
 
-    // Returns the cost of the value if it has not changed, otherwise nullopt.
+    // Adds the change to the overlay, and returns nullopt. If nothing has changed, returns the cost of the value.
     std::optional<int32_t> AddChange(std::string_view key, const Value &from, const Value &to) {
         if ((from.IsDictionary() && to.IsDictionary()) || (from.IsList() && to.IsList())) {
             const OverlayNode child(from, to, depth + 1);

@@ -2,17 +2,18 @@
 
 #include "CommonSdk/Data/Data.h"
 
-// An overlay is a dictionary that tells how to turn one tree into another. Over a dictionary it says
+// An overlay is a dictionary that tells how to turn one tree into another. For a dictionary it contains
 //     "key": value             the new value; one dictionary is laid over another in turn
 //     "=key": value            the new value as it stands
 //     "-": ["key", ...]        what to remove
-// and over a list, with indices in place of keys, the same but for
+// For a list it has indices in place of keys, and these forms of its own:
 //     "+": [value, ...]        what to add at the end
 //     "-": 3                   the length to cut it to
 // Keys of the tree that begin with "=", "-" or "\" have a "\" in front. Configuration updates arrive in this form.
 namespace Kelvane::CommonSdk {
 
-// The overlay shares its values with the new tree. Parts that would be longer as an overlay are written as a whole.
+// Returns the overlay that turns `from` into `to`, and shares its values with `to`. Parts that would be longer as an
+// overlay are written as a whole.
 Dictionary MakeOverlay(const Dictionary &from, const Dictionary &to);
 // Changes the target, which then shares values with the overlay. Does nothing if the target is neither a dictionary nor
 // a list.

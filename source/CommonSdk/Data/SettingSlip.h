@@ -20,8 +20,8 @@ struct SettingSlip {
     std::string problem;
     // Whether nothing reads the setting, so that it does no harm.
     bool isUnknown = false;
-    // Set for a fault deeper inside a setting, such as in one item of a list. The game ignores the faulty value by
-    // itself. It must not be removed, since later items of the list would move up.
+    // Whether the fault is deeper inside a setting, such as in one item of a list. The game ignores the faulty value
+    // alone. It must not be removed, since later items of the list would move up.
     bool isInItem = false;
 
     // The path as text, such as "tasks[2].amount".
@@ -34,11 +34,11 @@ struct SettingSlip {
     bool TakeFrom(const Dictionary &settings) const;
 };
 
-// Checks an event's settings against what the model of this class reads. Placeholders that the calendar replaces with
-// numbers count as numbers.
+// Checks an event's settings against what the model class of this name reads. Placeholders that the calendar replaces
+// with numbers count as numbers.
 using SettingsCheck = std::function<std::vector<SettingSlip>(std::string_view className, const Dictionary &settings)>;
 
-// For messages: "a list", "a number".
+// Returns the kind's name for messages, such as "a list" or "a number".
 std::string_view NameOfKind(const Value &value);
 
 // Reads the tree into the record as CommonSdk::Populate does, but goes on after a value that doesn't fit. Entries for

@@ -25,7 +25,7 @@ public:
     virtual bool IsPaused() const = 0;
 
 protected:
-    // For code that raises the events from outside.
+    // Lets subclasses raise the events.
     template <typename... Args>
     static void Raise(const Event<Args...> &event, const std::type_identity_t<Args> &...args) {
         event.Raise(args...);

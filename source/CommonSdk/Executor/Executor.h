@@ -4,8 +4,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// Runs work later, on a thread of its choice: the client libraries start no threads for their logic. An executor is
-// always held by a std::shared_ptr; its futures refer to it weakly.
+// Runs work later, on a thread that the executor chooses. The client libraries start no threads for their logic, but
+// use an executor. An executor is always held by a std::shared_ptr; its futures refer to it weakly.
 class IExecutor : public std::enable_shared_from_this<IExecutor> {
 public:
     virtual ~IExecutor() = default;
@@ -19,7 +19,7 @@ public:
         return future;
     }
     // Runs the function after a delay in milliseconds. Cancelling the returned future in time keeps the function from
-    // running, unless the function itself returns a future.
+    // running. A function that returns a future itself runs in any case.
     template <std::invocable F>
     auto Execute(int64_t delayMs, F function) {
         const auto future = MakeFuture(std::move(function), true);

@@ -31,8 +31,8 @@ FuturePtr<FutureCollectorValue<T>> AllOf(IExecutor &executor, const std::vector<
     return FutureCollector<T>(executor).Add(futures).Build();
 }
 
-// Runs the action in its turn among the continuations, whatever the outcome of the future is, and passes the outcome
-// on. If the action throws, the returned future fails.
+// Runs the action as a continuation, whatever the outcome of the future is. Returns a future with the same outcome, or
+// a failed one if the action throws.
 template <typename T, typename F>
 FuturePtr<T> OnComplete(const FuturePtr<T> &future, F action) {
     return future->Added(IFuture<>::Make<T>({.executor = future->plan.executor, .after = IFuture<>::After::Both},
@@ -57,7 +57,7 @@ FuturePtr<T> ChainCatch(IExecutor &executor, const FuturePtr<T> &future, Fallbac
         return CompletedFuture<T>(executor, fallback());
 }
 
-// Combines the results of two futures once both have come.
+// Combines the results of two futures once both are completed.
 template <typename T, typename F>
 FuturePtr<T> Fold(const FuturePtr<T> &me, const FuturePtr<T> &other, F combine) {
     return me->Then([other, combine = std::move(combine)](const T &first) {

@@ -31,8 +31,8 @@ std::exception_ptr ThrownBy(const IFuture<>::ErrorHandler &handler, const std::e
 }
 
 IFuture<>::~IFuture() {
-    // Each link of a chain that was never completed is freed by the link before it. The outermost destructor frees them
-    // all, since nested destructors would overflow the stack.
+    // If each link of an uncompleted chain were freed by the destructor of the link before it, a long chain would
+    // overflow the stack. So the outermost destructor frees them all.
     thread_local std::vector<FuturePtr<>> *freed = nullptr;
     if (!firstNext && !sibling)
         return;
@@ -55,8 +55,7 @@ void IFuture<>::Get(int timeout) const {
     if (timeout < -1)
         throw OutOfRangeError("A time-out is -1 or more milliseconds");
     std::unique_lock lock(mutex);
-    // The completing thread gets the outcome at once: a handler of this future that had to wait would wait for its own
-    // end.
+    // The thread that completes the future doesn't wait here: a handler that calls Get would wait for its own end.
     const auto canAnswer = [this] { return isReleased || completingThread == std::this_thread::get_id(); };
     if (!canAnswer()) {
         if (!latch)
@@ -219,7 +218,7 @@ bool IFuture<>::Settle(Lock lock, std::exception_ptr error) {
     lock.unlock();
     if (plan.isSettable)
         Release();
-    // Dropped outside the lock, since what the work holds may use this future while it is being freed.
+    // Drops the work outside the lock, since what the work holds may use this future while it is being freed.
     if (isUnused)
         DropWork();
     return true;
@@ -231,9 +230,9 @@ void IFuture<>::Complete(Lock lock, std::exception_ptr error) {
 }
 
 void IFuture<>::HandOn() {
-    // If a continuation is completed here, its own continuations come before the next one of this future. The
-    // interrupted future is remembered in the continuation's `sibling`, which is free now. So no recursion is needed,
-    // and chains may have any length.
+    // Completes the continuations without recursion, so chains may have any length. If a continuation is completed
+    // here, its own continuations run before the next one of this future. Meanwhile its `sibling`, which is no longer
+    // needed, holds the interrupted future.
     FuturePtr<> source = shared_from_this();
     source->CallCatchers();
     while (true) {

@@ -82,8 +82,8 @@ public:
     bool IsDone() const { return state.load(std::memory_order_acquire) != State::Pending; }
     // Null while the future is pending, and after a success.
     std::exception_ptr Exception() const;
-    // Fails a pending future with a FutureCancelledException. Work that runs already goes on, but its outcome is
-    // ignored.
+    // Fails a pending future with a FutureCancelledException. Work that is already running continues, but its outcome
+    // is ignored.
     void Cancel();
 
     // Calls the function once this future has succeeded. Returns a future of the function's result, which is nothing, a
@@ -107,8 +107,8 @@ public:
     bool CallWhenOver(const Action &callback) override;
 
 protected:
-    // The outcomes of the source, the future before this one, after which this future does its work. Any other outcome
-    // is taken over as it is.
+    // The outcome that the source (the future before this one) must have for this future to do its work. Any other
+    // outcome is taken over as it is.
     enum class After : uint8_t { Success, Failure, Both };
 
     // How a future gets its outcome.
@@ -117,8 +117,8 @@ protected:
         After after = After::Success;
         // Whether the work starts on the executor, instead of in the thread that completes the source.
         bool isAsync = false;
-        // Whether the future is completed from outside, by a timer or by a future that it follows: then it releases
-        // waiting threads before it calls its handlers, not after them.
+        // Whether the future is completed from outside, by a timer or by a future that it follows. Such a future
+        // releases waiting threads before it calls its handlers; others do so afterwards.
         bool isSettable = false;
         // Whether the work is done even if the future has been cancelled.
         bool ignoresCancel = false;
@@ -191,7 +191,7 @@ private:
     void Release();
     void ReplaceException(std::exception_ptr error);
 
-    // A future is small, since chains may be long: most futures have one continuation and no handlers.
+    // These members take little memory, since chains may be long. Most futures have one continuation and no handlers.
     Plan plan;
     mutable Detail::ByteLock mutex;
     std::atomic<State> state = State::Pending;
@@ -201,7 +201,7 @@ private:
     std::thread::id completingThread;
     std::exception_ptr exception;
 
-    // These belong to the completing thread as soon as the future is completed.
+    // Once the future is completed, only the completing thread uses these members.
     std::unique_ptr<Handlers> handlers;
     FuturePtr<> firstNext;
     IFuture<> *lastNext = nullptr;
@@ -209,7 +209,7 @@ private:
     FuturePtr<> sibling;
 };
 
-// A result of type T that comes later.
+// A future with a result of type T.
 template <typename T>
 class IFuture : public IFuture<> {
 public:
@@ -316,8 +316,7 @@ private:
     std::any data;
 };
 
-// A future that is completed from outside. Its first outcome counts, and later ones are ignored. If there is no value
-// to wait for, T is bool.
+// A future that is completed from outside. Only its first outcome is used. If there is no value to wait for, T is bool.
 template <typename T>
 class ISettableFuture : public IFuture<T>, public ISettableFuture<void> {
 public:

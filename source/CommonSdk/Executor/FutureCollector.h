@@ -82,8 +82,8 @@ private:
         SettableFuturePtr<FutureCollectorValue<T>> futuresFuture;
         bool built = false;
         size_t total = 0;
-        // The number of futures whose handlers and continuations have all run. If another thread completes a future
-        // while it is being added, it may be counted here before its outcome is recorded.
+        // The number of futures whose handlers and continuations have all run. A future may be counted here before its
+        // outcome is recorded, if another thread completes it while it is being added.
         size_t ended = 0;
 
         template <typename F>

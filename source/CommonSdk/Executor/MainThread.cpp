@@ -46,7 +46,7 @@ void MainThread::Update() {
     frameCounter = (frameCounter + 1) % framesPerCheck;
     if (frameCounter != 0)
         return;
-    // An action may release everything, even this object.
+    // An action may release all references to this object, so it is kept alive until the end.
     const std::shared_ptr<MainThread> kept = shared_from_this();
     RunActions();
     RunTimers();

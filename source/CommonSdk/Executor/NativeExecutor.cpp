@@ -16,7 +16,7 @@ struct Answer {
     std::string payload;
 };
 
-// Removes the first "key:status:payload" from the text, with whatever stands before it. The key has no colon, and the
+// Removes the first "key:status:payload" from the text, together with all text before it. The key has no colon, and the
 // payload ends with its line.
 std::optional<Answer> TakeAnswer(std::string_view &text) {
     for (size_t start = 0, colon = 0; (colon = text.find(':', start)) != text.npos; start = colon + 1) {

@@ -24,7 +24,7 @@ public:
 
     virtual ~INativeExecutor() = default;
 
-    // The time-out is in milliseconds.
+    // Returns a future of the native side's answer to the request. The time-out is in milliseconds.
     virtual FuturePtr<Reply> ExecuteAsync(int64_t timeout, const Request &asyncDelegate) = 0;
     // Calls the function at once and returns its result. Without a native side, returns a default value.
     template <std::invocable F>
@@ -38,7 +38,7 @@ protected:
     virtual bool HasNativeSide() const = 0;
 };
 
-// Takes the answers from the app's native messages: "key:0:result" or "key:1:error message". Code that stands in for
+// Receives the answers as native messages of the app: "key:0:result" or "key:1:error message". Code that stands in for
 // the native side has to raise these messages.
 class NativeBridgeExecutor : public INativeExecutor, public Target {
 public:
@@ -67,7 +67,7 @@ private:
     std::map<std::string, PendingRequest> pendingAsyncRequests;
 };
 
-// For builds without a native side.
+// The native executor for builds without a native side.
 class NativeExecutor : public INativeExecutor {
 public:
     explicit NativeExecutor(std::shared_ptr<IExecutor> executor) : executor(std::move(executor)) {}

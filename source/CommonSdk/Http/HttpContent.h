@@ -21,7 +21,7 @@ public:
     void SetContext(std::string_view key, std::any value) {
         context.insert_or_assign(std::string(key), std::move(value));
     }
-    // Returns C() if there is no such note. Throws a CastError if the note has another type.
+    // Returns the note with this key, or C() if there is none. Throws a CastError if the note has another type.
     template <typename C>
     C GetContext(std::string_view key) const {
         const auto note = context.find(key);
@@ -70,7 +70,7 @@ public:
     void SetBody(HttpBodyPtr<T> newBody) { body = std::move(newBody); }
     const HttpBodyFunc<T> &BodyFunc() const { return bodyFunc; }
     void SetBodyFunc(HttpBodyFunc<T> function) { bodyFunc = std::move(function); }
-    // Like Body, but prefers bodyFunc to the stored body.
+    // The body that bodyFunc makes, or the stored body if there is no bodyFunc.
     HttpBodyPtr<T> BodyToSend() const { return bodyFunc ? std::make_shared<const HttpBody<T>>(bodyFunc()) : body; }
 
     std::string BodyAsString() const override {

@@ -5,7 +5,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// NameOf gives the word that is sent, since this enumeration is described.
+// The values have the names that are sent, so NameOf returns the text for a request.
 enum class HttpRequestMethod : int32_t { GET, POST, PUT, PATCH, DELETE, HEAD };
 
 template <typename T = void>
@@ -43,7 +43,7 @@ public:
 
     HttpRequestMethod Method() const { return line.method; }
     const Foundation::Uri &Uri() const { return line.uri; }
-    // In milliseconds. Without a value the global time-out counts.
+    // In milliseconds. Without a value the global time-out applies.
     std::optional<int32_t> Timeout() const { return line.timeout; }
     // Whether the request is sent even if the network counts as offline.
     bool IgnoreNetworkState() const { return line.ignoreNetworkState; }
@@ -130,7 +130,7 @@ public:
         return *this;
     }
     HttpRequestBuilder &AddHeader(std::string_view name, std::string_view value) { return Header(name, value); }
-    // A raw builder (T is void) adds these to its headers; any other builder replaces its headers with them.
+    // A raw builder (T is void) adds the new headers to its own; any other builder replaces its own.
     HttpRequestBuilder &Headers(const HttpHeaders &newHeaders) {
         if (!isRaw)
             headers.Clear();

@@ -38,7 +38,7 @@ public:
         return BaseHttpContent<T>::BodyAsString();
     }
     std::string ToString() const { return Detail::ResponseText(statusCode, *this); }
-    // The status is kept.
+    // Frees everything but the status.
     void Dispose() override {
         BaseHttpContent<T>::Dispose();
         request = nullptr;

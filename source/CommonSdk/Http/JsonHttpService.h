@@ -17,8 +17,8 @@ struct AnswerOf<std::optional<Res>> {
     static constexpr bool mayBeAbsent = true;
 };
 
-// Whether JsonHttpService or a function of JsonHttpServiceExtensions reads a response. They log under names of their
-// own, and fail differently.
+// Who reads a response: JsonHttpService or a function of JsonHttpServiceExtensions. They log under different names and
+// fail with different exceptions.
 enum class JsonReading { Service, Extension };
 
 // Fills the record from the body. Returns false if the response has no body and needs none.

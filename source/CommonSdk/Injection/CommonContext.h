@@ -46,12 +46,12 @@ public:
     virtual void AddProvider(const DictionaryAccumulatorProvider &provider) = 0;
     virtual void AddProvider(const DictionaryAccumulatorFutureProvider &provider) = 0;
 
-    // Gathers the context. Throws the exceptions of the functions. If there are no providers of dictionaries, the
-    // future is completed at once, and its result is not a checked copy, but a view of the context that shows later
-    // changes.
+    // Calls the functions and gathers the context. Throws what a function throws. Without providers of dictionaries,
+    // the future is completed at once with an unchecked view of the context, which shows later changes. With such
+    // providers it gets a copy that was checked for missing keys.
     virtual FuturePtr<ReadOnlyDictionary<>> GetContextFuture() = 0;
-    // Returns a checked copy of the context, with the last results of the functions. Blocks while providers are at
-    // work.
+    // Returns a copy of the context that was checked for missing keys. The functions aren't called again: their results
+    // are those of the last GetContextFuture. Blocks while providers are at work.
     virtual ReadOnlyDictionary<> GetContext() = 0;
 };
 
@@ -79,7 +79,7 @@ private:
     const std::shared_ptr<IExecutor> executor;
     DictionaryAccumulator context;
     bool nonStaticProviders = false;
-    // The given values, and the last results of the functions.
+    // The given values, and for each function the result of its last call.
     const Dictionary staticContext;
     std::map<std::string, ValueFunc> staticContextFuncs;
 };

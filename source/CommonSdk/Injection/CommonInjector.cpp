@@ -107,7 +107,7 @@ std::shared_ptr<IHttpService> CreateHttpService(const CommonHolders &the) {
 
 std::filesystem::path DataPathOf(const CommonHolders &the) { return the.commonSettings->applicationDataPath; }
 
-// Each holder's function copies the holders set before it, so there are no reference cycles.
+// Each holder's function captures a copy of `the` with only the holders set so far, so there are no reference cycles.
 CommonHolders MakeHolders(const CommonInjector::SettingsPtr &settings, const std::string &sceneObjectName) {
     CommonHolders the;
     the.commonSettings = [=] { return CreateCommonSettings(settings); };
@@ -163,8 +163,8 @@ void CommonInjector::PostInit() {
         LoggerManager::Instance().SetDefaultLogLevel(*bootstrapLogLevel);
     if (CommonSettings()->logServiceEnabled)
         AddServiceLoggerWriter();
-    // The executor is made at once, since it needs a scene object and thus the main thread; later any thread may ask
-    // for it.
+    // Makes the executor now, since that needs a scene object and thus the main thread. Later any thread may ask for
+    // the executor.
     Executor().Value();
     LogSetUp();
 }

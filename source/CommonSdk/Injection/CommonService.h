@@ -7,7 +7,8 @@ namespace Kelvane::CommonSdk {
 
 class IQueueCache;
 
-// The common library as the game sees it: see HostCommonService. All objects are made at their first use.
+// The objects of the common library that the game uses, each made at its first use. HostCommonService::Service returns
+// them.
 class ICommonService {
 public:
     virtual ~ICommonService() = default;
@@ -61,7 +62,8 @@ private:
 void AddSocialIdProvider(ICommonContext &context, const std::string &socialId);
 void AddCurrentLevelProvider(ICommonContext &context, int32_t level);
 
-// For older callers. The functions are called whenever the context is gathered; a level as text must be a number.
+// For older callers: these take the service in place of its context. A function is called whenever the context is
+// gathered. A level that is given as text must be a number.
 using SocialIdFunc = Delegate<std::optional<std::string>()>;
 void AddSocialIdProvider(ICommonService &service, const std::string &socialId);
 void AddSocialIdProvider(ICommonService &service, const SocialIdFunc &socialIdFunc);

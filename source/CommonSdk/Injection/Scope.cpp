@@ -72,7 +72,8 @@ void InjectorScope::ScopeDisposed(const Scope &scope) {
 
 InjectorScope::Entered::Entered(const ScopePtr &scope) {
     ThreadLocal<ScopePtr> &current = allScopes.Get().currentScope;
-    // `previous` stays null for the default scope, which may have been replaced by the time this object ends.
+    // Remembers the scope that was current before. For the default scope `previous` stays null, since another default
+    // scope may have replaced it by the time this object ends.
     if (current.Get() != current.DefaultValue)
         previous = current.Get();
     current.Set(RequireLive(scope));

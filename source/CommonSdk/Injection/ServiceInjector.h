@@ -20,14 +20,14 @@
 
 namespace Kelvane::CommonSdk {
 
-// T is the interface of the library's service.
+// The injector of a client library. T is the interface of the library's service.
 template <typename T>
 class IServiceInjector : public ICommonInjector {
 public:
     virtual const Holder<T> &Service() const = 0;
 };
 
-// S is the class of the library's settings.
+// The injector of a client library that has settings of its own. S is the class of these settings.
 template <typename T, typename S>
 class IConfigurableServiceInjector : public virtual IServiceInjector<T> {
 public:

@@ -54,8 +54,8 @@ private:
     }
 };
 
-// The message of a log call: a text, or a function that makes the text and is only called if a writer needs it. It
-// refers to its argument without a copy, so use it only as a parameter.
+// The message of a log call: a text, or a function that makes the text and is only called if a writer needs it. It only
+// refers to the text or function, so don't store it: use it as a parameter.
 class LogMessage {
 public:
     using Function = std::function<std::string()>;

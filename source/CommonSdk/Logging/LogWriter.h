@@ -30,7 +30,7 @@ public:
 
     // Writes the record at once. Returns false if the record should go through Write instead.
     virtual bool WriteImmediate(const LogInfo &record) { return false; }
-    // Returns the action that writes the record, or an empty one.
+    // Returns the action that writes the record, or an empty action if there is nothing to write.
     virtual Action Write(const LogInfo &record) = 0;
 };
 

@@ -255,7 +255,8 @@ void LoggerManagerImpl::Reset() {
 
 namespace {
 
-// The manager is never destroyed, since loggers are kept everywhere. Its configuration ends with the process state.
+// The manager is never destroyed, since loggers are kept everywhere. ResetProcessState only restores its initial
+// configuration.
 struct ManagerSetup {
     ManagerSetup() { Restore(); }
     ~ManagerSetup() { Restore(); }

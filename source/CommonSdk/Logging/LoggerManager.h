@@ -15,10 +15,10 @@
 namespace Kelvane::CommonSdk {
 
 // Decides which writers get a log record. Levels can be set for all writers or for the id of one writer, each as a
-// default or for a category. The level of the longest matching category counts: for a record of the category "a.b" from
-// the method Run, that of "a.b.Run", otherwise that of "a.b", otherwise that of "a". A record that passes the levels
-// for all writers goes to every writer; any other record goes to the writers whose own levels it passes. All functions
-// may be called from any thread.
+// default or for a category. The level of the longest matching category applies: for a record of the category "a.b"
+// from the method Run, that of "a.b.Run", otherwise that of "a.b", otherwise that of "a". A record that passes the
+// levels for all writers goes to every writer; any other record goes to the writers whose own levels it passes. All
+// functions may be called from any thread.
 class LoggerManagerImpl {
 public:
     using Writers = std::vector<std::shared_ptr<ILogWriter>>;
@@ -43,7 +43,7 @@ public:
     LevelsByPrefix Categories() const;
     void AddCategory(std::string_view prefix, LogLevel level, std::string_view writerId = AllWriters);
     void RemoveCategory(std::string_view prefix, std::string_view writerId = AllWriters);
-    // Clears the levels for every writer.
+    // Removes the levels of all categories, for all writers.
     void ClearCategories();
 
     // Adds the writer, or replaces the writer with the same id. If no id is given, the writer's own id is used, or the

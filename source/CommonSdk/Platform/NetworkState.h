@@ -36,7 +36,7 @@ public:
     static bool IsReachable();
 
 private:
-    // Forgets the failures before the window, and returns the present time.
+    // Removes failures that are too old to count, and returns the current time.
     int64_t Prune();
 
     const int32_t maxFailures;

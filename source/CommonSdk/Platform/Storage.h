@@ -24,7 +24,8 @@ public:
 
     int64_t Total() const override;
     int64_t Free() const override;
-    // Tests the disk with a file, which takes a while the first time. After a failure the next call tries again.
+    // Tests with a file whether the disk records when a file was last read. The first test takes a while. After a
+    // failure, the next call tests again.
     FuturePtr<bool> AccessTimeSupport() override;
 
 private:
@@ -33,7 +34,7 @@ private:
     const std::filesystem::path dataPath;
     const std::shared_ptr<IExecutor> executor;
     std::mutex mutex;
-    // The test that is in progress or has succeeded.
+    // The probe that is in progress or has succeeded.
     FuturePtr<bool> accessTimeFuture;
 };
 

@@ -76,7 +76,8 @@ void CommonSettings::SetLogCategories(const std::map<std::string, LogLevel> &lev
 }
 
 std::string CommonSettings::ToString() const {
-    // These calls fill the two fields, which are empty until the first call.
+    // Fills the fields for the locale and the log service's address, which are empty until the first call of these
+    // functions.
     ApplicationLocale();
     LogServiceEndpoint();
     return ToFullJsonString(*this);

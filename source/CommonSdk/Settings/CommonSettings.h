@@ -138,7 +138,7 @@ public:
     Self &FacebookId(const CommonSettings::Text &id) { return Set(settings->facebookId, id); }
     Self &FacebookInstantId(const CommonSettings::Text &id) { return Set(settings->facebookInstantId, id); }
     Self &AnalyticsGameName(const CommonSettings::Text &name) { return Set(settings->analyticsGameName, name); }
-    // The market Facebook also changes the device family, even if another market is set later.
+    // The market Facebook also sets the device family, which stays as it is if another market is set later.
     Self &AnalyticsMarket(std::optional<CommonSdk::AnalyticsMarket> market);
 
     Self &ApplicationVersion(const std::string &version) { return Set(settings->applicationVersion, version); }
@@ -173,7 +173,7 @@ public:
 
     // No longer has any effect.
     Self &DeferLogWrites(bool) { return *this; }
-    // Has no effect at present, but may get one again in a future version.
+    // Has no effect in this version, but may have one again in a later version.
     Self &HttpCacheCompress(bool compress) { return Set(settings->httpCacheCompress, compress); }
 
 private:

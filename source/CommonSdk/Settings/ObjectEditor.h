@@ -48,7 +48,7 @@ struct ObjectEditorGroup {
     int32_t Order = 0;
     bool IsDefault = false;
 };
-// Marks a class with the groups to which its fields refer.
+// Marks a class with the definitions of the groups that its fields name.
 using ObjectEditorGroups = std::vector<ObjectEditorGroup>;
 
 // Marks a class whose fields are all in one group.

@@ -10,7 +10,7 @@ namespace Kelvane::CommonSdk {
 class IBackOff {
 public:
     virtual ~IBackOff() = default;
-    // Starts again with the first interval, after a success.
+    // Call this after a success, so that the next interval is the first one again.
     virtual void Reset() = 0;
     virtual int32_t NextBackOff() = 0;
 };
@@ -38,7 +38,7 @@ public:
                                 float multiplier = DefaultMultiplier);
 
     void Reset() override { currentBackOff = initialBackOff; }
-    // Throws an OutOfRangeError if the initial interval, even at its shortest by chance, is above the maximum.
+    // Throws an OutOfRangeError if even the shortest random interval is above the maximum.
     int32_t NextBackOff() override;
 
 private:

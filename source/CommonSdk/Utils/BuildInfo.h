@@ -40,7 +40,7 @@ class LibraryBuildInfo {
 public:
     using Libraries = std::map<std::string, BuildInfo>;
 
-    // With an empty folder nothing is stored.
+    // If `storePath` is empty, nothing is stored.
     LibraryBuildInfo(std::string appVersion, std::filesystem::path storePath)
         : appVersion(std::move(appVersion)), storePath(std::move(storePath)) {}
 

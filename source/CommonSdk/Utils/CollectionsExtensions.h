@@ -21,7 +21,7 @@ std::vector<std::vector<T>> Partition(const std::vector<T> &items, size_t chunkS
     return chunks;
 }
 
-// Adds every entry of the other map. If both maps have a key, the other map's value counts, or the resolver's result
+// Adds every entry of the other map. If both maps have a key, it gets the other map's value, or the resolver's result
 // for the two values: Merge(map, other, ListMergeResolver<T>).
 template <typename Map>
 void Merge(Map &map, const Map &other) {

@@ -102,7 +102,7 @@ struct WeakReferenceConverter {
     }
 };
 
-// A list of texts. When read, a single text may stand without a list.
+// A list of texts. A single text that isn't in a list can be read, too.
 struct StringOrArrayConverter {
     static Value Write(const std::vector<std::string> &texts) {
         List list;

@@ -21,7 +21,8 @@ struct JsonSettings {
     bool (*contractResolver)(const Field &field) = nullptr;
 };
 
-// Also writes fields marked with JsonIgnore, except for the common settings, which all other settings refer to.
+// A contract resolver that writes every field, even one marked with JsonIgnore. Only common settings with this mark are
+// left out, since all other settings refer to them.
 bool ForcedSerializeContractResolver(const Field &field);
 
 // Deterministic texts are the same for equal trees: see DeterministicJsonSerializer.
@@ -61,7 +62,7 @@ T FromJson(std::string_view text) {
     return value;
 }
 
-// Reads a new object of a described class that is only known at run time.
+// Returns a new object of the described class `type`, read from the text.
 std::shared_ptr<void> FromJson(std::string_view text, const Type &type);
 
 // A text for people: every member on a line of its own, enums by name.

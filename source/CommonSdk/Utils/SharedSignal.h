@@ -9,7 +9,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// An event that any thread may subscribe to; only its owner raises it. Only handlers that were present when it was
+// An event that any thread may subscribe to; only its owner raises it. Only handlers that were subscribed when it was
 // raised are called. Where one thread is enough, use the cheaper Foundation::Signal.
 template <typename Owner, typename... Args>
 class SharedSignal {
@@ -26,7 +26,8 @@ public:
         changed.push_back(std::move(handler));
         handlers = std::make_shared<const std::vector<Handler>>(std::move(changed));
     }
-    // Removes the equal handler that was added last; returns false if there is none.
+    // Removes the handler. If it was added several times, only the last addition is removed. Returns false if there is
+    // none.
     bool Remove(const Handler &handler) {
         std::lock_guard lock(mutex);
         const auto found = std::find(handlers->rbegin(), handlers->rend(), handler);

@@ -5,7 +5,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// A reference that all threads share. While it is null, the default counts.
+// Holds a reference, or a default while that is null. Despite the name of this class, all threads share the reference.
 template <typename T>
 class ThreadLocal {
     static_assert(!std::is_arithmetic_v<T>, "Type of ThreadLocal must be nullable.");

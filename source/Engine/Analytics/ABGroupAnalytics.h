@@ -15,7 +15,7 @@ public:
 
 protected:
     void OnConfigChange(const ConfigChangeEvent &event) override;
-    // The keys are the names of the experiments.
+    // `groups` maps the name of each experiment to the player's group.
     virtual void HandleConfigChange(const Dictionary &groups);
 };
 

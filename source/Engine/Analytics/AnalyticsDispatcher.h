@@ -41,8 +41,8 @@ public:
     virtual ~IAnalyticsService() = default;
 };
 
-// Reports the events of the bus that the definitions name, with their fields. An error in a report is logged, and loses
-// only that report.
+// Sends reports about the events on the bus that the definitions list, with their fields. An error in a report is
+// logged, and loses only that report.
 class AnalyticsDispatcher : public Target, public IAnalyticsService {
 public:
     struct Config {
@@ -81,7 +81,8 @@ private:
     bool flushing = false;
 };
 
-// Must be listed after all other installers, since data sources look up other services when they are made.
+// Installs the analytics service. Must be listed after all other installers, since data sources look up other services
+// when they are made.
 class AnalyticsDispatcherInstaller final : public ChosenServiceInstaller<IAnalyticsService> {
 public:
     static void Describe(TypeDescription<AnalyticsDispatcherInstaller> type);

@@ -48,7 +48,7 @@ EVENT_FIELD(IEventId, std::string, EventId)
 EVENT_FIELD(IAchievementId, std::string, AchievementId)
 EVENT_FIELD(ISourceEvent, std::string, Source)
 
-// An event that changes how much the player has of an item: analytics can report the new amount. Includes
+// An event that changes how much the player has of an item, so that analytics can report the new amount. Includes
 // ICurrencyEvent and IItemIDEvent.
 class IItemBalanceEvent : public ICurrencyEvent, public IItemIDEvent {
 public:
@@ -61,7 +61,8 @@ struct IItemBalanceEvent::From : IItemBalanceEvent {
     std::string ItemID() const override { return static_cast<const Event &>(*this).ItemID; }
 };
 
-// Implemented by events, and by components on a button's object that describe its clicks.
+// The category and state that analytics reports for an event. Implemented by events, and by components on a button's
+// object that describe its clicks.
 class ICategoryAndStateProvider {
 public:
     template <typename Event>
@@ -86,7 +87,8 @@ public:
     virtual ~IDataEvent() = default;
     virtual AnalyticsData Data() const = 0;
 };
-// The event's field may also be a plain map, which counts as no data while it is empty.
+// Implements IDataEvent with the event's field Data. The field may also be a plain map: an empty one is returned as
+// nullopt.
 template <typename Event>
 struct IDataEvent::From : IDataEvent {
     AnalyticsData Data() const override {

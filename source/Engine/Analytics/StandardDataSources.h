@@ -30,7 +30,7 @@ public:
     static void Describe(TypeDescription<AppConfigDataSource> type);
 };
 
-// Provides the fields for which events have a common interface (EventFields.h).
+// Provides the fields that events declare by the interfaces of EventFields.h.
 class ContextualDataSource : public AnalyticsDataSource {
 public:
     ContextualDataSource();

@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// An asset's guid as 16 bytes, for records that hold it as a value. The asset service takes guids as text.
+// An asset's guid as a value of 16 bytes. The asset service takes guids as text.
 struct AssetGuid {
     static const AssetGuid Zero;
 

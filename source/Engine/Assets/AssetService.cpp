@@ -15,8 +15,8 @@ namespace {
 constexpr std::string_view LAST_CLEARED_CACHE = "LAST_CLEARED_CACHE";
 constexpr std::string_view LAST_VERSION_CACHE_FORCE_DELETED = "LAST_VERSION_CACHE_FORCE_DELETED";
 
-// Passes a request to the strategy. Returns false, after an error in the log, if the key is empty or the strategy
-// throws.
+// Calls `ask`, which passes a request to the strategy. Returns false, after an error in the log, if the key is empty or
+// `ask` throws.
 template <typename Ask>
 bool TryToAsk(const std::string &key, std::string_view keyName, std::string_view subject, Ask ask) {
     std::string failure;

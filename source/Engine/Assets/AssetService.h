@@ -52,7 +52,7 @@ public:
         });
         return instance;
     }
-    // Loads the assets in the order of the references.
+    // The future gets the assets in the order of the references.
     template <typename T>
     LoadedList<T> LoadAll(const std::vector<WeakReference> &references) {
         std::vector<Loaded<T>> loads;
@@ -136,7 +136,7 @@ public:
 
     // --- Downloads ---
 
-    // For a bundle that is available or unknown, the callback comes within the call.
+    // If the bundle is available or unknown, calls back before this function returns.
     void DownloadBundle(const std::string &bundleName, DownloadCallback callback) {
         strategy->DownloadBundle(bundleName, std::move(callback), false);
     }
@@ -144,8 +144,8 @@ public:
     void DownloadBundleImmediately(const std::string &bundleName, DownloadCallback callback) {
         strategy->DownloadBundle(bundleName, std::move(callback), true);
     }
-    // Returns false, and never calls back, if the bundle is available already. A bundle that the manifest does not list
-    // is fetched under a hash made from its name.
+    // Also downloads a bundle that the manifest does not list, under a hash made from its name. Returns false, and
+    // never calls back, if the bundle is available already.
     bool DownloadPotentiallyUnknownBundle(const std::string &nameOrGuid, DownloadCallback callback) {
         return strategy->DownloadPotentiallyUnknownBundle(nameOrGuid, std::move(callback));
     }
@@ -158,13 +158,13 @@ public:
     // Raised with the bundle's name and the error's text, once for each request that waited for the bundle.
     Signal<AssetService, const std::string &, const std::string &> OnBundleDownloadFailed;
 
-    // Unloads the downloaded bundles, and chooses again which manifest to use.
+    // Unloads the downloaded bundles, and then uses the manifest that the configuration names now.
     void ReloadAssetManifest(bool unloadAllObjects) { strategy->ReloadAssetManifest(unloadAllObjects); }
-    // Clears the cache of bundles at the app's first launch, and after ClearBundleCacheNextLaunch. Called first at each
-    // launch.
+    // Called at the beginning of each launch. Clears the cache of bundles at the app's first launch, and at the next
+    // launch after ClearBundleCacheNextLaunch.
     static void ClearBundleCacheIfNecessary();
-    // Requests that the next launch clears the cache of bundles, as a level has failed to load. Has an effect once for
-    // each version of the app, and only with a network connection.
+    // Must be called when a level has failed to load: the next launch then clears the cache of bundles. Has an effect
+    // once for each version of the app, and only with a network connection.
     static void ClearBundleCacheNextLaunch();
 
 private:

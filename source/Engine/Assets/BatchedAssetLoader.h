@@ -25,7 +25,7 @@ public:
         using Callback = typename Future<Ref<T>>::Callback;
         Services::Asset()->Load<T>(assetWeakReference)->WithValue(Callback(this, &AssetLoadable::InstanceLoaded));
     }
-    // The asset is still loaded, and kept for the next StartLoad.
+    // Cancels only the item: the asset goes on loading, and is kept for the next StartLoad.
     void CancelLoad() override { LoadContext()->LoadCanceled(*this); }
     std::string AnalyticsInfo() const override { return assetWeakReference.GUID().substr(0, 8); }
 

@@ -33,7 +33,7 @@ public:
             const Type *FeatureType = nullptr;
             // The bundle that the feature needs; may be empty.
             std::string AssetBundle;
-            // Whether the feature is loaded without a request. So is a feature whose validator holds.
+            // The feature is loaded without being requested if this is true, or if the validator is valid.
             bool AutoLoadBundle = false;
             Ref<AssetValidator> validator;
             static void Describe(TypeDescription<FeatureData> type);

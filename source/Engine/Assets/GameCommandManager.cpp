@@ -26,7 +26,7 @@ void GameCommandManager::Describe(TypeDescription<GameCommandManager> type) {
 }
 DESCRIBED_TYPE(GameCommandManager, "Norvex.GameCommandManager")
 
-// Registers each adapter under its own class.
+// Installs the GameCommandManager with the adapters that designers list, each registered under its own class.
 class GameCommandManagerInstaller final : public AbstractServiceInstaller<IGameCommandManager, GameCommandManager> {
 public:
     static void Describe(TypeDescription<GameCommandManagerInstaller> type) {

@@ -17,7 +17,8 @@ public:
         if (!load || (load->HasValue() && !load->Value()))
             load = Services::Asset()->Load<SceneObject>(prototype);
         const AssetService::Loaded<SceneObject> created = this->CreateFrom(load);
-        // Callbacks run in reverse order: the caller's callback can set the object up before this one shows it.
+        // Shows the object after the caller's callback has set it up: callbacks run in reverse order, and this one is
+        // added first.
         created->WithValue([](const Ref<SceneObject> &object) {
             if (object)
                 object->SetActive(true);

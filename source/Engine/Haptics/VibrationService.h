@@ -50,14 +50,14 @@ public:
     std::string VibrationFile;
     Norvex::HapticId HapticId;
     VibrationService::FallbackVibration Fallback = VibrationService::FallbackVibration::None;
-    // Whether the Fallback is played where patterns can't be. If not, there is no vibration.
+    // Whether the Fallback is played where the pattern can't be. If false, there is no vibration there.
     bool IgnoreHapticConfig = false;
-    // Whether there is no vibration where patterns can be played.
+    // Whether there is no vibration where patterns can be played, as if the pattern were empty.
     bool VibrationFileAsEmpty = false;
 
     void Vibrate() const;
     void VibrateUIInteraction() const;
-    // Does nothing. A call of this in a designers' file names the asset, so that its pattern is loaded in time.
+    // Does nothing. Designers' files call it to name the asset, so that its pattern is loaded in time.
     void StoreSelf() const {}
 
     static void Describe(TypeDescription<VibrationDefinition> type);

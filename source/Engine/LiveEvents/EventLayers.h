@@ -40,7 +40,7 @@ class ITerminationDataProvider {
 public:
     virtual ~ITerminationDataProvider() = default;
     virtual void TerminateEvent() = 0;
-    // Whether the event can't end yet, because something of it is still to be shown or paid.
+    // Whether the event can't end yet, because the player still has something to see or to claim.
     virtual bool HasTerminationBlockers() const = 0;
 
     Signal<ITerminationDataProvider> Terminated;

@@ -9,7 +9,7 @@ namespace Norvex {
 static void AddModels(const std::string &list, std::vector<std::string> &models) {
     const Value tree = Json::Parse(FileMemory::Read(ContentFolder() / (list + ".json")).value_or(""));
     for (const Value &entry : tree.AsDictionary()["entries"].AsList()) {
-        // Entries for user events are dictionaries with further values.
+        // The entry of a user event is a dictionary, in which "modelTemplate" names the model.
         const Value model = entry.IsDictionary() ? entry.AsDictionary()["modelTemplate"] : entry;
         models.push_back((model.AsText().starts_with('#') ? list : "") + std::string(model.AsText()));
     }
@@ -25,7 +25,7 @@ std::vector<std::string> ListedModels(std::string_view list) {
             try {
                 AddModels(std::string(prefix).append(stem), models);
             } catch (const Error &) {
-                // The code that loads the list reports the error.
+                // Ignored here, since the code that loads the list reports the error.
             }
         }
     });

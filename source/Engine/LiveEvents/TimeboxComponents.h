@@ -28,7 +28,8 @@ private:
     void CheckForEvents();
     void StopTimer();
     Routine UpdateTimer(int64_t endTime);
-    // Appends the remaining time in units of `interval` seconds. `period` of these units make up the next larger one.
+    // Appends the remaining time in units of `interval` seconds, modulo `period`. For hours, the period is 24, since
+    // days are shown separately.
     static void AddElement(std::string &text, int64_t remaining, int64_t interval, int64_t period = INT64_MAX);
     void OnTimeboxEventUpdated(TimeboxEventUpdatedEvent &event);
 

@@ -37,7 +37,7 @@ public:
 
 class TimeboxModel : public ITimeboxModel, public IFromObject {
 public:
-    // The value of Repeats without a last iteration.
+    // The value of Repeats if there is no last iteration.
     static constexpr int32_t INDEFINITELY = -1;
 
     int64_t StartTime() const override { return startTime; }
@@ -79,8 +79,8 @@ struct TimeboxModelExtensions {
     static int64_t CalculateEndTime(const ITimeboxModel &model, int64_t iterationIndex);
     static int64_t CalculateCurrentEndTime(const ITimeboxModel &model);
     static int64_t CalculateFinalEndTime(const ITimeboxModel &model);
-    // Sets the current iteration to the one that runs now, or began last; for months and years, roughly. Returns false
-    // if all are over.
+    // Sets the current iteration to the one that runs now or, if none does, to the one that began last. For months and
+    // years, whose lengths differ, the result may be slightly off. Returns false if all iterations are over.
     static bool FastForwardToLatestIteration(ITimeboxModel &model);
 };
 

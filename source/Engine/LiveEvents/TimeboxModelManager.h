@@ -22,7 +22,7 @@ public:
     // Subclasses call the base class's function first.
     void Initialize(const Timebox &timebox) override { state = timebox; }
     const Timebox &State() const override { return state; }
-    // Takes over the timebox's new record, after the player's state has been replaced.
+    // Called when the player's state has been replaced, with the timebox's record in the new state.
     void Follow(const Timebox &timebox) { state = timebox; }
 
     bool IsActive() const override { return state->IsActive(); }
@@ -62,7 +62,7 @@ public:
         std::vector<Ref<AbstractTimeboxModel>> timeboxInstanceTemplates;
     };
 
-    // Starts to keep models as soon as the app is initialised.
+    // Models are created once the app is initialised.
     explicit TimeboxModelManager(const Config &config);
 
     // Returns null if there is no such model. Throws a CastError if it is of another class.

@@ -56,7 +56,7 @@ public:
     virtual void trackEvent(const AttributionEvent &event) = 0;
 };
 
-// Tells the native side when the app is paused. Stands on an object that survives scene loads.
+// Tells the native side when the app is paused. Must be on an object that survives scene loads.
 class Adjust final : public Component {
 public:
     static void TrackEvent(const AttributionEvent &event);

@@ -21,8 +21,8 @@ public:
 
 // Screens of a help desk, where players can ask for help. Does nothing if the program has no native side.
 struct HelpDesk {
-    // The key "cifs" of the configuration has the fields for the issue that a player may write: {KEY: {"type",
-    // "value"}}.
+    // Shows the help desk's questions and answers. The key "cifs" of `config` has the fields for the issue that a
+    // player may write there: {KEY: {"type", "value"}}.
     static void ShowFAQs(const Dictionary &config);
     static void DeleteAccount(const std::string &appName, const IHelpDeskPlugin::Unlink &unlink);
 };

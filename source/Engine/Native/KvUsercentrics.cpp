@@ -18,7 +18,8 @@ struct ConsentPrompt {
     std::shared_ptr<IConsentPlugin> plugin;
     std::string url;
     bool isCmpRegion = false;
-    // Set from the start of the request until the player has answered or need not be asked.
+    // Set while the prompt is awaited: from the start of the request until the player has answered or need not be
+    // asked.
     std::optional<Patience> asking;
 };
 constinit ProcessWide<ConsentPrompt> consentPrompt;

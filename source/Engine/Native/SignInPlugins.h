@@ -41,7 +41,7 @@ struct GoogleSignIn {
     };
 
     static bool Initialize(const std::string &clientID);
-    // A routine on the host waits for the answer, which only the callback of the latest call gets.
+    // A routine on the host waits for the answer. Only the callback of the latest call gets it.
     static void SignIn(Delegate<void(const UserInfo &)> callback, Hostside::Component &host);
 };
 

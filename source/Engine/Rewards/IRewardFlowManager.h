@@ -14,7 +14,7 @@ struct RewardShowOptions {
     std::shared_ptr<RewardSetData> rewardSetData;
     // Called when the popup has closed or was skipped; at once if there is nothing to show.
     Action onComplete;
-    // Keys of the translation. If the title is empty, the display name of the first source is shown.
+    // Translation keys. If the title is empty, the display name of the first source is shown.
     std::string title;
     std::string subTitle;
 };
@@ -35,7 +35,7 @@ public:
 
     // The rewards, in the order of granting.
     virtual const RewardList &Rewards() const = 0;
-    // Returns the rewards from these sources; a reward appears once for each source in the list that equals its own.
+    // Returns the rewards from these sources. If a source is in the list twice, so are its rewards.
     virtual RewardList GetRewards(const Sources &sources) const = 0;
     bool HasRewards(const Sources &sources) const { return !GetRewards(sources).empty(); }
 

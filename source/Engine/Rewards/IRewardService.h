@@ -26,10 +26,10 @@ public:
 
     virtual ~IRewardService() = default;
 
-    // A key that has a strategy already keeps it.
+    // Ignored if the key has a strategy already.
     virtual void Add(const std::string &key, Strategy strategy) = 0;
     void Add(const Strategy &strategy) { Add(strategy ? strategy->Key() : "", strategy); }
-    // Makes a second key for the target's strategy.
+    // Lets the key use the same strategy as the key `target`.
     virtual void Add(const std::string &key, const std::string &target) = 0;
     virtual void Replace(const std::string &key, Strategy strategy) = 0;
     virtual void ReplaceFallback(const std::string &fromKey, const std::vector<ToRewardInfo> &toRewards,

@@ -80,7 +80,7 @@ std::string PaidOnce::MarkOf(std::string_view kind, std::string_view id) {
     return std::string(kind) + '/' + ToHex(digest).substr(0, length);
 }
 
-// The payments in progress, each made within the one before it: its mark, and the wallet as it was at its start.
+// The payments in progress, the outermost first: each with its mark, and with the wallet as it was at its start.
 static constinit ProcessWide<std::vector<std::pair<std::string, Dictionary>>> payments;
 
 const std::string &PaidOnce::PresentMark() {
@@ -95,8 +95,8 @@ bool PaidOnce::HasPaid(std::string_view kind, std::string_view id) {
 }
 
 #ifdef DEVELOPMENT_BUILD
-// Reports two prizes of the same name, since the second would count as paid. A new state tree, such as another
-// device's, begins a new list of names.
+// Reports two prizes of a quest with the same name, since the second one isn't paid. When the state tree has been
+// replaced, for example by another device's, earlier names don't count.
 static void ReportSecond(const Dictionary &state, const std::string &id) {
     struct Paid {
         Dictionary state;
@@ -110,7 +110,8 @@ static void ReportSecond(const Dictionary &state, const std::string &id) {
 }
 #endif
 
-// Makes an id that is the same on each device, even if a recurring quest has lost its record in between.
+// The payment's id is made from the quest's round and run, so that it is the same on each device, even if the record of
+// a recurring quest was lost in between.
 void PaidOnce::PayQuest(std::string_view questId, std::string_view part, const Action &pay) {
     using gs::quest::QuestConstants;
     const auto client = Services::Client();
@@ -175,11 +176,12 @@ void PaidOnce::Pay(std::string_view kind, std::string_view id, const Action &pay
     pay();
     const Dictionary state = client->State(), wallet = WalletChange::Between(before, DictionaryAt(state, WALLET)),
                      times = TimesBetween(timesBefore, DictionaryAt(state, timebox));
-    // The outer payment leaves out what the inner one has brought, so that it counts once.
+    // What this payment has brought must not count for the outer payment, too. So it is also added to the wallet with
+    // which the outer payment compares at its end.
     if (const size_t depth = payments.Get().size(); depth > 1)
         WalletChange::AddTo(payments.Get()[depth - 2].second, wallet);
-    // A prize that only changes the quest's own record needs no entry: if another device's record replaces this one,
-    // the prize is gone, too.
+    // A prize that has only changed the quest's own record needs no entry here: if another device's record replaces the
+    // quest's, the prize is gone, too.
     if (kind == QUEST && wallet.IsEmpty() && times.IsEmpty())
         return;
     if (!DictionaryAt(state, STATE_KEY))

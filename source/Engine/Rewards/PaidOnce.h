@@ -17,30 +17,30 @@ namespace Norvex {
 // These records don't prevent a second payment: each kind of payment has marks of its own for that.
 struct PaidOnce {
     static constexpr std::string_view STATE_KEY = "paidOnce";
-    // The number of purchases that are kept, and also that of other entries. The oldest are dropped. Purchases count
-    // apart, since they show what the player has paid for.
+    // This many purchases are kept, and this many other entries; the oldest are dropped. Purchases are counted apart,
+    // since they show what the player has paid for.
     static constexpr size_t LIMIT = 200;
     // Keys of an entry: the time in Unix seconds, and the change of the wallet.
     static constexpr std::string_view AT = "at", WALLET = "wallet";
-    // Key of an entry: the seconds of unlimited use that were added, by the ids of their timeboxes.
+    // Key of an entry: the seconds of unlimited use that were added to each timebox, by its id.
     static constexpr std::string_view TIMES = "times";
-    // Key of a TRADE's entry: the event whose record has what was bought.
+    // Key of a TRADE's entry: the id of the event in which the player has bought something.
     static constexpr std::string_view EVENT = "event";
-    // Key in other records that belong to a payment: the key of the payment's entry.
+    // Key in other records that belong to a payment. Its value is the payment's mark.
     static constexpr std::string_view MARK = "mark";
 
-    // The kinds of payments. Prizes of a QUEST may be marked in a record that another device's record replaces, so
-    // PayQuest checks HasPaid first.
+    // The kinds of payments. Before PayQuest pays a QUEST's prize, it checks HasPaid. The quest's own record isn't
+    // reliable: another device's record may have replaced it.
     static constexpr std::string_view PURCHASE = "purchase", PRIZE = "prize", RACE = "race", QUEST = "quest",
                                       PRESENT = "present", TREAT = "treat", TRADE = "trade";
 
     // The id identifies the payment among those of its kind, and is the same on each device. It need not be readable,
     // since only its digest is stored.
     static void Pay(std::string_view kind, std::string_view id, const Action &pay);
-    // Pays a part of the quest's present run; an empty name stands for the whole quest.
+    // Pays a part of the quest's current run; an empty name stands for the whole quest.
     static void PayQuest(std::string_view questId, std::string_view part, const Action &pay);
-    // Buys something in an event. If the purchase is only in the quest's record, and another device's record replaces
-    // that, the player gets the price back.
+    // Buys something in an event. What is bought may exist only in the event's record. If another device's record
+    // replaces this one, the player gets the price back.
     static void Trade(std::string_view questId, const Action &trade);
     // Whether this device, or another one whose state has arrived, has made this payment. Old payments are forgotten.
     static bool HasPaid(std::string_view kind, std::string_view id);

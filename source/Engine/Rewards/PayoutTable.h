@@ -55,8 +55,8 @@ public:
     static void Describe(TypeDescription<PayoutTable> type);
 
 protected:
-    // Grants each payout that `drawing` passes to `grant`, of which only the key and the quantity count. During the
-    // call, the source's data has the key of this table.
+    // Grants each payout that `drawing` passes to `grant`, by its key and quantity alone. During the call, the source's
+    // data names this table as the one that is paying.
     void Pay(IRewardSource *source, const std::function<void(const PayoutAction &grant)> &drawing) const;
 
 private:

@@ -166,7 +166,8 @@ void RewardService::AddFallbacks(const FallbackInfo &info) {
     }
 }
 
-// Reports null rewards, and a last reward that isn't always available.
+// Reports substitutes that are null. Also reports a last substitute that isn't always available, since no other one
+// follows it.
 void RewardService::CheckFallbacks(std::string_view context, const std::vector<ToRewardInfo> &toRewards) {
     for (const ToRewardInfo &entry : toRewards) {
         if (!entry.toReward)
@@ -260,7 +261,7 @@ void RewardService::ApplyAll(const RewardModels &rewards, IRewardSource *source,
         } catch (...) {
             CaughtExceptionLogger::Error<RewardService>();
         }
-        // Clears the source's notes about a replaced reward, which must not apply to the next one.
+        // Clears the fallbacks and payout keys in the source's data, which must not apply to the next reward.
         if (source && source->OptionalSourceData && !source->OptionalSourceData->CurrentPayoutKey())
             source->OptionalSourceData->Reset(false);
     }
@@ -268,7 +269,7 @@ void RewardService::ApplyAll(const RewardModels &rewards, IRewardSource *source,
 
 void RewardService::Grant(IRewardSource *source, int32_t seed, const std::function<void()> &apply) {
 #ifdef DEVELOPMENT_BUILD
-    // Reports a prize without a name, since another device of the player would pay it again.
+    // Reports a prize that is paid without PaidOnce, since another device of the player would pay it again.
     if (PaidOnce::PresentMark().empty() && Services::Client() && dynamic_cast<IEventModel *>(source))
         logger.Error("{0} pays a prize without a name", source->Id().value_or(""));
 #endif

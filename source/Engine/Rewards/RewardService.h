@@ -111,7 +111,7 @@ private:
     Strategy fallback;
     std::vector<Registration> strategies;
     std::map<std::string, Substitutes> fallbackStrategies;
-    // Rewards that strategies couldn't grant during the present grant.
+    // The rewards that strategies couldn't grant, until the service looks for substitutes.
     RewardModels unappliedFallbackRewards;
     // The keys of the rewards whose substitutes are being granted, the outermost first.
     std::vector<std::string> substitutedKeys;

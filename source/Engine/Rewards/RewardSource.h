@@ -40,7 +40,8 @@ public:
         bool HasPayoutKey(std::string_view payoutKey) const;
 
         void AddFallback(const std::string &rewardKey, RewardModel originalReward);
-        // Returns the rewards that this key was a substitute for, or null. The list grows until the next Reset.
+        // Returns the rewards that couldn't be granted, and that this key was granted for instead; null if there are
+        // none. The list grows until the next Reset.
         std::shared_ptr<const RewardModels> GetFallbacks(const std::string &rewardKey) const;
 
         // Chooses the list of substitutes for rewards that can't be granted; empty for the default one.

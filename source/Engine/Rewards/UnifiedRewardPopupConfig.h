@@ -19,7 +19,7 @@ struct UnifiedRewardPopupConfig : PopupConfig {
     virtual void CopyFrom(const UnifiedRewardPopupConfig &other);
     std::string LogDetails() const override { return "/" + title + "/" + subTitle; }
 
-    // Keys of the translation.
+    // Translation keys.
     std::string title = "congratulations";
     std::string subTitle = "sweet_rewards";
 

@@ -46,7 +46,7 @@ const Routine &AsyncService::AfterDelay(float seconds, Action action) {
 
 const Routine &AsyncService::WaitRoutine(const Wait &instruction, Action action) {
     lastScheduled = CallAfter(instruction, std::move(action));
-    // While the game ends, no frame follows in which the action could be called.
+    // While the game ends, the routine is not started: no frame follows in which it could call the action.
     return proxy ? StartRoutine(lastScheduled) : lastScheduled;
 }
 

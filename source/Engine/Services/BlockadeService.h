@@ -38,8 +38,8 @@ public:
     void WhenNotBlocked(BlockadeType type, Action action) { WhenNotBlocked(int(type), std::move(action)); }
 
     std::vector<BlockadeTokenInfo> GetActiveBlockadeTokenInfos() const;
-    // The classes of the tokens' owners, by the text of the mask. Of several tokens with the same mask, the newest
-    // counts.
+    // Returns the class of each token's owner, under the names of the flows that the token blocks. If several tokens
+    // block the same flows, returns only the newest one's.
     std::map<std::string, std::string> GetActiveTokenInfo() const;
 
 private:

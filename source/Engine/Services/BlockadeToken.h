@@ -66,7 +66,7 @@ private:
 // Returns the names of the bits that are set, as in "Input, Loading"; the number if a bit has no name.
 std::string FlagsText(const EnumType &type, int flags);
 
-// A token that shows its kinds by name.
+// A token whose flows are shown by name in the log and the debug menu.
 template <Enumeration T>
 class TypedBlockadeToken : public BlockadeToken {
 public:

@@ -6,7 +6,7 @@
 namespace Norvex {
 
 TypedBlockadeToken<BlockadeType> &Blocker::BlockadeToken() {
-    // The field may have changed since the token was made.
+    // Makes a new token if blockadeType has changed, except while the old one is blocking.
     if (!token || (!blocking && token->BlockadeType() != blockadeType))
         token = std::make_unique<TypedBlockadeToken<BlockadeType>>(this, blockadeType);
     return *token;

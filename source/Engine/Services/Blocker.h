@@ -8,7 +8,8 @@
 
 namespace Norvex {
 
-// Blocks flows on demand, such as an overlay while it is visible, and at the latest until the component is destroyed.
+// Blocks flows from Block to Unblock, such as an overlay while it is visible. When the component is destroyed, the
+// blockade ends, too.
 class Blocker : public Component {
 public:
     void Block();

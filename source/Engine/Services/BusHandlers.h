@@ -7,12 +7,7 @@
 
 namespace Norvex {
 
-// Handlers on the event bus that are added one by one and removed together, so that they are listed only once:
-//
-//     void Panel::Bind() { handlers.Add<CoinBalanceChanged>(this, &Panel::Refresh); }
-//     void Panel::Unbind() { handlers.Remove(); }
-//
-// Handlers that are never removed early are added to Services::Event() instead: those of a Target end with it.
+// Collects handlers on the event bus, to remove them all at once.
 class BusHandlers {
 public:
     BusHandlers() = default;

@@ -56,7 +56,8 @@ private:
     const Type *requestingType;
 };
 
-// Throws if a service needs itself while it is being created.
+// Marks a service as being created, as long as this exists. Throws if the service is marked already, since it then
+// needs itself.
 class Services::Construction {
 public:
     Construction(Services &services, const Type &concrete, const Type &requested)

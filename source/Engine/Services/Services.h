@@ -31,9 +31,8 @@ class TypedLogger;
 template <typename T>
 class ServiceRef;
 
-// A service object, as the container takes and returns it, with the class that it was created as. An object given as a
-// plain pointer belongs to the engine layer, as components do. It counts as missing once the engine layer has destroyed
-// it.
+// A service object as the container takes and returns it, together with its class. An object given as a plain pointer,
+// such as a component, belongs to the engine layer, and counts as missing once it is destroyed there.
 class ServiceObject {
 public:
     ServiceObject(std::nullptr_t = nullptr) {}
@@ -50,7 +49,7 @@ public:
         life = LifeMark(*engineObject);
     }
     ServiceObject(std::shared_ptr<void> object, const Type &type) : object(std::move(object)), type(&type) {}
-    // Makes an empty object that the container keeps as the answer for this class.
+    // Makes an empty object, which the container keeps in place of a service that could not be created.
     static ServiceObject NoneOf(const Type &type) { return {nullptr, type}; }
 
     explicit operator bool() const { return object && (!life || life->IsAlive()); }
@@ -108,8 +107,8 @@ struct ServiceConfigurationAttribute {
 class Services final {
 public:
     enum class Lifecycle : int32_t { Transient, SingleInstance };
-    // Called with the type that was asked for; for transient services with the type of the object that needs the
-    // service, if there is one.
+    // Makes a service. The parameter is the type that was asked for. For a transient service, it is the type of the
+    // object that needs the service, if there is one.
     using Factory = std::function<ServiceObject(const Type &type)>;
 
     static Services &Container();
@@ -135,7 +134,8 @@ public:
         BindFromMethod(Type::Of<Service>(), std::move(factory), lifecycle);
     }
 
-    // Binds an object to its own class, so that only this type finds it, or to another type.
+    // Binds an object to the given type. Without a type, binds it to its own class only, so that it isn't found by its
+    // interfaces.
     void BindInstance(const ServiceObject &instance);
     void BindInstance(const Type &service, const ServiceObject &instance);
     template <typename Service>
@@ -179,7 +179,7 @@ public:
 
     // --- Other objects that are created like services ---
 
-    // The additional argument is passed to the constructor's parameter that it fits. Exceptions of the constructor are
+    // The additional argument is passed to the constructor's parameter of its type. Exceptions of the constructor are
     // passed on to the caller.
     ServiceObject CreateInstance(const Type &type, const ServiceObject &additionalConstructorArgument = nullptr,
                                  const Type *requestingType = nullptr);

@@ -22,7 +22,8 @@ public:
     static Wait WaitForSecondsRealtime(float seconds, CallSite site = Here::current()) {
         return Yield(Hostside::WaitForSecondsRealtime(seconds), site);
     }
-    // Notes the place for any other kind of wait, which it returns unchanged.
+    // Records the place in the code, and returns the wait unchanged. Only needed for waits that the functions above
+    // don't cover.
     static Wait Yield(const Wait &wait, CallSite site = Here::current());
     static const Routine &StartRoutine(const Routine &routine, CallSite site = Here::current());
 };

@@ -20,7 +20,8 @@ public:
     static void Describe(TypeDescription<BackendFriendsHandler> type);
 
 protected:
-    // Handles the answer to one batch, which may be an error. Returns whether the event includes this answer.
+    // Handles the answer to one batch, which may be an error. Returns whether the BackendFriendsPopulatedEvent shall
+    // include this answer.
     virtual bool ProcessFriendsData(const Dictionary &data) = 0;
 
     virtual void OnFriendsPopulated(const FriendsPopulatedEvent &event);
@@ -30,7 +31,8 @@ protected:
 
     // Returns the ids of the friends at the social network.
     static std::vector<std::string> FriendIds();
-    // Sends new requests, and then the event with their answers. Answers to earlier requests are ignored from then on.
+    // Asks the backend about these friends, and sends the BackendFriendsPopulatedEvent when all answers have come.
+    // Answers to earlier requests are ignored from then on.
     void AskAbout(const std::vector<std::string> &ids);
 
     std::string asyncOperation;

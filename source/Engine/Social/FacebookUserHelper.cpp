@@ -30,7 +30,7 @@ List PartsOfBatch(std::string_view rawAnswer) {
     }
 }
 
-// Returns null if this part of the answer is an error.
+// Reads one user from an answer about several. Returns null if this part of the answer is an error.
 FacebookUserPtr UserInPart(const Value &part) {
     const ConfigReader reader(part);
     const Value *code = reader.Find(FacebookUserHelper::CODE);
@@ -57,7 +57,7 @@ void FacebookUserHelper::GetUser(const std::string &id, std::string_view fields,
     Services::Facebook()->CallAPI(RequestForUser(id, fields), HTTPMethod::GET, [=](const Dictionary &answer) {
         const auto user = std::make_shared<FacebookUser>();
         user->FromObject(answer);
-        // A failure is not stored, or else this user would stay empty until the program ends.
+        // A failure is not stored. Otherwise this user would stay empty until the program ends.
         if (answer && !answer.Has("error"))
             Users().emplace(id, user);
         callback(user);

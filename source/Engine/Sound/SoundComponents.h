@@ -51,7 +51,7 @@ public:
     static void Describe(TypeDescription<PlaySoundAnimationEvent> type);
 };
 
-// Plays the sound that is listed for an animation parameter, when the parameter is raised through the event binding.
+// Plays the sound that is listed for an animation parameter, whenever its event binding reports that parameter.
 class SoundListener final : public Component {
 public:
     struct SoundMapping {

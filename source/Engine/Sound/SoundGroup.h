@@ -108,10 +108,10 @@ public:
     bool Mute() const { return source->IsMuted(); }
     void SetMute(bool mutes) { source->SetMuted(mutes); }
     float Volume() const { return source->Volume(); }
-    // The volume at the end of the present fade.
+    // The volume at the end of the current fade.
     float SettledVolume() const { return settledVolume; }
 
-    // Stops the present music, and sets the clip for Play. The callback is called each time that the clip has been
+    // Stops the current music, and sets the clip for Play. The callback is called each time that the clip has been
     // played to its end.
     void Prepare(AudioClip *clip, bool loops, const Action &callback);
     // Plays the clip from its start.

@@ -101,7 +101,7 @@ public:
     void AddSoundGroup(SoundGroup &group) { soundGroups.emplace_back(&group); }
     void SetMusicGroup(MusicGroup &group) { musicGroup = &group; }
 
-    // The present state, which may differ from the player's settings.
+    // Whether sounds are on at the moment. The player's settings may differ.
     bool SoundOn() const { return soundOn; }
     void SetSoundOn(bool isOn) { soundOn = isOn; }
     bool MusicOn() const { return musicOn; }

@@ -39,7 +39,7 @@ public:
 
     // Writes all values at the end of the frame, if any are waiting now.
     void Commit() override;
-    // Writes the present values, without waiting for the end of the frame.
+    // Writes the current values, without waiting for the end of the frame.
     void CommitAsync();
     // Writes all waiting values before it returns. Returns whether that succeeded.
     bool WriteStoreToDocuments();
@@ -62,7 +62,7 @@ private:
     // Makes texts of the values that the worker thread doesn't have yet.
     Texts TakeTexts();
     void WriteAll(Texts &texts);
-    // Removes the values that were written, and keeps the others for the next try.
+    // Removes the values that were written. The others stay, and are written again later.
     void TakeResults(const Texts &texts);
 
     void ContinueAtEndOfFrame();

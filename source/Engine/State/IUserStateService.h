@@ -14,7 +14,7 @@ public:
     virtual ~ISessions() = default;
 
     virtual bool FirstSession() = 0;
-    // Whether the player has rated the present version.
+    // Whether the player has rated the app's current version.
     virtual bool HasRated() const = 0;
     virtual std::string LastAppVersion() const = 0;
     virtual void SetLastAppVersion(const std::string &version) = 0;

@@ -16,24 +16,23 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Data by which the backend knows the device and its player. It stays, since a saved copy may have another player's, or
-// an expired login.
+// Data by which the backend knows the device and its player. It stays when a copy is loaded, since the data in the copy
+// may be another player's, or have an expired login.
 constexpr std::string_view identityFolders[] = {"com.kelvane.gs/Kelvane.AuthSdk", "com.kelvane.gs/Kelvane.OstrelSdk"};
 
-// Folders that lie in the data folder only on this platform: on a phone, their data belongs to the system, or is stored
-// elsewhere.
+// Folders that aren't part of a player's data, so copies leave them out. On a phone, the data folder doesn't have them.
 constexpr std::string_view othersFolders[] = {"backend", "hosts", "phone"};
 
 // The folder of the copy that is being loaded, beside the files that it replaces. Each step renames this folder, so a
 // start knows from the name what is left to do.
 namespace Loading {
 constexpr std::string_view prefix = "loading-";
-// The copy is incomplete, or no longer wanted.
+// An incomplete copy, or one that is no longer wanted. The next start deletes it.
 constexpr std::string_view part = "loading-part";
 constexpr std::string_view whole = "loading-whole";
-// The copy also has all present files that must be kept.
+// All current data that must be kept has been added to the copy.
 constexpr std::string_view merged = "loading-merged";
-// The present files are deleted.
+// The files that the copy replaces are deleted, so only the copy is left.
 constexpr std::string_view alone = "loading-alone";
 }
 
@@ -80,9 +79,9 @@ void CopyAsOne(const fs::path &source, const fs::path &unfinished, const fs::pat
 
 // --- The backend's records ---
 
-// Takes only the state tree from the saved copy, and keeps the other records that client and backend share. The backend
-// accepts changes only from a client that knows its latest version, and replaces any other tree by its own. If the
-// backend has a newer version by now, the tree is sent once more.
+// Takes only the state tree from the copy, and keeps the other records that client and backend share: the backend
+// accepts the tree only from a client that knows its latest version. If the backend has a newer version by now, the
+// tree is sent once more.
 void KeepBackendRecords(const fs::path &data, const fs::path &loaded) {
     using namespace gs::state;
     const fs::path present = FileStoreV3::FolderIn(data), saved = FileStoreV3::FolderIn(loaded);
@@ -93,7 +92,7 @@ void KeepBackendRecords(const fs::path &data, const fs::path &loaded) {
     const Dictionary state = Json::Parse(ReadFile(present / local)).AsDictionary();
     state.Set(LocalState::TREE, Json::Parse(ReadFile(saved / local)).AsDictionary()[LocalState::TREE]);
     state.Set(LocalState::CHOSEN, true);
-    // Written to another folder first, which is emptied after a kill.
+    // Written to a temporary folder first, so that an interruption never leaves a half-written file in the copy.
     WriteFile(data / Loading::part / local, Json::Stringify(state));
     fs::rename(data / Loading::part / local, saved / local);
     for (const std::string_view key : {BaseState::KEY, ServerUpdateState::KEY}) {

@@ -7,9 +7,7 @@
 namespace Norvex {
 
 // Named copies of the app's data folder, which lie next to it. When a copy is loaded, the player continues from there,
-// and the backend takes this for progress.
-//
-// Errors are thrown, and then the player's files are unchanged.
+// and the backend accepts the copy's state as his latest progress.
 class SavedStates {
 public:
     using Path = std::filesystem::path;
@@ -29,7 +27,7 @@ public:
 
     // Copies the data that is on the disk now.
     void Save(const std::string &name) const;
-    // Makes the copy replace the present data at the next start, which may follow in the same process.
+    // At the next start, the copy replaces the current data. That start may follow in the same process.
     void Load(const std::string &name) const;
 
     // Only the copy that was deleted last can be restored.

@@ -8,7 +8,7 @@ namespace {
 Dictionary FindValueInObj(Dictionary root, std::span<const std::string> path, bool create) {
     for (const std::string &key : path.first(path.size() - 1)) {
         const Value *next = root ? root.Find(key) : nullptr;
-        // Values that are no dictionaries are never replaced.
+        // Returns null if another kind of value is in the way, since it must not be replaced by a dictionary.
         if (next && !next->IsNull() && !next->IsDictionary())
             return nullptr;
         root = UntypedDictionaryHelper::GetSubDictionary(root, key, create);

@@ -68,7 +68,7 @@ bool Holds(const fs::path &file, const std::string &text) {
 
 Dictionary ReadEntry(const fs::path &file, const StoreFiles::Check &isSound) {
     const Dictionary entry = Json::Parse(ReadFile(file)).AsDictionary();
-    // Entries of older versions are null if there was nothing to store.
+    // Older versions stored null if there was no data, so null is checked like an empty dictionary.
     if (isSound && !isSound(entry ? entry : Dictionary()))
         throw FormatError(file.filename().string() + " lacks what it must hold");
     return entry;
@@ -126,8 +126,8 @@ Dictionary StoreFiles::Recover(const std::string &key, const Check &isSound, con
     }
 }
 
-// Copies the backup, which stays for the next damage. If the copy fails, the entry counts as lost, and the backup is
-// read again.
+// Copies the backup to the entry. The backup stays, for the next time that the entry is damaged. If the copy fails, the
+// entry counts as lost, and the next read uses the backup again.
 void StoreFiles::RestoreEntry(const std::string &key) const {
     try {
         WriteFile(EntryOf(key), ReadFile(BackupOf(key)));

@@ -14,7 +14,7 @@ class UntypedDictionaryHelper {
 public:
     using KeyPath = std::span<const std::string>;
 
-    // Returns the value. A stored null reads as an empty text, as null if the type has one, or else as the default.
+    // Returns the value. For a stored null, returns an empty text, null or the default, depending on T.
     template <typename T>
     static T Get(const Dictionary &dict, std::string_view key, const std::type_identity_t<T> &defaultValue,
                  bool setDefaultIfNotPresent = false) {

@@ -87,7 +87,7 @@ private:
     const std::vector<std::string> keys;
 };
 
-// Gives access to the client's whole present state.
+// Gives access to the client's whole state.
 class ClientState : public Target {
 public:
     ClientState();

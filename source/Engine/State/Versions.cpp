@@ -11,8 +11,8 @@ bool Versions::AreSame(const Value &a, const Value &b) {
     return gs::data::Data::GetDelta(Dictionary{{"value", a}}, Dictionary{{"value", b}}).IsEmpty();
 }
 
-// Applies the changes of both devices to the former number. Missing numbers count as 0, and unreadable ones as
-// unchanged. Returns null if one device has used up everything and the other one got no more.
+// Sums up what both devices have changed since the former number. Missing numbers count as 0, and unreadable ones as
+// unchanged. Returns null if a device has removed the number and the sum is 0 or less.
 static Value SumOf(const Value &there, const Value &own, const Value &former) {
     const auto isDamaged = [](const Value &amount) { return !amount.IsNull() && !amount.IsNumber(); };
     if (isDamaged(own) || isDamaged(there))

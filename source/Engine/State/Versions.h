@@ -24,7 +24,7 @@ public:
     explicit Versions(std::span<const std::string_view> addedUp, Debts debts = Debts::Forgiven)
         : addedUp(addedUp), debts(debts) {}
 
-    // Applies this device's changes since the former state to the present state of the other device. The result may
+    // Applies this device's changes since the former state to `present`, the state of the other device. The result may
     // share branches with `own`.
     void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &former) const;
 

@@ -137,13 +137,13 @@ private:
     }
 
     void OnPurchaseSuccess(PurchaseSuccessEvent &event) {
-        // Payments with data are from the web, where campaigns sell nothing.
+        // Ignores payments with data: they are from the web, where campaigns sell nothing.
         if (event.storeItem && !event.data)
             Settle(event.storeItem->Sku, event.storeItem->CampaignPurchase());
     }
     void OnPurchaseSettled(PurchaseSettledEvent &event) { Settle(event.sku, event.campaignPurchase); }
-    // The store sells a product only once at a time. So other pending purchases of this product have failed, unless it
-    // is unknown which one was paid.
+    // Completes the campaigns' purchase that was paid, and cancels other pending ones of this product, since the store
+    // sells it only once at a time. If it is unknown which one was paid, none is cancelled.
     void Settle(const std::string &sku, const std::optional<std::string> &id) {
         CustomerRelationshipManager *campaigns = Campaigns();
         if (!campaigns)

@@ -33,8 +33,8 @@ public:
     virtual void Add(std::string_view sku, const std::shared_ptr<StoreItem> &storeItem, const Dictionary &webBlob) = 0;
     virtual void Consume(std::string_view sku, const std::string &receiptID) = 0;
     virtual void Remove(std::string_view sku) = 0;
-    // Calls back once it is known whether the player has begun a purchase of this SKU on another device, which may use
-    // the same store.
+    // Calls back once it is known whether the player has also begun a purchase of this SKU on another device with the
+    // same store.
     virtual void WhenKnown(std::string_view, const Action &callback) { callback(); }
     // Writes the purchases to the disk before it returns. Returns whether that succeeded.
     virtual bool Write() = 0;

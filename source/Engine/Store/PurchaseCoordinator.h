@@ -14,7 +14,7 @@ public:
     explicit PurchaseHandlerSequence(Assets assets = {}) : assets(std::move(assets)) {}
 
     PurchaseHandlers Copies() const;
-    // Returns the first handler for which this is true, or null. Later handlers are not copied.
+    // Copies one handler after the other, and returns the first for which `isWanted` is true, or null.
     std::shared_ptr<IPurchaseHandler> Find(const std::function<bool(IPurchaseHandler &handler)> &isWanted) const;
 
     static std::shared_ptr<IPurchaseHandler> CopyOfHandler(const ScriptablePurchaseHandler &asset);

@@ -20,7 +20,7 @@ public:
     bool IsConsumed(const std::string &token) const { return consumed.contains(token); }
     void MarkAwarded(const std::string &token) { Insert(awarded, token); }
     void MarkConsumeSucceeded(const std::string &token);
-    // Has the next report of the purchase handled again.
+    // If the store reports the purchase again, it is handled again.
     void MarkConsumeFailed(const std::string &token) { inFlight.erase(token); }
     void Abort(const std::string &token) { inFlight.erase(token); }
 

@@ -58,8 +58,8 @@ public:
     StorekitProductType ProductType = StorekitProductType::Consumable;
     // Any data of the game. May be null.
     Dictionary GameDetails = nullptr;
-    // The id of the campaign's purchase that this item belongs to; empty if no campaign sells it, and null without
-    // GameDetails, as in records of older versions.
+    // The id of the campaign's purchase that this item belongs to; empty if no campaign sells the item. Null for
+    // records of older versions, which have no GameDetails.
     std::optional<std::string> CampaignPurchase() const;
     // The title is the name that the game shows for the purchase.
     void SetCampaignPurchase(const std::string &id, const std::string &title) {

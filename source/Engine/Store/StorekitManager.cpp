@@ -148,7 +148,7 @@ void StorekitManager::OnPause(ApplicationPauseEvent &event) {
     try {
         store->RefreshPurchases();
     } catch (const Error &) {
-        // Ignored, since the next refresh may succeed.
+        // The error is ignored, since the next refresh may succeed.
     }
     for (auto &[sku, flight] : inFlightPurchases)
         AwaitAnswer(sku, flight);
@@ -265,8 +265,8 @@ Routine StorekitManager::BuyOnceClosed(std::shared_ptr<StoreItem> item) {
     BuyStoreItem(item);
 }
 
-// Records the purchase. An older record of the product is replaced, since its purchase was never paid, but stays if the
-// store has a receipt for the product.
+// Saves the purchase as pending. An older record of the product is replaced, since that purchase was never paid. If the
+// store has a receipt for the product, the older record stays instead.
 bool StorekitManager::RecordPurchase(const std::shared_ptr<StoreItem> &item, Flight &flight) {
     const StorekitProductPtr product = store ? store->GetStorekitProduct(item->Sku) : nullptr;
     if (product && product->hasReceipt() && pendingPurchases.Get(item->Sku))
@@ -377,7 +377,7 @@ void StorekitManager::FulfillPurchase(const StorekitProductPtr &product, bool is
     LogInfo("FulfillPurchase: Product: " + fulfillment.sku);
     const PurchaseTokenAction action = BeginToken(fulfillment.token);
     if (action == PurchaseTokenAction::Skip) {
-        // The purchase in flight stays, since it is another one of the same product.
+        // inFlightPurchases isn't changed: an entry there belongs to another purchase of the same product.
         LogInfo(Format("FulfillPurchase: Skipping duplicate callback. SKU '{0}', token '{1}'", fulfillment.sku,
                        MaskedStoreText(fulfillment.token)));
         if (purchaseTokenGuard.IsConsumed(fulfillment.token))
@@ -445,8 +445,9 @@ void StorekitManager::Fulfill(Fulfillment &fulfillment, PurchaseTokenAction acti
     Grant(fulfillment);
 }
 
-// Whether the purchase was granted in this run of the app, in an earlier one, or by a version without a record of
-// grants. A leftover pending record counts only for its own transaction.
+// Whether the purchase was granted before. Older versions have no list of granted purchases, and set the receipt's id
+// in the pending record instead. This id must be that of the transaction, since the record may be left over from
+// another one.
 bool StorekitManager::IsGranted(const Fulfillment &fulfillment) const {
     if (!fulfillment.isReal)
         return false;
@@ -504,7 +505,7 @@ void StorekitManager::ReportException(const Fulfillment &fulfillment, const std:
         isGranted = dynamic_cast<const ItemAlreadyGrantedException *>(&error) != nullptr;
         isSimulated = dynamic_cast<const SimulatedFulfillmentException *>(&error) != nullptr;
     } catch (...) {
-        // An unknown exception has no text.
+        // Any other exception has no message, so the text stays "unknown".
     }
     try {
         backend.Analytics().TrackEvent("STOREKIT_FULFILL_EXCEPTION",
@@ -519,7 +520,8 @@ void StorekitManager::ReportException(const Fulfillment &fulfillment, const std:
         event.simulated = isSimulated;
         eventService.Dispatch(event);
     }
-    // The caller who has requested the purchase needs an answer. It names no product, since the product has been paid.
+    // The caller who has requested the purchase needs an answer. The event's product is null, since the product has
+    // been paid.
     if (fulfillment.isAwaited)
         RaiseFailure(
             nullptr,
@@ -574,7 +576,7 @@ void StorekitManager::OnPurchaseFail(const StorekitProductPtr &product, const St
         Format("Product: '{0}', PurchaseFailureReason: {1} - {2}", id, NameOf(failure.Reason), failure.Message);
     if (const auto flight = inFlightPurchases.extract(sku)) {
         const std::string message = "OnPurchaseFail: " + details;
-        // No error: the product was requested before, and is still to be paid.
+        // Neither is an error: the player has cancelled, or the product was requested before and is still to be paid.
         if (failure.Reason == StorekitFailureReason::UserCancelled || isExisting)
             LogInfo(message);
         else
@@ -659,7 +661,7 @@ void StorekitManager::RestorePurchases() {
         if (initialized)
             store->RestorePurchases();
     } catch (const Error &) {
-        // Ignored, since the player can try again.
+        // The error is ignored, since the player can try again.
     }
 }
 
@@ -682,7 +684,7 @@ void StorekitManager::RefreshPurchases() {
                 FulfillPurchase(SimulatedProduct(pending.StoreItem->Sku), false);
         }
     } catch (const Error &) {
-        // Ignored, since the next refresh may succeed.
+        // The error is ignored, since the next refresh may succeed.
     }
 }
 

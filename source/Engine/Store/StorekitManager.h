@@ -37,8 +37,8 @@ class SimulatedFulfillmentException : public Error {
 class IStorekitFactory {
 public:
     virtual ~IStorekitFactory() = default;
-    // Returns the device's own store kit, or a simulated one. The device's own must not repeat a failed start by
-    // itself. The key is the store's public key.
+    // Returns the device's own store kit, or a simulated one. The device's own kit must not retry a failed start by
+    // itself. `licenseKey` is the store's public key.
     virtual std::shared_ptr<IStorekit> Create(IStorekitListener &listener, const std::string &licenseKey,
                                               bool isFake) = 0;
 };
@@ -77,8 +77,8 @@ public:
     static constexpr float INTERVAL_MULTIPLIER = 2;
     static constexpr float MAX_INTERVAL_SECONDS = 60;
     static constexpr int32_t MAX_EXISTING_PURCHASE_PENDING_BEFORE_REINIT = 2;
-    // How long the store may take to get ready, to open its dialog, to answer after the dialog, and to close a
-    // purchase, which can then be requested again.
+    // The longest wait for each answer of the store: that it is ready, that its dialog has opened, what the player has
+    // answered there, and that a purchase is closed. Afterwards, the purchase can be requested again.
     static constexpr float PATIENCE_SECONDS = 10;
 
     StorekitManager(TypedLogger &typedLogger, IStoreItemProvider &storeItemProvider, EventService &eventService,

@@ -88,7 +88,7 @@ public:
             slots.resize(std::max<size_t>(2, 2 * slots.size()));
         return size++;
     }
-    // Removes the last record. Returns the count before, so 0 if there was none.
+    // Removes the last record, if there is one. Returns the count from before the removal.
     int32_t Remove() { return size > 0 ? size-- : 0; }
     int32_t Push() { return Add(); }
     int32_t Pop() { return Remove(); }

@@ -19,7 +19,8 @@ public:
             AddValues(*current, values);
         return values;
     }
-    // Includes the base classes. Throws a DuplicateKeyError if a name occurs twice.
+    // Returns the constants of the class and of its base classes, by their names. Throws a DuplicateKeyError if a name
+    // occurs twice.
     static Dictionary GetNameValueDictionary(const Type &type);
 
     // The constants of type T of the class and all its subclasses, ordered by the subclasses' full names. Each subclass
@@ -43,7 +44,7 @@ private:
     }
 };
 
-// An asset that lists a class's text constants, so that designers can offer them to the player.
+// An asset that lists a class's text constants, for example as the choices of a TextSpinner.
 class StringConstantList : public DataAsset {
 public:
     const std::vector<std::string> &Items() const { return items; }

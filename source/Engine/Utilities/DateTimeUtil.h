@@ -20,7 +20,7 @@ public:
     // The start of today by the local clock.
     static int64_t GetUnixLocalTodayTime() { return GetUnixTimeOf(LocalNow().Date()); }
 
-    // Counts from the epoch in local time, so with the time zone's offset of 1970.
+    // Converts local time to Unix time, but always with the time zone's offset of 1970.
     static int64_t LocalTotalSeconds(const DateTime &time) { return SecondsOf(time - Epoch().ToLocal()); }
     static int64_t LocalTotalMilliseconds(const DateTime &time) { return MillisecondsOf(time - Epoch().ToLocal()); }
 

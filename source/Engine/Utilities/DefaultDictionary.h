@@ -21,7 +21,7 @@ public:
         const auto found = items.find(key);
         return found != items.end() ? found->second : items.emplace(key, allocator(key)).first->second;
     }
-    // These two create missing values as well, so TryGetValue always returns true.
+    // TryGetValue and Contains also create missing values, so TryGetValue always returns true.
     bool TryGetValue(const K &key, V &value) {
         value = (*this)[key];
         return true;

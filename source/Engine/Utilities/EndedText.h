@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// The text of a countdown that has ended, by its translation key. Until the servers' time is known, the event may in
-// fact still go on, so the text only says that the player is offline, or "…" if he is online.
+// The translated text for a countdown that has ended. As long as the servers' time is unknown, the event may in fact
+// still go on: then the text only says that the player is offline, or "…" if he is online.
 std::string EndedText(std::string_view key);
 
 }

@@ -17,8 +17,8 @@ std::vector<E> GetValues() {
     return values;
 }
 
-// The text that a function `std::string_view DescriptionOf(E)` beside the enumeration returns for the member, or its
-// name if that is empty. Throws an ArgumentError if the value is not a single member.
+// The member's description, which a function `std::string_view DescriptionOf(E)` beside the enumeration returns. If it
+// is missing or empty, the member's name. Throws an ArgumentError if the value is not a single member.
 template <Enumeration E>
 std::string GetDescription(E member) {
     if (std::ranges::count(EnumType::Of<E>().Items(), int32_t(member), &EnumType::Item::number) == 0)

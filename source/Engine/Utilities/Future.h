@@ -19,7 +19,7 @@ public:
     using Callback = Delegate<void(const T &value)>;
 
     FutureState State() const { return state; }
-    // Whether the value is set, or the future was cancelled, which leaves the value empty.
+    // True if the value is set, and also after a cancellation, which leaves the value empty.
     bool HasValue() const { return state != FutureState::InProgress; }
     bool Cancelled() const { return state == FutureState::Cancelled; }
 
@@ -34,7 +34,8 @@ public:
     void SetValue(T newValue) { Complete(std::move(newValue), false); }
     // Like SetValue, but the callbacks are kept and called again for the next value.
     void SetValueKeepListeners(T newValue) { Complete(std::move(newValue), true); }
-    // Ends the wait of coroutines. Callbacks aren't called; if a value is set after all, they receive an empty one.
+    // Coroutines that wait for the value continue without it. Callbacks aren't called; if a value is set after all,
+    // they receive an empty one.
     void Cancel() {
         if (HasValue())
             return;

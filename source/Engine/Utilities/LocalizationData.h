@@ -31,7 +31,7 @@ private:
         static void Describe(TypeDescription<TranslationRecord> type);
     };
 
-    // The texts in the format of the file.
+    // The texts as the file lists them. Only used for loading and saving.
     std::vector<TranslationRecord> translations;
     Dictionary translationData;
 };

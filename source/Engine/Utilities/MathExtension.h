@@ -9,7 +9,7 @@
 
 namespace Norvex {
 
-// Comparisons of floats with a tolerance, always in favour of true, and some geometry.
+// Comparisons of floats with a tolerance, within which every comparison is true. Also some geometry.
 class MathExtension {
 public:
     static constexpr float EPSILON0 = 0, EPSILON1 = 0.1f, EPSILON2 = 0.01f, EPSILON3 = 0.001f, EPSILON4 = 0.0001f,

@@ -28,7 +28,7 @@ public:
         RemoveModule(Type::Of<M>());
     }
 
-    // The first module that was added under this type or is of a subclass, or null.
+    // Returns the first module that was added under this type or whose class derives from it, or null.
     Module *GetModule(const Type &type) const {
         const auto fits = [&](const Entry &entry) {
             return entry.type == &type || (!type.IsInterface() && Type::OfObject(*entry.module).DerivesFrom(type));

@@ -36,11 +36,11 @@ private:
     };
 
     void Remove(std::vector<Entry>::iterator place);
-    // Notifies the listeners with or without contexts, up to the one with this number. Returns false if this has
-    // destroyed the observable.
+    // Notifies either the listeners with contexts or those without, except for listeners added after the number
+    // `newest`. Returns false if a listener has destroyed this object.
     bool Notify(uint32_t newest, bool withContexts);
 
-    // Ordered by number.
+    // In the order in which they were added, so their numbers ascend.
     std::vector<Entry> listeners;
     uint32_t lastNumber = 0;
 };

@@ -15,7 +15,8 @@ public:
     virtual int32_t WelcomeScreenPriority() const = 0;
 };
 
-// Sorts by one of the priorities: std::ranges::stable_sort(models, PriorityComparer()). Null pointers come last.
+// Compares objects by one of their priorities, for sorting: std::ranges::stable_sort(models, PriorityComparer()). Null
+// pointers come last.
 template <int32_t (IPriority::*number)() const>
 struct PriorityOrder {
     bool operator()(const IPriority *x, const IPriority *y) const {

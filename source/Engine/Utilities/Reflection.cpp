@@ -8,7 +8,7 @@ namespace {
 
 struct Step {
     std::string_view member;
-    // The text in brackets after the member's name.
+    // The text in brackets, such as "2" in "boosters[2]".
     std::optional<std::string_view> key;
 };
 

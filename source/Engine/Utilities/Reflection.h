@@ -7,8 +7,7 @@
 
 namespace Norvex {
 
-// Finds classes by names from assets or the configuration. Use Type::Find for a single class; the lists here are
-// ordered by full name.
+// Lists the classes that derive from a base, ordered by full name. To find one class by its name, use Type::Find.
 class Reflection {
 public:
     // All classes that derive from the base or implement it and can be instantiated, including the base itself.

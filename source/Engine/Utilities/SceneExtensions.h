@@ -28,11 +28,11 @@ public:
     // Destroys the children, except those on the blacklist: at once, or after the frame's updates.
     static void DestroyAllChildren(const SceneObject &object, bool immediate = false,
                                    const std::vector<const Transform *> &blackList = {});
-    // If recurse is true, includes all objects below.
+    // If recurse is true, also sets the layer of all descendants.
     static void SetLayer(const Component &component, int layer, bool recurse);
 
-    // Makes the transform a child of the parent, with the same rotation. World position and size stay, unless the
-    // parent's are adopted.
+    // Makes the transform a child of the parent, with the parent's rotation. Its world position and size stay the same,
+    // unless it adopts the parent's.
     static void MountTo(Transform &me, Transform &parent, bool adoptScale, bool adoptPosition);
     static void SetLocalZ(Transform &transform, float z);
     // Set one coordinate of the local position, and z to 0.
@@ -45,8 +45,9 @@ public:
     static void Invoke(Component &component, Delegate<bool()> condition, Action action);
     // Calls back after this number of frames; for 0, at once.
     static void InvokeAfterFrames(Component &component, int waitFrameCount, Action action);
-    // Run the routines one after another, with a frame after each, or in parallel, each advancing one step per frame
-    // whatever it waits for. Call back at the end, unless a routine has failed.
+    // Starts the routines one after another, with a frame after each, and calls back at the end, unless a routine has
+    // failed. StartRoutinesParallel runs them at the same time: each advances one step per frame, whatever it waits
+    // for.
     static void StartRoutinesSequential(Component &component, std::vector<Routine> routines,
                                         Action completeAction = {});
     static void StartRoutinesParallel(Component &component, std::vector<Routine> routines, Action completeAction = {});

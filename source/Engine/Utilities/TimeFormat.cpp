@@ -45,7 +45,7 @@ std::string EndedText(std::string_view key) {
     const std::string ended = Translate(key);
     if (ServersTime::IsKnown())
         return ended;
-    // Online, the servers' time will soon be known.
+    // A device that is online will soon know the servers' time. Only "…" is shown until then.
     if (const ServiceRef<IConnectionService> connection; connection && connection->Connected())
         return "…";
     const std::string offline = Translate("time_offline");

@@ -43,8 +43,8 @@ public:
     static constexpr int64_t DayInHours = 24;
     static constexpr int64_t WeekInSeconds = 604800;
 
-    // Whether a countdown has ended. Until the servers' time is known, a countdown stays at its last second, which also
-    // counts as ended.
+    // Whether a countdown has ended. Until the servers' time is known, countdowns stop at one second, so that counts as
+    // ended, too.
     static bool HasEnded(int64_t milliseconds);
 
     // Uses the largest unit with a count of at least 2: "47 hours left", "119 seconds left".
@@ -53,7 +53,8 @@ public:
     // A clock such as "25:01:02"; from two days on only the days left, and at the end a text for "expired".
     static std::string MillisecondsToHumanReadable(int64_t milliseconds, TimePrecision precision = TimePrecision::Days);
     static std::string SecondsToHumanReadable(int64_t seconds, TimePrecision precision = TimePrecision::Days);
-    // Units above the precision are dropped, not converted.
+    // The precision is the largest unit to show. Larger units are dropped, not converted: with Minutes, 65 minutes give
+    // "05:00".
     static std::string FromTimeSpan(TimeSpan span, TimePrecision precision = TimePrecision::Days);
     static std::string FormattedTimeUnderDayCutoffFromMS(int64_t milliseconds, int32_t dayCutoff);
 

@@ -19,7 +19,7 @@ class Stopwatch {
 public:
     TimeSpan Elapsed() const { return Clock::Current().Monotonic() - start; }
     double ElapsedMicroseconds() const { return double(Elapsed().Ticks() / ticksPerMicrosecond); }
-    // By the monotonic clock.
+    // When the measurement began, by the monotonic clock.
     double StartTimeMicroseconds() const { return double(start.Ticks() / ticksPerMicrosecond); }
 
 private:
@@ -69,9 +69,9 @@ private:
     std::vector<std::string> timeSinceStartupRecords;
 };
 
-// The process's profiler run. It begins when a developer's code calls Constructor, and ends with Shift+L or the
-// process; its files are in the data folder. Calls do nothing outside a run, and are compiled away without the switch
-// ENABLE_TIME_PROFILER.
+// The profiler of this process. A developer adds a call of Constructor to begin a run, which ends with Shift+L or with
+// the process. Its files are written to the data folder. Outside a run the functions do nothing, and without the switch
+// ENABLE_TIME_PROFILER they are compiled away.
 class TimeProfiler {
     using Here = std::source_location;
 
@@ -141,7 +141,7 @@ class TimeProfileComponent final : public Component {
     void OnUpdate() override;
 };
 
-// These classes mark and name blocks of code that may be worth measuring. They do nothing and cost nothing.
+// These classes only label blocks of code that may be worth measuring. They measure nothing.
 struct TimeProfileBlock {
     explicit TimeProfileBlock(std::string_view name) {}
 };

@@ -111,8 +111,8 @@ private:
     Ref<AssetValidator> validator;
 };
 
-// AndValidatorCombiner and OrValidatorCombiner stop checking as soon as the result is certain. Without validators, the
-// first is true and the second false.
+// True if all validators are true, or if there are none. OrValidatorCombiner needs at least one that is true. Both stop
+// checking as soon as the result is certain.
 class AndValidatorCombiner final : public AssetValidator {
 public:
     bool IsValid() override;

@@ -20,7 +20,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Linking a sign-in
+// --- Linking a sign-in ---
 
 void LinkAccountPopup::OnCreated() {
     BasePopup::OnCreated();
@@ -42,16 +42,16 @@ void LinkAccountPopup::OnAuthLinkResultEvent(AuthLinkResultEvent &event) {
         Close();
 }
 
-// Switching the account
+// --- Switching the account ---
 
 void SwitchAccountPopup::OnCreated() {
     BasePopup::OnCreated();
     Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &SwitchAccountPopup::Close);
-    // An account that has never played sends no state, so its new id closes the popup.
+    // Closes the popup at the change of the player's id, too: an account that has never played sends no state.
     Services::Event()->AddEventHandler<PlayerIdChanged>(this, &SwitchAccountPopup::Close);
 }
 
-// Restoring progress
+// --- Restoring progress ---
 
 void RestoreProgressPopup::OnCreated() {
     BasePopup::OnCreated();
@@ -69,7 +69,7 @@ void RestoreProgressPopup::OnQuickHideComplete() {
         OnHideComplete();
 }
 
-// Unlinking a sign-in
+// --- Unlinking a sign-in ---
 
 bool UnlinkConfirmationPopup::Setup() {
     const auto texts = Services::Translation();
@@ -82,7 +82,7 @@ bool UnlinkConfirmationPopup::Setup() {
     return true;
 }
 
-// The social network
+// --- The social network ---
 
 void SocialConnectionPopup::OnCreated() {
     SocialLoginPopup::OnCreated();
@@ -99,13 +99,13 @@ bool SocialConnectionPopup::IsOffered() const {
     return features && features->facebookConnectEnabled;
 }
 
-// A closed popup still receives this signal, and must not close another popup then.
+// Closes the popup. If it is closed already, another popup may be the current one, and must stay.
 void SocialConnectionPopup::OnSocialConnect() {
     if (AbstractPopup *current = Services::Popup()->CurrentPopup(); IsOpen() && current)
         current->Close();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void UnlinkConfirmationPopupConfig::Describe(TypeDescription<UnlinkConfirmationPopupConfig> type) {
     type.Base<PopupConfig>().Fields<&UnlinkConfirmationPopupConfig::ProviderTextKey>();

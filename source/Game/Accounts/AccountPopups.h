@@ -6,7 +6,7 @@
 
 #include "Hostside/Text/Label.h"
 
-// The popups around the player's account. The buttons that sign in are on their templates.
+// The popups around the player's account. Their sign-in buttons are components on the templates.
 namespace Tarrowby {
 
 class OverlayMessageComponent;
@@ -84,7 +84,7 @@ private:
     Ref<Label> unlinkWarning3;
 };
 
-// For a player who has not logged in to the social network yet. It closes once the network is connected.
+// Invites a player who isn't logged in to the social network to do so. Closes once he is connected.
 class SocialConnectionPopup final : public SocialLoginPopup {
 public:
     static constexpr std::string_view SocialClickRef = "SocialConnectPopup";

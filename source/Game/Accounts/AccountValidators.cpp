@@ -50,7 +50,7 @@ RULE_VALIDATOR(FacebookConnectionValidator, ServiceRule, IFacebookService &netwo
 // Never valid, so no sequence shows the popup of an expired session.
 RULE_VALIDATOR(FacebookSessionExpiredValidator, PlainRule, ) { return false; }
 
-// Only the first check can succeed, and only for a player who was never connected to the social network.
+// Valid at the first check at most, and only for a player who was never connected to the social network.
 class SocialConnectionSequencedPopupValidator final : public InitializedValidator {
 public:
     bool IsDataValid(const IContext *const &) override {

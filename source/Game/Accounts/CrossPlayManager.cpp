@@ -17,7 +17,7 @@ using Norvex::Services;
 
 namespace {
 
-// How one deed of the player is reported. The ids are the platform's.
+// How one deed of the player is reported to the phone's game platform, which defines the ids.
 struct PlatformReport {
     const char *inLog;
     const char *achievement = nullptr;
@@ -86,7 +86,7 @@ void CrossPlayManager::OnAuthenticated(bool isSignedIn) {
     RefreshStatistics();
 }
 
-// Adds the platform's progress to what was counted while that was loading.
+// Adds the platform's progress to what was counted while the achievements were loading.
 void CrossPlayManager::OnAchievementsLoaded(const std::optional<std::vector<Norvex::Achievement>> &achievements) {
     for (const Norvex::Achievement &achievement : achievements.value_or(std::vector<Norvex::Achievement>()))
         progress[achievement.Id] += achievement.PercentCompleted;

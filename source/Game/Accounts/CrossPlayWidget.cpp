@@ -23,7 +23,7 @@ void LogAll(std::string_view title, const std::optional<std::vector<Item>> &item
 
 void LogAuthStatus() { Console::Log(Format("Social auth status: {0}", CrossPlay::LocalUser().authenticated())); }
 
-// Signs in without telling the game.
+// Signs in to the platform directly, so that the game doesn't learn of it.
 void OnAuthenticateClicked() {
     LogAuthStatus();
     CrossPlay::LocalUser().Authenticate([](bool isSignedIn) {

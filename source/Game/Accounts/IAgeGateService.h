@@ -18,7 +18,7 @@ public:
         const Norvex::ServiceRef<IAgeGateService> gate;
         return gate && gate->UnderAge();
     }
-    // Like IsGranted, false if the game has no age gate.
+    // False if the game has no age gate.
     static bool IsKnownToBeOfAge() {
         const Norvex::ServiceRef<IAgeGateService> gate;
         return gate && !gate->UnderAge();

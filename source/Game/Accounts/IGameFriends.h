@@ -18,9 +18,10 @@ public:
     // The player himself, with an empty id while he is not logged in to the network.
     virtual GameUserPtr LocalGameUser() const = 0;
     virtual const std::map<std::string, GameUserPtr> &Friends() const = 0;
-    // By level, then by the friend's id.
+    // The friends' scores by level, then by the friend's id.
     virtual const std::map<int32_t, std::map<std::string, int32_t>> &ScoresByLevel() const = 0;
-    // By the friend's id. Each dictionary maps quest ids to {"data": {"scores": {LEVEL: SCORE}}}.
+    // The friends' scores in quests, by the friends' ids. Each dictionary maps quest ids to {"data": {"scores": {LEVEL:
+    // SCORE}}}.
     virtual const std::map<std::string, Dictionary> &FriendQuests() const = 0;
     // The friends who have come to exactly this level.
     virtual std::vector<const IGameUser *> UnlockedByLevel(int32_t level) const = 0;

@@ -2,7 +2,7 @@
 
 #include "Foundation/Signal.h"
 
-// What accounts have to ask or do while the game is launched.
+// The steps of the launch that belong to accounts: asking for the age, restoring progress and signing in.
 namespace Tarrowby {
 
 // Asks a new player for the age.
@@ -14,9 +14,10 @@ public:
     virtual bool Active() const = 0;
     virtual void ShowPopup() = 0;
     virtual bool IsShowing() const = 0;
-    // In this launch.
+    // Whether the player was asked for his age in this launch.
     virtual bool DidShowAgeGate() const = 0;
-    // True once the backend has answered in this launch, or if an earlier launch has heard of a changed policy.
+    // True once the backend has answered in this launch, or if an earlier launch has learnt of a changed privacy
+    // policy.
     virtual bool IsPrivacyPolicyWorthWaitingFor() const = 0;
 };
 

@@ -11,7 +11,7 @@ struct PlayerInfoHelper {
 
     // The first id of this kind that is linked to the player, if there is one.
     static std::optional<std::string> FirstIdOf(Kelvane::AuthSdk::AccountType type);
-    // The guest's account counts here, but not in HasConnectedWithAnyProvider.
+    // Also works for the guest's account type, which HasConnectedWithAnyProvider ignores.
     static bool HasConnectedWith(Kelvane::AuthSdk::AccountType type);
     static bool HasConnectedWithAnyProvider();
     // The short name of the first provider that is linked: "fb", "google", "apple", "apple_game_center",

@@ -18,7 +18,7 @@ ProfanityCheck AskFilter(ProfanityCheck (Filter::IProfanityFilterService::*check
     if (text == "." || text == "..")
         return Kelvane::CommonSdk::CompletedFuture(executor,
                                                    Filter::ValidationResult{Filter::ValidationResultType::Invalid, ""});
-    // As a continuation, so that what the client throws fails the future.
+    // Checks the text in a continuation, so that what the client throws fails the future.
     return Kelvane::CommonSdk::CompletedFuture(executor)->Then(
         [check, text] { return std::invoke(check, Filter::ProfanityFilterService::Service(), text); });
 }

@@ -83,7 +83,7 @@ void RestoreProgressService::OnPopupShown() {
     events->OnNextDispatch<AuthLinkResultEvent>(this, &RestoreProgressService::OnLinkResult);
 }
 
-// A popup that is skipped runs no close actions, so this does their work.
+// Cleans up after a popup that was skipped, since that runs no close actions.
 void RestoreProgressService::OnPopupEnded(bool wasShown) {
     if (wasShown)
         return;
@@ -107,7 +107,7 @@ void RestoreProgressService::OnLinkResult(AuthLinkResultEvent &event) {
         Complete(true);
 }
 
-// Ignores a new guest's own first state, which comes while he still looks at the offer.
+// Ignores the first state of a new guest, which arrives while the player still looks at the offer.
 void RestoreProgressService::OnUserStateUpdated() {
     if (isProcessing)
         Complete(true);

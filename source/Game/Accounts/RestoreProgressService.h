@@ -16,8 +16,8 @@ struct RestoreProgressPopupConfig : Norvex::PopupConfig {
     static void Describe(TypeDescription<RestoreProgressPopupConfig> type);
 };
 
-// Offers a player on a new device to sign in and get his progress back. It follows the attempt through the events of
-// the accounts, closes the popup, and has it tell the outcome.
+// Offers a player on a new device to sign in and get his progress back. Follows the sign-in through the events of the
+// accounts, then closes the popup, which shows the outcome.
 class RestoreProgressService final : public Target, public IRestoreProgressPrompt {
 public:
     // In seconds: how long to wait for the account's state after a link, and for the popup to close.
@@ -29,7 +29,7 @@ public:
 
     // Whether the offer is due: once at the first start, to a guest without progress who may use social networks.
     bool Active() const override;
-    // At most once in a launch.
+    // Shows the offer, but at most once in a launch.
     void ShowPopup() override;
     bool IsShowing() const override { return isShowing; }
     // Prevents the offer, for a launch with nobody to answer it.

@@ -24,8 +24,8 @@ DateTime ServerTimeService::GetServerDateTimeLocal() const {
     return DateTime::FromUnixSeconds(GetServerTimestamp()).ToLocal();
 }
 
-// Polls the configuration, since every answer brings the time, while an update of the state might wait minutes for its
-// next attempt.
+// Any answer of the backend brings its time. The configuration is polled for it, since an update of the state might
+// wait minutes.
 void ServerTimeService::RequestServerTime() { Services::Client()->ConfigPoll({}); }
 
 void ServerTimeService::Describe(TypeDescription<ServerTimeService> type) { type.Constructor<>(); }

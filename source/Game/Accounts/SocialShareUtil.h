@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Posts a link about the present level to the social network.
+// Posts a link about the player's current level to the social network.
 struct SocialShareUtil {
     // Shares a link to the story with this id. The link carries the global parameters and the data, which may be null.
     // The player is asked to log in if need be. If he doesn't, or the network isn't offered, the callback is never

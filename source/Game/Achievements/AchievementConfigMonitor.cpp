@@ -36,7 +36,7 @@ Routine AchievementConfigMonitor::WaitAndUpdateFromConfig() {
 }
 
 void AchievementConfigMonitor::UpdateFromConfig(const Entries &configAchievements, bool updateExisting) {
-    // A copy, since the updates may cause the configuration to be read anew.
+    // Works on a copy, since the updates may cause the configuration to be read anew.
     const Entries entries = configAchievements;
     const Running existing = ServiceRef<AchievementService>()->GetActive(
         [](const IAchievementModel &model) { return model.Source() == AchievementConfigSource::Remote; });
@@ -76,7 +76,7 @@ void AchievementConfigMonitor::Describe(TypeDescription<AchievementConfigMonitor
 }
 DESCRIBED_TYPE(AchievementConfigMonitor, "Tarrowby.AchievementConfigMonitor")
 
-// The game's own monitor
+// --- The game's own monitor ---
 
 void TBAchievementConfigMonitor::Initialize() {
     Services::Event()->AddEventHandler<MatchGame::LevelPreWinEvent>(this,

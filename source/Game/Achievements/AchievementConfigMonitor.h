@@ -22,7 +22,7 @@ class AchievementConfigMonitor : public Norvex::ConfigBootableObject {
 public:
     void Initialize() override;
 
-    // Running achievements get their changed entries only with updateExisting.
+    // If updateExisting is true, running achievements get their changed entries, too.
     virtual void UpdateFromConfig(const AchievementsConfig::Entries &configAchievements, bool updateExisting);
 
     static void Describe(TypeDescription<AchievementConfigMonitor> type);

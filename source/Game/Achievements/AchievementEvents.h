@@ -4,7 +4,7 @@
 
 #include <memory>
 
-// What happens to achievements.
+// The events of achievements.
 namespace Tarrowby {
 
 class IAchievementModel;
@@ -27,7 +27,7 @@ struct AchievementStartedEvent : AchievementEvent<AchievementStartedEvent> {
 struct AchievementUpdatedEvent : AchievementEvent<AchievementUpdatedEvent> {
     using AchievementEvent::AchievementEvent;
 };
-// Also sent for an achievement that was not running.
+// An achievement has ended, or was removed without having run.
 struct AchievementEndedEvent : AchievementEvent<AchievementEndedEvent> {
     using AchievementEvent::AchievementEvent;
 };

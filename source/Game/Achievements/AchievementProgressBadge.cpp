@@ -16,7 +16,7 @@ bool BaseAchievementProgressBadge::CanShowWinProgress(IAchievementModel &model) 
     return progress && model.IsActive() && progress->CanMakeProgressOnLevelWin();
 }
 
-// A lost level costs the progress that a win would bring.
+// True if a lost level brings no progress although a win would have.
 bool BaseAchievementProgressBadge::CanShowLoseProgress(IAchievementModel &model) {
     const auto *gainsAnyway = dynamic_cast<const ICanProgressOnLoss *>(&model);
     return !(gainsAnyway && gainsAnyway->CanProgressOnLoss()) && CanShowWinProgress(model);

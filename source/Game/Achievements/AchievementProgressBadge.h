@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The base of the achievements' badges on the cards before and after a level.
+// The base of the achievements' badges in the popups before and after a level.
 class BaseAchievementProgressBadge : public AbstractModelProgressBadge<IAchievementModel> {
 public:
     const Norvex::ModelKind &ModelType() const override { return achievementType; }

@@ -19,7 +19,7 @@ AchievementService::AchievementService(IAchievementState &state) : state(state) 
     state.OnBeginLoad().Add(Delegate(this, &AchievementService::OnStateBeginLoad));
 }
 
-// Starting and ending
+// --- Starting and ending ---
 
 void AchievementService::Add(const Model &model) {
     if (!IsValid(model.get())) {
@@ -67,7 +67,7 @@ void AchievementService::Remove(const Model &model) {
         DispatchFinished(model);
 }
 
-// Looking up
+// --- Looking up ---
 
 AchievementService::Model AchievementService::GetActive(std::string_view name) const {
     const auto found = std::ranges::find_if(
@@ -116,7 +116,7 @@ bool AchievementService::IsValid(const IAchievementModel *model) {
     return model && !model->Id().empty() && !model->DisplayName().empty();
 }
 
-// Events
+// --- Events ---
 
 template <typename Event>
 static void TellOf(const AchievementService::Model &model) {
@@ -127,7 +127,7 @@ void AchievementService::DispatchStarted(const Model &model) { TellOf<Achievemen
 void AchievementService::DispatchUpdated(const Model &model) { TellOf<AchievementUpdatedEvent>(model); }
 void AchievementService::DispatchFinished(const Model &model) { TellOf<AchievementEndedEvent>(model); }
 
-// A replaced state
+// --- When the player's state is replaced ---
 
 // The models must not go on with the previous player's records. They begin anew once the whole state is there.
 void AchievementService::OnStateBeginLoad() {

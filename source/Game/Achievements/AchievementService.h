@@ -24,7 +24,8 @@ public:
     // If an achievement of this name is running already, only its entry is updated.
     void Add(const Model &model);
     void Remove(std::string_view id);
-    // Sends the event of its end even if the achievement was not running, unless another one of the same name is.
+    // Ends the achievement, and says so by an event even if it was not running. There is no event if another one of the
+    // same name runs.
     void Remove(const Model &model);
 
     // The started entries in their order, each as it was last updated.

@@ -16,7 +16,7 @@ public:
     std::string DisplayName() const override { return name; }
     std::string Id() const override { return id; }
     void SetId(std::string value) { id = std::move(value); }
-    // Not read from the configuration.
+    // Set by the code, and not read from the configuration.
     std::string Context() const override { return context; }
     void SetContext(std::string value) { context = std::move(value); }
 
@@ -30,7 +30,7 @@ public:
     Norvex::IRewardSource *RewardSource() override { return &rewardSource; }
     const std::vector<Owned<DataAsset>> &Components() const override { return NoComponents(); }
 
-    // Copies the data.
+    // Reads an entry of the configuration, and clones its "data".
     void FromObject(const Value &value);
 
 private:

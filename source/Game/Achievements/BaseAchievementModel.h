@@ -107,7 +107,7 @@ protected:
 
     virtual void OnAchievementUpdated(AchievementUpdatedEvent &event);
     virtual void OnAchievementEnded(AchievementEndedEvent &event);
-    // Whether the event carries an entry for this type of model, of which only one runs at a time.
+    // Whether the event brings a new entry for this type of model, of which only one runs at a time.
     bool IsEventConfigUpdate(const AbstractAchievementEvent &event) const;
 
     static Norvex::EventService &EventService();

@@ -34,7 +34,7 @@ private:
         return found;
     }
 
-    // The first one whose name contains the configured name, else the first of all.
+    // The definition to use: the first whose name contains the configured name, else the first of all.
     const BlockRemappingDefinition *blockRemappingDefinition = nullptr;
 };
 

@@ -99,7 +99,7 @@ void FtueModPieceGameplayModel::RemoveEventListeners() {
     ServiceRef<IGameplayModifierService>()->SetLevelsMayEnable(true);
 }
 
-// Levels may use the new rules only when the guide that explains them is ready.
+// Lets levels enable gameplay modifiers only when the guide that explains these is ready.
 void FtueModPieceGameplayModel::OnFeatureStateChange() {
     ServiceRef<IGameplayModifierService>()->SetLevelsMayEnable(FeatureServiceReady());
 }
@@ -196,7 +196,7 @@ void FtueModPieceGameplayModel::BeginLevelWithBookends(std::string_view mode, bo
     }
 }
 
-// The tutorial is due in each level with the new rules, as long as there is something to explain.
+// Makes the tutorial due for this level, if there is something to explain.
 void FtueModPieceGameplayModel::GoOnSurfacing() {
     if (NextFtue().empty())
         ShowNext(FirstSurfacing());

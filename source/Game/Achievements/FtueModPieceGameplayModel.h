@@ -33,9 +33,9 @@ public:
     std::string Id() const override { return BaseTBAchievementModel::Id(); }
     bool IsActive() const override { return BaseTBAchievementModel::IsActive(); }
     Norvex::IRewardSource *RewardSource() override { return BaseTBAchievementModel::RewardSource(); }
-    // The guide has no end.
+    // Always 0, as the guide has no end.
     int64_t TimeLeft() const override { return 0; }
-    // Featured in all places.
+    // The guide is featured in all places.
     FeaturedEventType IsFeatured() const override;
     bool CanShowComponents() const override { return IsActive() && FeatureServiceReady(); }
 
@@ -46,7 +46,7 @@ public:
     // How often a piece is explained again.
     int32_t ResurfaceMax() const { return ConfigData<int32_t>("resurfacefMax", 5); }
     int32_t LevelAttemptsTillResurface() const { return ConfigData<int32_t>("levelAttemptsTillResurface", 5); }
-    // Leaves out the popups at the start and the end of the guide.
+    // Whether the popups at the start and the end of the guide are left out.
     bool NewBehavior() const { return ConfigData<bool>("newBehavior", false); }
 
     // --- Progress ---
@@ -96,7 +96,7 @@ private:
     void GoOnSurfacing();
     bool IsValidSurfacing(std::string_view next) const;
     std::string FirstSurfacing() const;
-    // The piece that follows the present one; empty after the last piece.
+    // The piece that follows the current one; empty after the last piece.
     std::string OnNextSurfacing() const;
 
     // SetPending makes the tutorial due, Silence takes that back.

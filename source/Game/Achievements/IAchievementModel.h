@@ -22,7 +22,7 @@ public:
     // The id, unless the achievement has a name of its own.
     virtual std::string DisplayName() const { return Id(); }
     virtual bool IsActive() const = 0;
-    // Whether the configuration has the achievement active, whatever its model adds to that.
+    // Whether the configuration has the achievement active. Conditions that the model adds to IsActive don't count.
     virtual bool IsBaseActive() const = 0;
     virtual bool CanShowComponents() const = 0;
 

@@ -35,7 +35,7 @@ bool ModPieceGameplayFtuePopup::Setup() {
         return true;
     surfacingOrder = model->SurfacingOrderConfig();
     surfacingIndex = 0;
-    // The bomb comes second in every order.
+    // The view that follows the first one: in every order, the bomb comes second.
     nextFtue = BOMB_BREAKER_MAIN_VIEW;
     if (const std::string first = MainViewAt(0); !first.empty()) {
         surfacingIndex = 1;

@@ -13,7 +13,7 @@ struct ModPieceGameplayFtuePopupConfig : AchievementPopupConfig {
     }
     static void Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type);
 
-    // Leads through all pieces, one for each press of the button.
+    // Whether the popup leads through all pieces, one for each press of the button.
     bool mainPopup = false;
     // The name of the view that comes first.
     std::string ftueType;

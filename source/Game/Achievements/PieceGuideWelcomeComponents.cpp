@@ -6,7 +6,8 @@
 
 namespace Tarrowby {
 
-// The tile and banner of the guide to tappable pieces, for players whose level has such pieces.
+// A component of the welcome screen for the guide to tappable pieces, shown only to players whose level has such
+// pieces.
 template <typename Base>
 struct OfPieceGuide : Base {
     using Base::ShouldShow;

@@ -21,7 +21,7 @@ public:
 
     std::optional<std::string> GetTaskId(const IAchievementModel &) const override { return TASK_ZEDEDA_BAKERY; }
 
-    // Both take what they understand out of the data, and report the rest as it is.
+    // Both move the known entries of the data into fields of the event, and report the rest unchanged.
     void TrackCustomerProgress(const IAchievementModel &model, TrackingData &data) const;
     void TrackRecipeProgress(const IAchievementModel &model, TrackingData &data) const;
 

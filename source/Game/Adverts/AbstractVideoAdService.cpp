@@ -48,7 +48,7 @@ std::string AbstractVideoAdService::GetPlatform() const {
     return {};
 }
 
-// The placement
+// --- The placement ---
 
 void AbstractVideoAdService::SetPlacement(std::string_view placement, bool refreshProperties) {
     currentPlacement = placement;
@@ -104,7 +104,7 @@ std::string AbstractVideoAdService::GetPlacementZone(std::string_view placement)
     return name == zone->second.end() ? "" : name->second;
 }
 
-// A play
+// --- Playing an advert ---
 
 void AbstractVideoAdService::Play(Delegate<void(bool success)> newCallback) {
     callback = std::move(newCallback);
@@ -144,7 +144,7 @@ void AbstractVideoAdService::Finalize(bool success) {
     std::exchange(callback, {})(success);
 }
 
-// Analytics
+// --- Analytics ---
 
 void AbstractVideoAdService::DispatchAdButtonClicked() {
     AppItemClickedEvent event;
@@ -174,7 +174,7 @@ void AbstractVideoAdService::DispatchAdResponseEvent(bool available) {
 
 void AbstractVideoAdService::DispatchAdRewardedEvent() { Services::Event()->Dispatch<AdRewardedEvent>(); }
 
-// For developers
+// --- For developers ---
 
 std::vector<std::string> AbstractVideoAdService::GetTargetingFailureReasons(const AdConfig &) const {
     return {"Override this method in derived class to provide detailed reasons"};

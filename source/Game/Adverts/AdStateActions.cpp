@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// After a win: "Affirmative" if the player may watch a video for more and one more popup may come unasked, else
+// After a win: sets the trigger "Affirmative" if the player may be offered a video for more rewards, otherwise
 // "Negative".
 STATE_ACTION(CanPlayPostLevelAdVideo, animator) {
     animator.ResetTrigger(GameControllerState::AFFIRMATIVE);

@@ -63,7 +63,7 @@ static std::string Disclaimer(const AbstractVideoAdService &service, const std::
 
 // --- Limits ---
 
-// The number of views in the present interval. Null once that is over, as the next advert begins a new one.
+// The number of views in the current interval. Null if that interval is over: the next advert begins a new one.
 static std::optional<int32_t> ViewsWithin(const AdViewRecords &views, const std::string &key,
                                           std::optional<int32_t> interval) {
     if (!views.ContainsKey(key) || (interval && DateTimeUtil::GetUnixTime() - views[key].Timestamp() >= *interval))

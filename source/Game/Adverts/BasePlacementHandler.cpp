@@ -31,7 +31,7 @@ void BasePlacementHandler::Initialize(const VideoAdsConfigV2::Properties &proper
         GrantRewards();
 }
 
-// Whether an advert may play
+// --- Whether an advert may play ---
 
 bool BasePlacementHandler::CanPlay() {
     if (IsForcedOn())
@@ -71,7 +71,7 @@ bool BasePlacementHandler::IsFirstSessionOfTheDay() const {
     return (Sessions().CurrentStartAt() - Sessions().LastStartAt()) / 86400 > 0;
 }
 
-// The interval is counted from the last advert.
+// Whether one more advert may play at this placement now. The interval of the limit is counted from the last advert.
 bool BasePlacementHandler::IsWithinPlacementLimit(int64_t now) const {
     const auto views = Stats().AdViews()[Placement()];
     if (views.Views() == 0 || views.Timestamp() == 0)
@@ -89,7 +89,7 @@ float BasePlacementHandler::KeptRandomValue() {
     return *keptRandomValue;
 }
 
-// Adverts in a row
+// --- Adverts in a row ---
 
 bool BasePlacementHandler::IsSequenceEnabled() const {
     return properties && properties->SequenceData.Enabled.value_or(false) && GetSequenceStepCount() > 0;
@@ -111,7 +111,7 @@ RewardModels BasePlacementHandler::GetAllSequenceRewards() const {
     return all;
 }
 
-// Earned rewards
+// --- Earned rewards ---
 
 List BasePlacementHandler::Saved(bool createIfMissing) const {
     return UntypedDictionaryHelper::GetList(Stats().AdViews().GetSubDictionary(Placement(), createIfMissing), "rewards",
@@ -132,7 +132,7 @@ RewardModels BasePlacementHandler::Take(size_t most) const {
     return taken;
 }
 
-// For subclasses
+// --- Helpers for subclasses ---
 
 void BasePlacementHandler::Keep(const RewardModels &rewards) {
     for (const RewardModel &reward : rewards) {

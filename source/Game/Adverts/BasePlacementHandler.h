@@ -60,9 +60,9 @@ protected:
     void Apply(const Norvex::RewardModel &reward);
     // Saves the rewards for the feature that has offered the advert.
     void Keep(const Norvex::RewardModels &rewards);
-    // Takes the oldest of the saved rewards.
+    // Takes the oldest of the saved rewards, up to this number.
     Norvex::RewardModels Take(size_t most) const;
-    // How often the player has tried the present level, and not won.
+    // How often the player has tried the current level without winning it.
     int32_t FailedAttemptsToWin() const;
 
     static Norvex::IRewardService &RewardService();

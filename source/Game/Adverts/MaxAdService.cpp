@@ -41,7 +41,7 @@ std::string MaxAdService::InterstitialAdUnit() const {
 }
 AdTrackingState MaxAdService::AdTracking() const { return User().GetComponent<Stats>()->AdTracking(); }
 
-// The start
+// --- The start ---
 
 void MaxAdService::Initialize() {
     WendalVideoAdService::Initialize();
@@ -120,7 +120,7 @@ void MaxAdService::CheckForAbandonedAds() {
     User().ApplyChanges();
 }
 
-// Availability
+// --- Availability ---
 
 bool MaxAdService::IsUserEligible() {
     // Checks the age each time: after a sign-in as somebody else, the player may be a child.
@@ -148,7 +148,7 @@ void MaxAdService::LoadInterstitial() {
     }
 }
 
-// Showing an advert
+// --- Showing an advert ---
 
 void MaxAdService::PlayVideo() {
     if (!initialized)
@@ -242,7 +242,7 @@ void MaxAdService::PlayTestAd(std::string_view placement) {
         Finalize(false);
 }
 
-// Callbacks of the library
+// --- Callbacks of the library ---
 
 void MaxAdService::OnAdCallback(const AdCallback &callback) {
     const std::string &adUnit = callback.adUnit;
@@ -357,8 +357,8 @@ void MaxAdService::OnAdDisplayFailed(const std::string &adUnit, const AdInfo &in
     Finalize(false);
 }
 
-// Pays a reward for which nobody waits any more. The event is for the window that has offered it, which may still be
-// open.
+// Pays a reward that arrives after the game has stopped waiting for it. LateVideoRewardEvent tells the window that
+// offered the advert, which may still be open.
 void MaxAdService::PayLate(const std::string &placement) {
     AbstractVideoAdPropertyHandler *handler = GetHandler(placement);
     if (!handler)
@@ -386,8 +386,8 @@ void MaxAdService::Show::NoteTime() {
         seenFor = FrameTime::UnscaledSinceStart() - appearedAt;
 }
 
-// Whether the library repeats the last reward, which must not pay for an earlier advert that was closed early. Rewards
-// for two adverts that were seen to their end may arrive together, and both count.
+// Whether the library repeats a reward that it has already reported. The repetition must not pay for an earlier advert
+// that was closed early. Rewards for two adverts that were seen to their end may arrive together, and both count.
 bool MaxAdService::IsToldAgain(const AdInfo &info, const Show &closed) const {
     return FrameTime::UnscaledSinceStart() - lastReward.at < REWARD_LIMIT && info == lastReward.info &&
            closed.seenFor < lastReward.seenFor - 0.5f;
@@ -424,7 +424,7 @@ void MaxAdService::OnAdRevenuePaid(const std::string &adUnit, const AdInfo &info
     DispatchGameAdsEvent("AdRevenuePaid", adUnit, info);
 }
 
-// Analytics
+// --- Analytics ---
 
 void MaxAdService::LogAdEvent(std::string_view name, const AdInfo &info) const {
     FirebaseCrashlytics::LogEvent(name, {{"ad_platform", "max"},

@@ -27,7 +27,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// EAB, PIE and PGB: drawn by weight
+// --- EAB, PIE and PGB: drawn by weight ---
 
 void WeightedPlacementHandler::ParseData(const Dictionary &data) {
     ConfigReader(data).Read("minFails", minFails).Read("rewards", weightedRewards);
@@ -97,7 +97,7 @@ void PGBPlacementHandler::GrantRewards() {
         Apply(drawn.front());
 }
 
-// Spins, and the placements of events
+// --- Spins, and the placements of events ---
 
 void EXSPlacementHandler::ParseData(const Dictionary &data) { ConfigReader(data).ReadInPlace("reward", reward); }
 
@@ -130,7 +130,7 @@ bool INTPlacementHandler::CanPlay() {
            (BasePlacementHandler::CanPlay() && progression && progression->Type() == WorldType::DEFAULT);
 }
 
-// OOL: out of lives
+// --- OOL: out of lives ---
 
 bool OOLPlacementHandler::CanPlay() {
     if (IsForcedOn())
@@ -149,7 +149,7 @@ void OOLPlacementHandler::Reset() {
     Services::Event()->AddEventHandler<HeartsChangedEvent>(this, &OOLPlacementHandler::OnHeartsChanged);
 }
 
-// OOM: out of moves
+// --- OOM: out of moves ---
 
 void OOMPlacementHandler::Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
                                      const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) {
@@ -210,7 +210,7 @@ void OOMPlacementHandler::GrantRewards() {
     Services::GetLogger<OOMPlacementHandler>().Info("OOMPLacementHandler GrantRewards");
 }
 
-// WIN: after a win
+// --- WIN: after a win ---
 
 // An entry is a reward, or a table that a reward is drawn from.
 void WINPlacementHandler::ParseData(const Dictionary &data) {

@@ -39,11 +39,11 @@ private:
     void OnLevelLoadComplete() { ForgetRandomValue(); }
 };
 
-// A booster before the level, for a player who has failed it.
+// Offers a booster before a level to a player who has failed it.
 class EABPlacementHandler : public WeightedPlacementHandler {
 public:
     bool CanPlay() override;
-    // Keeps the reward for the level, which takes it.
+    // Saves the reward until the level takes it.
     void GrantRewards() override;
     static void Describe(TypeDescription<EABPlacementHandler> type);
 
@@ -53,13 +53,13 @@ private:
     std::optional<Norvex::RewardModel> pickedReward;
 };
 
-// A booster before a level of the walk, for a player who has failed it.
+// Offers a booster before a level of the walk to a player who has failed it.
 class PIEPlacementHandler final : public EABPlacementHandler {
 public:
     static void Describe(TypeDescription<PIEPlacementHandler> type);
 };
 
-// A booster that the player is short of.
+// Offers a booster that the player is short of.
 class PGBPlacementHandler final : public WeightedPlacementHandler {
 public:
     bool CanPlay() override;
@@ -73,7 +73,7 @@ private:
     std::vector<std::string> PreGameBoosters;
 };
 
-// One more spin of the daily spinner.
+// Offers one more spin of the daily spinner.
 class EXSPlacementHandler final : public SingleAdPlacementHandler {
 public:
     bool CanPlay() override;
@@ -86,7 +86,7 @@ private:
     Norvex::RewardModel reward;
 };
 
-// One more spin of the daily wheel.
+// Offers one more spin of the daily wheel.
 class EXS2PlacementHandler final : public SingleAdPlacementHandler {
 public:
     bool CanPlay() override;
@@ -119,7 +119,7 @@ public:
     static void Describe(TypeDescription<INTPlacementHandler> type);
 };
 
-// A heart for a player who has none.
+// Offers a heart to a player who has none.
 class OOLPlacementHandler final : public SingleAdPlacementHandler {
 public:
     bool CanPlay() override;
@@ -132,15 +132,15 @@ private:
     void OnHeartsChanged() { ForgetRandomValue(); }
 };
 
-// More moves for a player who has run out of them, once for each attempt. It may play right after a loss only: CanPlay
-// is true once for each loss, and as long as the level counts as lost.
+// Offers more moves to a player who has run out of them, once for each attempt. It may play right after a loss only:
+// CanPlay is true once for each loss, and as long as the level counts as lost.
 class OOMPlacementHandler final : public BasePlacementHandler, public IOOMPlacementHandler {
 public:
     void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
                     const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) override;
     bool CanPlay() override;
-    // Saves the rewards for the flow that offers them. A reward that comes after its sequence of adverts has ended is
-    // that of the first step.
+    // Saves the rewards for the flow that offers them. If the placement has a sequence of adverts, these are the
+    // rewards of its first step.
     void GrantRewards() override;
     void Reset() override;
 
@@ -169,7 +169,7 @@ private:
     Norvex::RewardModel SingleReward;
 };
 
-// A further reward after a win.
+// Offers a further reward after a win.
 class WINPlacementHandler final : public SingleAdPlacementHandler {
 public:
     static constexpr std::string_view TIMEBOX = "PostLevelVideoAdReward";

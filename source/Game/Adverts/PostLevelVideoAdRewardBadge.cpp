@@ -90,7 +90,7 @@ int32_t PostLevelVideoAdRewardBadge::GetQuantityIncrease() const {
     return TryConvert<int32_t>(Value(quantityIncrease)).value_or(0);
 }
 
-// Animation
+// --- Animation ---
 
 Routine PostLevelVideoAdRewardBadge::TriggerAnimation() {
     while (!animator->IsActiveAndEnabled())

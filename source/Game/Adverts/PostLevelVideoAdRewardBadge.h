@@ -6,11 +6,8 @@
 
 namespace Tarrowby {
 
-// Shows on the card of a won level what the video before it has paid. Each reward has a badge of its own, which counts
-// up. The rewards are shown once.
-//
-// Its animator has the triggers "Popping" and "Bounce", and the bool "Finish_Bounce". Its clips call the four methods
-// for their starts and ends.
+// Shows in the popup after a won level what the player got for the video before it. Each reward has a badge of its own,
+// which counts up. The rewards are shown once.
 class PostLevelVideoAdRewardBadge final : public BaseEventProgressBadge, public IPostLevelVideoAdRewardBadge {
 public:
     // Ignores the model.

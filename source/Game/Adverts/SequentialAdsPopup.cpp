@@ -23,7 +23,7 @@ SequentialAdsPopupConfig::SequentialAdsPopupConfig() {
     overlayColorOverride = Color(0, 0, 0, 1);
 }
 
-// A reward
+// --- A reward ---
 
 bool SequentialAdsPopupReward::IsMoveBooster(const RewardModel &reward) {
     return Boosters::IsKeepPlayingBooster(reward);
@@ -49,7 +49,7 @@ void SequentialAdsPopupReward::Hide() {
     Host()->SetActive(false);
 }
 
-// A step
+// --- A step ---
 
 void SequentialAdsPopupStep::SetupRewards(const RewardModels &rewards) {
     primaryRewardContainer->SetActive(!rewards.empty());
@@ -81,7 +81,7 @@ void SequentialAdsPopupStep::PlayAnimation(AnimationClip *clip, bool sampleOnly)
     }
 }
 
-// The popup
+// --- The popup ---
 
 const BasePlacementHandler *SequentialAdsPopup::CurrentHandler() {
     return ServiceRef<IVideoAdService>()->GetHandler<BasePlacementHandler>();

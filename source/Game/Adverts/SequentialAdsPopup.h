@@ -88,7 +88,7 @@ private:
     void UpdateSteps(bool playAnims);
 
     Ref<Label> descriptionText;
-    // For two steps, for three, and so on.
+    // The layouts for two steps, for three steps, and so on.
     std::vector<Ref<SequentialAdsPopupLayout>> layouts;
     Ref<AnimationClip> stepIncompleteAnim;
     Ref<AnimationClip> stepNewlyCompleteAnim;

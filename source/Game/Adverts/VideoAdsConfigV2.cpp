@@ -42,7 +42,7 @@ void VideoAdsConfigV2::Properties::FromObject(const Value &value) {
         .Read("allowOnFirstSessionOfTheDay", AllowOnFirstSessionOfTheDay)
         .Read("probability", Probability)
         .ReadWith("data", IfDictionary([this](const Value &data) {
-                      // Keeps everything, since the placement's handler reads the rest.
+                      // Keeps all settings, since the placement's handler reads those that aren't read here.
                       Data = CopyOfData(data.AsDictionary());
                       if (const Value *sequence = Data.Find("sequence"))
                           SequenceData.FromObject(*sequence);
@@ -111,7 +111,7 @@ void VideoAdsConfigV2::PlatformAdUnits::FromObject(const Value &value) {
 }
 
 void VideoAdsConfigV2::FromObject(const Value &value) {
-    // The keys are the names; the values are ignored.
+    // The list is a dictionary: its keys are the names of the devices, and its values are ignored.
     const auto readBlacklist = [this](const Value &entries) {
         blacklist.clear();
         for (const auto &[entry, ignored] : entries.AsDictionary())
@@ -132,7 +132,7 @@ void VideoAdsConfigV2::FromObject(const Value &value) {
                                            }));
         }
     };
-    // Only a bool sets these fields.
+    // Reads a switch. A value that isn't a bool changes nothing.
     const auto readSwitch = [](bool &field) {
         return [&field](const Value &given) {
             if (given.Is<bool>())

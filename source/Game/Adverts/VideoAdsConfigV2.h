@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// The two kinds of adverts: one that a player asks for and is paid for, and one that comes between two screens.
+// The two kinds of adverts: one that a player asks for, to get a reward, and one that comes between two screens.
 struct VideoAdsType {
     static constexpr std::string_view REWARD = "reward";
     static constexpr std::string_view INTERSTITIAL = "interstitial";
@@ -33,12 +33,12 @@ public:
     };
 
     struct Properties {
-        // True once read, unless the settings say otherwise.
+        // Null until the settings are read; then true, unless they say otherwise.
         std::optional<bool> Active;
         // The interval in seconds, and how many adverts may play in it. Each advert restarts the interval.
         std::optional<int32_t> TimeInterval;
         std::optional<int32_t> ViewsPerInterval;
-        // 0 forbids it.
+        // Whether the advert may play in the first session of a day: 0 forbids it.
         std::optional<int32_t> AllowOnFirstSessionOfTheDay;
         std::optional<float> Probability;
         // The settings that the placement's handler reads, including the sequence.
@@ -90,14 +90,14 @@ public:
 
         void FromObject(const Value &value);
     };
-    // If there is none for the platform, the service uses its own.
+    // The ids of the ad units. The service uses its own id for a platform without one.
     struct PlatformAdUnits {
         std::optional<std::string> Ios;
         std::optional<std::string> Android;
 
         void FromObject(const Value &value);
     };
-    // The network's names, by placement.
+    // The ad network's names of the placements, by the game's names.
     using Zone = std::map<std::string, std::string, std::less<>>;
 
     bool enabled = false;

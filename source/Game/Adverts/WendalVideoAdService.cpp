@@ -25,7 +25,7 @@ void WendalVideoAdService::Initialize() {
     user = ServiceRef<Tarrowby::User>().Get();
 }
 
-// Targeting
+// --- Targeting ---
 
 struct WendalVideoAdService::Bound {
     std::string_view failure;
@@ -70,7 +70,7 @@ std::vector<std::string> WendalVideoAdService::GetTargetingFailureReasons(const 
     return reasons;
 }
 
-// Adverts in a row. The first one is played as any other; then a popup offers the next.
+// --- Adverts in a row: the first one is played as any other, then a popup offers the next ---
 
 int32_t WendalVideoAdService::GetSequenceStepCount() {
     const auto *handler = GetHandler<BasePlacementHandler>();
@@ -128,7 +128,7 @@ void WendalVideoAdService::ClearPlacement() {
         AbstractVideoAdService::ClearPlacement();
 }
 
-// The end of an advert
+// --- The end of an advert ---
 
 void WendalVideoAdService::Finalize(bool success) {
     WasWatchFailureIgnored = false;
@@ -141,7 +141,7 @@ void WendalVideoAdService::Finalize(bool success) {
     const bool isAskedFor = !currentHandler || currentHandler->VideoType() == VideoAdsType::REWARD;
     if (isFailure && !isForgiven && isAskedFor) {
         LoadInterstitial();
-        // The daily wheel shows a message of its own.
+        // The daily wheel shows a message of its own instead.
         if (currentPlacement != WendalVideoAdsPlacements::EXS2)
             Services::Event()->Dispatch<NoVideoEvent>();
     }
@@ -175,7 +175,7 @@ void WendalVideoAdService::RecordVideoPlayed() {
         stats.GlobalAdViews().RecordAdView(currentHandler->VideoType(), DateTimeUtil::GetUnixTime(), 1);
 }
 
-// Analytics
+// --- Analytics ---
 
 template <typename Event>
 Event WendalVideoAdService::SequenceEvent() {

@@ -9,8 +9,8 @@ namespace Tarrowby {
 class BasePlacementHandler;
 class User;
 
-// The game's layer: it chooses configurations by the player's progress, plays adverts in a row where a placement has a
-// sequence, and counts what was watched.
+// The game's version of the advert service: it chooses configurations by the player's progress, plays adverts in a row
+// where a placement has a sequence, and counts what was watched.
 class WendalVideoAdService : public AbstractVideoAdService {
 public:
     void Play(Delegate<void(bool success)> newCallback) override;
@@ -21,7 +21,7 @@ public:
     bool IsInSequence() const { return IsInAdSequence(sequenceStepIndex); }
     static bool IsInAdSequence(int32_t stepIndex) { return stepIndex >= 0; }
 
-    // Whether the last failure counted as a success.
+    // Whether the last advert failed, but counted as watched.
     bool WasWatchFailureIgnored = false;
     // The steps of the running sequence that have been paid.
     std::set<int32_t> RewardedSequenceSteps;
@@ -47,7 +47,7 @@ protected:
 
     Tarrowby::User &User() const { return *user; }
 
-    // Whether the player has closed the present advert before it had earned its reward.
+    // Whether the player has closed the current advert before it had earned its reward.
     bool wasClosedEarly = false;
 
 private:

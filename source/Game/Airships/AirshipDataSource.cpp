@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The airship that the player has chosen.
+// Tells analytics which airship the player has chosen.
 class AirshipDataSource final : public AnalyticsDataSource {
 public:
     AirshipDataSource() {

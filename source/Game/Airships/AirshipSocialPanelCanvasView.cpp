@@ -40,7 +40,7 @@ void AirshipSocialPanelCanvasView::OnStart() {
     ShowNotification();
     m_Timer->SetActive(false);
     CreateItems();
-    // If the panel was opened before this start, ShowView had no items to fill yet.
+    // Fills the panel now if it was opened before there were any items.
     if (IsShowing())
         AddMissingAirships();
 }
@@ -106,7 +106,7 @@ void AirshipSocialPanelCanvasView::AddMissingAirships() {
     if (!vaultKey.empty()) {
         m_BuyButtonText->SetText(ShownAirships::PriceInVault());
         FollowSeconds(true);
-        // Follows the sale, which may be a new one.
+        // Listens for the end of this sale; the end of an earlier one has removed the listener.
         FollowVault(true);
     }
     std::ranges::stable_sort(*models, std::greater(), &DataModel::order);

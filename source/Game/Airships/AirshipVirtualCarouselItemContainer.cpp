@@ -51,7 +51,7 @@ void AirshipVirtualCarouselItemContainer::SetContent(SceneObject *newContent) {
     if (airship)
         Destroy(airship.Get());
     airship = newContent;
-    // A new model is in colour.
+    // A new model has its colours at first; CheckInteractive turns it grey if need be.
     isInteractable = true;
     if (!airship)
         return;

@@ -47,7 +47,7 @@ private:
     Ref<Transform> airshipsContainer;
 
     Ref<SelectableAirshipContainer> currentlySelectedAirship;
-    // An entry stays, even when it is no longer listed.
+    // The entries by the airships' keys, including those whose airship is no longer listed.
     std::map<std::string, Ref<SelectableAirshipContainer>, std::less<>> allAirshipObjects;
 };
 

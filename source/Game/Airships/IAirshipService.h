@@ -54,8 +54,8 @@ public:
 
     virtual ~IAirshipService() = default;
 
-    // An unknown key gets the default airship. The model's AirshipBehaviour knows its definition. The callback isn't
-    // called once the parent is gone.
+    // Creates the airship's model, or that of the default airship for an unknown key. The model's AirshipBehaviour
+    // knows its definition. The callback isn't called once the parent is gone.
     virtual void InstantiateAirship(const std::string &airshipKey, Instantiated callback,
                                     Hostside::Transform &parent) = 0;
     // Nothing happens for an unknown key. The player's state is not committed.
@@ -79,7 +79,7 @@ public:
     virtual bool AllAirshipAssetsAvailable() const = 0;
     virtual bool AirshipAssetsAvailable(const std::string &airshipKey) const = 0;
 
-    // The airship that flies over the present island. Other worlds have none: then logs an error and returns null.
+    // The airship that flies over the current island. Other worlds have none: then logs an error and returns null.
     virtual Tarrowby::IslandAirship *IslandAirship() const = 0;
 };
 

@@ -4,14 +4,14 @@
 
 namespace Tarrowby {
 
-// The result of an advert, and its network.
+// Tells analytics the result of an advert, and its network.
 class AdvertisementDataSource : public Norvex::AnalyticsDataSource {
 public:
     AdvertisementDataSource();
     static void Describe(TypeDescription<AdvertisementDataSource> type);
 
 protected:
-    // Of the last advert that was loaded.
+    // The network of the advert that was loaded last.
     static std::string AdNetwork();
 };
 

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// For a screen that holds a store, and tells analytics which.
+// Implemented by screens that hold a store, to tell analytics which store it is.
 class IPopUpStoreData {
 public:
     virtual ~IPopUpStoreData() = default;

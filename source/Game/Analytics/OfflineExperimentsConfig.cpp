@@ -30,8 +30,8 @@ static void StoreCohorts(const Value &cohorts,
 
 void OfflineExperimentsConfig::FromObject(const Value &value) {
     StoreCohorts(value, [](const Dictionary &state, std::string_view) {
-        // The first reading comes before the player's model is made. Only that counts this start, so the first session
-        // is still 0.
+        // Before the player's model is made, the current session isn't counted yet: the first session is then 0, later
+        // 1.
         const int32_t firstSession = User::Initialized() ? 1 : 0;
         return UntypedDictionaryHelper::GetAtPath<int32_t>(state, "sessions", "sessionCount", 0) <= firstSession;
     });

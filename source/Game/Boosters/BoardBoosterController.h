@@ -20,7 +20,7 @@ namespace Tarrowby {
 // asked for.
 class BoardBoosterController final : public Target {
 public:
-    // The input of the board that a booster feeds.
+    // Tells which input of the board a booster is passed to.
     struct BoosterData {
         std::string name;
         Ref<MatchGame::InputDefinition> input;
@@ -39,7 +39,7 @@ private:
     struct QueueData {
         const Type *inputType;
         AddBoosterToBoard booster;
-        // Whether any special will do.
+        // Whether this is a generic booster, for which the board uses the alternative morph behaviour.
         bool generic;
     };
 

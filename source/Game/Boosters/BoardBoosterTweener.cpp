@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// The effect
+// --- The effect ---
 
 void BoardBoosterEffect::SetBooster(MatchGame::BlockView &view) {
     constexpr int32_t overTheBoard = 34;
@@ -47,7 +47,7 @@ void BoardBoosterEffect::ShowRibbonAnimation() {
         ribbonAnimation->Play();
 }
 
-// The flight
+// --- The flight ---
 
 void BoardBoosterTweener::Play(const MatchGame::MorphBlock &command, MatchGame::BoardController &board,
                                const Action &onCompleted, std::string_view effectId) {
@@ -68,7 +68,7 @@ void BoardBoosterTweener::Play(const Vector3 &origin, const Vector3 &destination
     Fly(effect, origin, destination, onCompleted);
 }
 
-// The effect is hidden until it leaves. It is destroyed with the board.
+// Creates an effect that stays hidden until its flight starts. It is destroyed with the board.
 BoardBoosterEffect &BoardBoosterTweener::CreateEffect(std::string_view effectId) const {
     const auto special = std::ranges::find(boosterEffectDefinitions, effectId, &BoardBoosterEffectDefinition::id);
     const bool isSpecial = !effectId.empty() && special != boosterEffectDefinitions.end() && special->prototype;

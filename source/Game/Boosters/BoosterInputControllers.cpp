@@ -17,7 +17,7 @@ using namespace MatchGame;
 using Norvex::Services;
 using State = Tarrowby::InputState;
 
-// What all boosters share
+// --- What all boosters share ---
 
 void BaseBoosterInputController::PostInit() {
     const auto events = Services::Event();
@@ -84,7 +84,7 @@ void BaseBoosterInputController::OnResolveComplete(bool) {
     Services::Event()->Dispatch(event);
 }
 
-// One cell
+// --- One cell ---
 
 void BaseSingleTapController::OnDetected(const Vector2Int &cell) {
     BoardController *board = Board();
@@ -102,7 +102,7 @@ WoodenSpoonController::WoodenSpoonController()
 RollingPinController::RollingPinController()
     : BaseSingleTapController(WendalInGameBoosters::ROLLINGPIN, State::ROLLING_PIN, Type::Of<RollingPinInput>()) {}
 
-// Two cells
+// --- Two cells ---
 
 OvenMittController::OvenMittController()
     : BaseBoosterInputController(WendalInGameBoosters::OVENMITT, State::OVEN_MITT) {}
@@ -164,7 +164,7 @@ void OvenMittController::PlayTapSound() const {
     Services::Event()->Dispatch(event);
 }
 
-// Powers
+// --- Powers ---
 
 void PowerInputController::PostInit() {
     Services::Event()->AddEventHandler<PowerChangeInputEvent>(this, &PowerInputController::OnPowerChangeInput);
@@ -174,7 +174,7 @@ void PowerInputController::OnPowerChangeInput(PowerChangeInputEvent &event) {
     inputController->TrySetInputState(event.isValid ? State::SWAP : State::POWER);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void BaseBoosterInputController::Describe(TypeDescription<BaseBoosterInputController> type) {
     type.Base<AbstractInputController>();

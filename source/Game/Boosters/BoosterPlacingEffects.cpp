@@ -45,7 +45,7 @@ void BoosterPlacingEffect::Place(const std::string &boosterName, const std::stri
     Services::Event()->Dispatch(event);
 }
 
-// Wins in a row
+// --- Wins in a row ---
 
 void WinStreakPreGameEffect::OnCreated() {
     if (const Norvex::ServiceRef<IWinStreakManager> streak; streak)
@@ -105,7 +105,7 @@ Routine SurfStreakPreGameEffect::Play(Action onEffectComplete, int32_t) {
     co_await PlayToEnd(onEffectComplete);
 }
 
-// Unlimited boosters
+// --- Unlimited boosters ---
 
 void TimedBoostersPreGameEffect::OnCreated() {
     hasShow = !Services::Config()->Get<SmallFeatureConfig>()->disableHourGlassAnimation;
@@ -134,7 +134,7 @@ Routine TimedBoostersPreGameEffect::Play(Action onEffectComplete, int32_t loopTi
     return hasShow ? CanvasEffect::Play(onEffectComplete, loopTimes) : PlayToEnd(onEffectComplete);
 }
 
-// A special booster
+// --- A special booster ---
 
 Routine SrcDropCanvasEffect::Play(Action onEffectComplete, int32_t) {
     Place(pregameBoosterType, pregameBoosterType, BeginFlight());
@@ -149,7 +149,7 @@ Routine SrcDropCanvasEffect::Play(Action onEffectComplete, int32_t) {
     Destroy(Host(), timeTillDestroy);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void BoosterPlacingEffect::Describe(TypeDescription<BoosterPlacingEffect> type) {
     type.Base<CanvasEffect>().Abstract().Fields<&BoosterPlacingEffect::boardBoosterTweener>();

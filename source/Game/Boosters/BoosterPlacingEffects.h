@@ -16,7 +16,7 @@ public:
 
 protected:
     bool ProcessingComplete() const override { return numAnims == 0; }
-    // Counts a booster that sets out, and returns the action to call when it has landed.
+    // Counts a booster whose flight begins, and returns the action to call when it has landed.
     Action BeginFlight();
     void Place(const std::string &boosterName, const std::string &boosterConst, const Action &onComplete,
                std::string_view flightStyle = {});
@@ -104,7 +104,7 @@ public:
 
 private:
     std::string pregameBoosterType = "RainbowCakeBooster";
-    // In seconds: from the landing until it reports its end, and from there until it is gone.
+    // Seconds from the landing until the effect reports its end, and from then until it is destroyed.
     float timeTillNextCanvasEffect = 1;
     float timeTillDestroy = 2;
 };

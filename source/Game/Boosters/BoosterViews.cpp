@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace MatchGame;
 
-// The mitt
+// --- The mitt ---
 
 namespace {
 
@@ -64,7 +64,8 @@ private:
         const SpriteMaskInteraction mask;
     };
 
-    // Moves the mitt to the block. Without staysInWorld it has the same place on this block as on the one before.
+    // Attaches the mitt to the block. With staysInWorld the mitt stays where it is, otherwise it keeps its position
+    // relative to the block that carries it.
     void Hold(const Block &block, bool staysInWorld) {
         if (!block.view)
             return;
@@ -105,9 +106,9 @@ void OvenMittHandler::Handle(Commands::OvenMitt &command, BoardController &board
         });
 }
 
-// The flights
+// --- The flights ---
 
-// A behaviour of the state in which a booster flies: the clip lasts a second, and this gives it the time of the flight.
+// Sets the animator's speed while a booster flies, since the clip lasts one second, but the flight may not.
 class BoosterStateMachineScalar final : public AnimatorBehaviour {
 public:
     float speed = 1;
@@ -127,7 +128,7 @@ DESCRIBED_TYPE(BoosterStateMachineScalar, "Tarrowby.BoosterStateMachineScalar")
 
 namespace {
 
-// Sets out only once the view has been placed on the board.
+// Starts the flight only when the view has been placed on the board.
 class FlightController final : public EffectorController {
 public:
     using Start = std::function<void(Norvex::AnimatorView &view)>;
@@ -148,7 +149,7 @@ std::shared_ptr<EffectorController> CreateFlight(const Ref<Norvex::AnimatorView>
     return prototype ? std::make_shared<FlightController>(*Instantiate(prototype), std::move(start)) : nullptr;
 }
 
-// The speed at which a clip of one second takes this time for all tiles.
+// The speed at which a clip that lasts one second takes `timePerTile` milliseconds for each tile.
 float SpeedFor(uint32_t timePerTile, int32_t numTiles) {
     return 1 / (static_cast<float>(timePerTile) / 1000 * static_cast<float>(std::max(1, numTiles)));
 }
@@ -231,7 +232,7 @@ std::shared_ptr<EffectorController> WoodenSpoonEffectorControllerDefinition::Cre
     });
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void OvenMittHandler::Describe(TypeDescription<OvenMittHandler> type) {
     type.Fields<&OvenMittHandler::blockSortOrder, &OvenMittHandler::swapTime, &OvenMittHandler::ovenMittViewPrefab>();

@@ -32,7 +32,7 @@ public:
 // Carries the first block to the second one's cell, and brings the second one back.
 class OvenMittHandler final : public MatchGame::Handler<Commands::OvenMitt> {
 public:
-    // Of the block that the mitt holds.
+    // The sort order of the block that the mitt holds.
     int32_t blockSortOrder = 2;
     // Milliseconds for each of the two ways.
     uint32_t swapTime = 0;
@@ -45,8 +45,8 @@ protected:
 };
 using OvenMittHandlerDefinition = MatchGame::HandlerDefinitionOf<OvenMittHandler>;
 
-// For the boosters that fly over the board, with the movers of EffectMovers.h. Each definition can also make its view
-// for a board that has no controller, from positions in the board's own space.
+// The base for the boosters that fly over the board, with the movers of EffectMovers.h. Where a board has no
+// controller, CreateEffectorViewNoBoardController makes the view, from positions in the board's own space.
 class BoosterFlightDefinition : public MatchGame::EffectorControllerDefinition {
 public:
     Ref<Norvex::AnimatorView> viewPrototype;
@@ -72,7 +72,7 @@ class RollingPinEffectorControllerDefinition final : public BoosterFlightDefinit
 public:
     // Milliseconds for each tile; 0 leaves the speed to the view.
     uint32_t delay = 0;
-    // In columns, from the first block.
+    // How many columns from the first block the roll starts.
     int32_t startOffset = 0;
 
     std::shared_ptr<MatchGame::EffectorController>
@@ -85,7 +85,7 @@ public:
 // The wooden spoon, thrown from beyond the lower right corner.
 class WoodenSpoonEffectorControllerDefinition final : public BoosterFlightDefinition {
 public:
-    // Of the flight, in milliseconds.
+    // How long the flight takes, in milliseconds.
     uint32_t time = 3000;
     float gravity = 9.8f;
 

@@ -66,7 +66,7 @@ void DesperateBuyUIGamePiece::SetQuantityString(int32_t quantity) const {
     quantityLabel->SetText(GetQuantityString(quantity));
 }
 
-// Animations
+// --- Animations ---
 
 void DesperateBuyUIGamePiece::ResetGamePiece() {
     onAnimationComplete = {};

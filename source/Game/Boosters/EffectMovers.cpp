@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The mover
+// --- The mover ---
 
 void AnimatedEffectorMover::SetLerpPositions(const Vector2 &start, const Vector2 &end) {
     startPos = start;
@@ -40,7 +40,7 @@ void AnimatedEffectorMover::OnLateUpdate() {
         UpdatePos();
 }
 
-// On a canvas
+// --- On a canvas ---
 
 namespace {
 
@@ -69,7 +69,7 @@ void AnimatedRectTransformMover::OnMove(const Vector2 &position) {
         ((*m_RectTransform).*set)(position);
 }
 
-// Moving by itself
+// --- Moving by itself ---
 
 void AnimatedEffectorAutoMover::OnUpdate() {
     timeSpent += FrameTime::Delta();
@@ -81,7 +81,7 @@ void AnimatedEffectorAutoMover::OnUpdate() {
         SetEnabled(false);
 }
 
-// Several movers
+// --- Several movers ---
 
 void AnimatedEffectorMoverGroup::OnStart() {
     for (const Ref<AnimatedEffectorMover> &mover : m_AnimatedEffectorMovers) {
@@ -99,7 +99,7 @@ void AnimatedEffectorMoverGroup::OnLateUpdate() {
     }
 }
 
-// Drops
+// --- Drops ---
 
 void PastryBagDropSpawner::OnStart() { mover = GetComponent<AnimatedEffectorMover>(); }
 
@@ -127,7 +127,7 @@ void PastryBagDropSpawner::SpawnDrop() {
     spawnedDrops.emplace_back(drop);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void AnimatedEffectorMover::Describe(TypeDescription<AnimatedEffectorMover> type) {
     using Self = AnimatedEffectorMover;

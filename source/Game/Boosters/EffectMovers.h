@@ -61,7 +61,7 @@ protected:
 private:
     Ref<RectTransform> m_RectTransform;
     RectTransformProperty m_PropertyToMove = RectTransformProperty::AnchoredPosition;
-    // Begins where the rectangle is.
+    // Whether the move starts from where the rectangle is.
     bool m_RecordStartPosition = false;
 };
 
@@ -102,7 +102,7 @@ private:
 // destroyed.
 class PastryBagDropSpawner final : public Component {
 public:
-    // The number of drops on the whole way; SetBoardMaxDrops sets it for a way as long as the board is high.
+    // The number of drops on the whole way. SetBoardMaxDrops gives the number for a way as long as the board is high.
     void SetMaxDrops(uint32_t count) { maxDrops = count; }
     void SetBoardMaxDrops(uint32_t count) { boardMaxDrops = count; }
 

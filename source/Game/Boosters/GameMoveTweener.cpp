@@ -42,7 +42,7 @@ void GameMoveTweener::Play(const Vector3 &origin, const Action &onCompleted) {
     GetComponent<Norvex::Tweener>()->Activate(*token->GetTransform(), origin, destination->Position(), events);
 }
 
-// With a motion controller
+// --- With a motion controller ---
 
 void MotionControllerGameMoveTweener::Play(const Vector3 &, const Action &onCompleted) {
     Transform *destination = Destination();
@@ -56,7 +56,7 @@ void MotionControllerGameMoveTweener::Play(const Vector3 &, const Action &onComp
     controller.TweenSingleMotionGroup(0);
 }
 
-// Calls back even without a counter, since somebody waits for it.
+// Calls back even if there is no counter to swell, since somebody waits for it.
 Routine MotionControllerGameMoveTweener::Swell(Action callback) {
     constexpr float duration = 1, largest = 1.8f;
     const Ref<Transform> counter = Anchor();

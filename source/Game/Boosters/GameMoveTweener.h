@@ -12,7 +12,7 @@ class GameMoveTweener : public Component {
 public:
     // The origin is in world space. Calls back at once if there is nothing to fly to.
     virtual void Play(const Vector3 &origin, const Action &onCompleted);
-    // What the counter does after the landing; here nothing.
+    // What the counter does after the landing. Does nothing in this class.
     virtual void ExtraAnimation(const Action &callback) { callback(); }
     void PlayFlySound() const;
     void PlayLandSound() const;
@@ -25,9 +25,9 @@ protected:
     Transform *Destination() const;
 
 private:
-    // The counter's number in the TransformService.
+    // The number under which the TransformService knows the counter.
     int32_t transformUsage = 0;
-    // For screens without the counter.
+    // Where the token flies on screens without the counter.
     Ref<Transform> defaultDestination;
     Ref<SceneObject> plusOneObject;
     Ref<Norvex::SoundDefinition> pieceFlySoundDefinition;
@@ -51,7 +51,7 @@ private:
     Routine Swell(Action callback);
     Routine PlayLandSoundAfter(float seconds);
 
-    // From 0 to 1, at which the counter is largest, and back.
+    // The counter's size during the second: 0 is normal, 1 is the largest.
     AnimationCurve scaleAnimationCurve;
     Action onCompleteAction;
 };

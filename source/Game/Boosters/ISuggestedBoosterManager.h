@@ -8,7 +8,7 @@ namespace Tarrowby {
 // Chooses the booster that would help the player now.
 class ISuggestedBoosterManager {
 public:
-    // By booster name: not 0 if the board has a use for it.
+    // For each booster's name, a number that isn't 0 if the board has a use for the booster.
     using Parameters = std::map<std::string, int32_t>;
     using Counts = std::map<std::string, int32_t>;
 

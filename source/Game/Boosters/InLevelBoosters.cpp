@@ -30,7 +30,7 @@ void SetCells(std::vector<Vector2Int> &cells, const DualVector2 &target) {
 
 }
 
-// Targets
+// --- Targets ---
 
 bool BaseSingleTapInput::IsValid(const std::vector<Vector2Int> &cells, const BoardModel &board) const {
     if (cells.size() != 1 || !board.TryGetTileModel(cells.front()))
@@ -68,7 +68,7 @@ std::optional<T> BoosterOf<T>::TakeTarget() {
     return isValid ? std::optional(target) : std::nullopt;
 }
 
-// The oven mitt
+// --- The oven mitt ---
 
 bool OvenMitt::Apply(Queue &queue) {
     const std::optional<DualVector2> target = TakeTarget();
@@ -90,7 +90,7 @@ bool OvenMitt::Apply(Queue &queue) {
     return true;
 }
 
-// Lines
+// --- Lines ---
 
 bool LineBooster::Apply(const Sweep &sweep, Queue &queue) {
     const std::optional<Vector2Int> tapped = TakeTarget();
@@ -176,7 +176,7 @@ bool PastryBag::Apply(Queue &queue) {
                               queue);
 }
 
-// The wooden spoon
+// --- The wooden spoon ---
 
 bool WoodenSpoon::Apply(Queue &queue) {
     const std::optional<Vector2Int> tapped = TakeTarget();
@@ -211,7 +211,7 @@ void WoodenSpoon::Hit(BlockModel &target, Queue &queue) {
         settings.effectDefinition->Apply(*simulator, target.cubeKey, group, {.parentDelay = settings.delayBreak});
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void OvenMittSettings::Describe(TypeDescription<OvenMittSettings> type) {
     type.Base<MechanicSettings>().Fields<&OvenMittSettings::ovenMittHandler>();

@@ -8,14 +8,14 @@
 // value. They cost no move: what a booster breaks or moves is resolved by the rest of the same turn.
 namespace Tarrowby {
 
-// What a booster can be aimed at
+// --- What a booster can be aimed at ---
 
 // The target is a block that has the property, at the depth where hits on its cell arrive.
 class BaseSingleTapInput : public MatchGame::InputOf<Vector2Int> {
 public:
     Ref<MatchGame::BoardDepthId> depthId;
     MatchGame::Properties::Key propertyCheck = MatchGame::Properties::Key::BreakableBooster;
-    // Whether to follow tiles that send hits to another depth.
+    // Whether to look for the target at another depth if the tile redirects hits there.
     bool checkInterceptor = true;
 
     bool IsValid(const std::vector<Vector2Int> &cells, const MatchGame::BoardModel &board) const override;
@@ -24,7 +24,8 @@ class PastryBagInput final : public BaseSingleTapInput {};
 class RollingPinInput final : public BaseSingleTapInput {};
 class WoodenSpoonInput final : public BaseSingleTapInput {};
 
-// The target is two blocks that can be moved, anywhere on the board. One alone is a valid beginning.
+// The target is two blocks that can be moved, anywhere on the board. The first block alone is valid, too, until the
+// second one is chosen.
 class OvenMittInput final : public MatchGame::InputOf<MatchGame::DualVector2> {
 public:
     Ref<MatchGame::BoardDepthId> depthId;
@@ -47,7 +48,7 @@ public:
     }
 };
 
-// What a booster does
+// --- What a booster does ---
 
 template <typename T>
 class BoosterOf : public MatchGame::Mechanic, public MatchGame::IInputHandler<T> {
@@ -87,7 +88,7 @@ public:
 protected:
     struct Sweep {
         const MatchGame::EffectorDefinition *effector;
-        // From one cell of the line to the next.
+        // The step from one cell of the line to the next.
         Vector2Int direction;
         int32_t depthOffset;
         // Milliseconds from one block to the next.

@@ -39,7 +39,7 @@ IDesperateBuyManager::RewardData BoughtMoves() {
 
 }
 
-// One number
+// --- One number ---
 
 void PlusXMovesEffectMoveCount::StartPlayAnimation(const Action &onEffectComplete, int32_t totalMovesToAdd,
                                                    bool scaleMoveCounter, bool completeDBFlow) {
@@ -73,7 +73,7 @@ void PlusXMovesEffectMoveCount::Finish(const Action &onEffectComplete, bool comp
     Destroy(Host());
 }
 
-// The effects
+// --- The effects ---
 
 int32_t PlusXMovesEffect::TypeFor(std::string_view boosterName) {
     const Entry *entry = std::ranges::find(ENTRIES, boosterName, &Entry::booster);
@@ -114,7 +114,7 @@ Routine PlusXMovesEffect::Play(Action onEffectComplete, int32_t loopTimes) {
 int32_t DbPlusMovesEffect::GetTotalMovesToAddCount(int32_t) const { return BoughtMoves().BonusMovesTotal; }
 std::vector<int32_t> DbPlusMovesEffect::GetMoveCountsToAdd(int32_t) const { return BoughtMoves().BonusMoveCounts; }
 
-// Descriptions
+// --- Descriptions ---
 
 void PlusXMovesEffectMoveCount::Describe(TypeDescription<PlusXMovesEffectMoveCount> type) {
     type.Base<Component>()

@@ -51,7 +51,7 @@ protected:
     virtual bool IsPurchase() const { return false; }
 
 private:
-    // With fewer views than numbers, the first view carries the total.
+    // The numbers that fly. If there are fewer views than numbers, the first view carries the total.
     std::vector<Ref<PlusXMovesEffectMoveCount>> moveCounts;
     Ref<Norvex::SoundDefinition> introSoundDefinition;
     // In seconds, before each number.

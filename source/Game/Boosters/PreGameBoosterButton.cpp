@@ -54,7 +54,7 @@ void PreGameBoosterButton::OnCreated() {
                                                                  &PreGameBoosterButton::OnPurchaseBoosterFromPopup);
 }
 
-// For the popup
+// --- For the popup ---
 
 void PreGameBoosterButton::Setup(const std::string &pgbBoosterName, const BoosterSpriteDictionary &spriteDictionary,
                                  int32_t maxUses, bool willPlayShowAnimation) {
@@ -107,7 +107,7 @@ void PreGameBoosterButton::Cleanup() {
     ShowLock(false);
 }
 
-// The wallet
+// --- The wallet ---
 
 int32_t PreGameBoosterButton::GetBoosterQuantity() const {
     const IBooster *booster = BoosterInWallet(boosterName);
@@ -142,7 +142,7 @@ void PreGameBoosterButton::HandleOnSecond() {
         Norvex::TimeFormat::MillisecondsToStandardizedHumanReadable(booster->ModifierTimeLeft() * 1000));
 }
 
-// Choosing
+// --- Choosing ---
 
 void PreGameBoosterButton::OnClicked() {
     const int32_t total = GetBoosterTotalQuantity();
@@ -192,7 +192,7 @@ void PreGameBoosterButton::StoreSelection(int32_t count) const {
         user->GetComponent<SelectedBoosters>()->SetCount(boosterName, count);
 }
 
-// The suggestion
+// --- The suggestion ---
 
 void PreGameBoosterButton::TryToSuggest(const std::string &suggestedName) {
     shouldSuggest = suggestedName == boosterName;
@@ -213,7 +213,7 @@ void PreGameBoosterButton::Suggest(bool suggest) {
     }));
 }
 
-// The lock
+// --- The lock ---
 
 bool PreGameBoosterButton::IsBoosterLocked() const {
     const ServiceRef<ILevelDataPayload> payload;

@@ -66,7 +66,7 @@ protected:
     std::string boosterName;
 
 private:
-    // If several can be chosen, the time and the tag make room for the chosen number.
+    // If several boosters can be chosen, the time is shown at the top, which leaves room for the chosen number.
     SceneObject &UnlimitedBoosterTimerBanner() const;
     Label &UnlimitedBoosterTimeLeftText() const { return IsMultiUse() ? *timeLeftTextTop : *timeLeftTextBottom; }
     Image *SaleTagImage() const { return (IsMultiUse() ? saleTagImageBottom : saleTagImageTop).Get(); }
@@ -97,9 +97,9 @@ private:
     Ref<SceneObject> unlimitedTimeRibbonObjTop, unlimitedTimeRibbonObjBottom;
     Ref<Label> timeLeftTextTop, timeLeftTextBottom;
     Ref<Image> saleTagImageTop, saleTagImageBottom;
-    // Has the triggers "Show" and "Hide", and "Affirmative" and "Negative" for the suggestion.
+    // Must have the triggers "Show" and "Hide", and for the suggestion "Affirmative" and "Negative".
     Ref<Animator> suggestAnimator;
-    // Answers a tap when only the free booster can be taken.
+    // Played at a tap when only the free booster can be taken.
     Ref<ClipPlayer> maxTextAnimation;
     Ref<Norvex::AbstractTutorialComponent> tutorialComponent;
 
@@ -115,7 +115,7 @@ private:
     bool seenUnlimited = false;
 };
 
-// The token of a pet, which no level forbids: the wallet says whether it is locked.
+// The token of a pet. It is locked when the wallet says so, not when the level forbids it.
 class PreGameBoosterButtonPetToken final : public PreGameBoosterButton {
 public:
     bool IsBoosterLocked() const override;

@@ -2,8 +2,8 @@
 
 #include "MatchGame/Mechanics/Breaking/EffectRandom.h"
 
-// The inputs of the board through which boosters land on it that were chosen before the level. They differ in nothing
-// but their class, by which each booster finds its own; the rules that receive them say which block comes.
+// The inputs of the board for boosters that were chosen before the level. Each booster has an input class of its own.
+// The rules that receive an input decide which block lands on the board.
 namespace Tarrowby {
 
 using ReplaceRandomInput = MatchGame::InputOf<MatchGame::ReplaceContext>;

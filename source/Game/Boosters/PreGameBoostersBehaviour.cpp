@@ -15,7 +15,7 @@
 namespace Tarrowby {
 
 // In this state the boosters take effect that the player brings into the level: those of his stock, those of live
-// events, and timed ones. Triggers "FinishedPGBs" when they are done.
+// events, and timed ones. Sets the flow's trigger "FinishedPGBs" when they are done.
 class PreGameBoostersBehaviour final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PreGameBoostersBehaviour> type) {

@@ -37,7 +37,7 @@ void PreGameInventoryBoosterUIFlow::Begin(Action onComplete, std::string) {
     ProcessBoosters();
 }
 
-// What there is to give
+// --- The boosters to give ---
 
 // All boosters, in the order in which they were offered; those that were not offered come last.
 static std::vector<std::string> OrderedNames() {
@@ -47,7 +47,7 @@ static std::vector<std::string> OrderedNames() {
     return names;
 }
 
-// These rewards are for one level.
+// Takes the rewards of the advert that was offered before this level.
 static Norvex::RewardModels TakeRewardsOfPreLevelAdvert(const User &user) {
     const bool isWalk = user.GetComponent<ILevelProgressionManager>()->Type() == WorldType::BISCANE_WALK;
     return Norvex::ServiceRef<IVideoAdService>()->TakeRewards(isWalk ? WendalVideoAdsPlacements::PIE
@@ -73,7 +73,7 @@ void PreGameInventoryBoosterUIFlow::ProcessBoosters() {
                 Add(booster->CreateTrackableBooster(std::string(EAB_PLACEMENT_HANDLER), 0, false, true),
                     reward.Quantity);
         }
-        // Unlimited boosters are free, in the amount that they bring.
+        // While a booster is unlimited, the player gets this amount of it for free.
         if (booster->IsUnlimitedModifierActive())
             Add(booster->CreateTrackableBooster(preGame, 0, true, false), booster->UnlimitedAmount());
     }
@@ -92,7 +92,7 @@ void PreGameInventoryBoosterUIFlow::AddBooster(const TrackableBooster &booster, 
     numBoosters += count;
 }
 
-// Onto the board
+// --- Placing boosters on the board ---
 
 void PreGameInventoryBoosterUIFlow::Apply() {
     if (numBoosters <= 0)
@@ -147,7 +147,7 @@ void PreGameInventoryBoosterUIFlow::ShowAdsRewardedBoardBoosterEffect(MorphBlock
     FlyBoosterTo(command, board, onComplete, "ads");
 }
 
-// Effects, one after another
+// --- Effects, one after another ---
 
 int32_t PreGameInventoryBoosterUIFlow::GetBoosterToCanvasEffectType(const TrackableBooster &booster) const {
     return WendalPreGameBoosters::BoosterToCanvasEffect(booster.Booster().Key()).value();

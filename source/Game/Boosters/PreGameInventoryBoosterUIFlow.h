@@ -42,7 +42,7 @@ protected:
     virtual int32_t GetBoosterToCanvasEffectType(const TrackableBooster &booster) const;
     virtual void OnBoosterAdded();
     virtual void OnFinished();
-    // The block changes when its booster has flown there.
+    // Lets the booster fly to its block, which changes when it lands.
     virtual void ShowBoardBoosterEffect(MatchGame::MorphBlock &command, MatchGame::BoardController &board,
                                         const Action &onComplete);
     virtual void ShowAdsRewardedBoardBoosterEffect(MatchGame::MorphBlock &command, MatchGame::BoardController &board,

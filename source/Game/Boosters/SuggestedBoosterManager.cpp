@@ -37,7 +37,7 @@ void SuggestedBoosterManager::InitializeAdapters() {
     ClearSuggestedBoosters();
 }
 
-// Choosing
+// --- Choosing ---
 
 // The priority for the game mode, or else the last one without a mode.
 static const SuggestedBoosterPriority *PriorityFor(const SuggestedBoosterData &entry, const std::string &gameMode) {
@@ -91,7 +91,7 @@ bool SuggestedBoosterManager::IsDue(const SuggestedBoosterData &entry) const {
     return movesLeft > 0 && movesLeft <= threshold;
 }
 
-// Counting
+// --- Counting ---
 
 void SuggestedBoosterManager::ClearSuggestedBoosters() {
     roundBoostersSuggested.clear();
@@ -116,7 +116,7 @@ void SuggestedBoosterManager::OnPreGameBoosterUsed(PreGameBoosterUseStartEvent &
     lastSuggestion.clear();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void BoosterTypeAdapterDefinition::Describe(TypeDescription<BoosterTypeAdapterDefinition> type) {
     type.Base<DataAsset>();

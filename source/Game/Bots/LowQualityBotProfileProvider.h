@@ -11,7 +11,7 @@ public:
     struct MetaData {
         int32_t id = 0;
         std::string name;
-        // If not negative, the number of the picture that this bot has instead of the one with its id.
+        // The number of the bot's picture. If negative, the bot's id is that number.
         int32_t pictureOverride = -1;
 
         static void Describe(TypeDescription<MetaData> type);

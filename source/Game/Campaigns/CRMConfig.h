@@ -27,12 +27,12 @@ public:
     // The scale of every popup.
     float scale = 0;
 
-    // The values that trigger campaigns. Reading the configuration again takes no booster out of these sets.
+    // The values that trigger campaigns. Reading the configuration again only adds boosters to these sets.
     int32_t outOfCurrencyThreshold = 0;
     std::set<std::string> OutOfBoostersTriggerBoosters;
     // Wins in a row, or losses as a negative number; 0 is off.
     int32_t StreakActiveWinLoseTrigger = 0;
-    // The seconds that are left of one of the timed boosters; 0 is off.
+    // Triggers a campaign when one of these timed boosters has at most this many seconds left; 0 is off.
     int64_t TimedBoosterActiveTimeTrigger = 0;
     std::set<std::string> TimedBoosterActiveTimeBoosters;
 

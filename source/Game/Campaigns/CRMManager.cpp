@@ -36,7 +36,7 @@ static constexpr Color backdropColor{0.12f, 0.06f, 0.055f, 0.4f};
 
 struct CRMManager::Campaign {
     bool IsBadge() const { return event->type() == MAP_BADGE; }
-    // Also true if one of the campaign's buttons sells something.
+    // Whether the campaign itself or one of its buttons sells something.
     bool SellsSomething() const {
         const Dictionary data = event->data();
         bool sells = event->type() == "sale" || data.Has("sku");
@@ -128,7 +128,8 @@ void CRMManager::ShowNext(CampaignPtr campaign) {
     campaign->onComplete();
 }
 
-// What the button leads to stands in the event's data, or in the entry of that data that is named like the button.
+// Buys or opens what the button stands for. The event's data has an entry named like the button for that, or describes
+// it itself.
 void CRMManager::OnButtonClick(Campaign &campaign, const std::string &buttonId) {
     CampaignPtr &place = &campaign == badge.get() ? badge : popup;
     if (buttonId == "cancel" || buttonId == "close")

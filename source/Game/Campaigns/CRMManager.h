@@ -68,7 +68,7 @@ private:
     // At most one of each.
     CampaignPtr popup;
     CampaignPtr badge;
-    // Whether the client has had its first answer, with the pictures.
+    // Whether the campaigns' pictures have been fetched for the first time.
     bool areFetched = false;
     bool isMapWaiting = false;
     bool isOnMainline = true;

@@ -85,7 +85,7 @@ void CRMMapBadgeContainer::OnSecond() {
         Bind();
 }
 
-// Cancels the badge of the former player. Without it, Bind asks for one of the new player.
+// Cancels the former player's badge. If none is shown, Bind asks for the new player's.
 void CRMMapBadgeContainer::OnPlayerIdChanged() {
     if (IsWaiting())
         std::shared_ptr(currentMapBadgeAction)->Cancel();
@@ -103,7 +103,7 @@ bool CRMMapBadgeContainer::HasEnded() const {
 }
 
 void CRMMapBadgeContainer::Bind() {
-    // Makes room for another badge.
+    // Takes the badge away if its time is over, which makes room for another one.
     if (HasEnded())
         return std::shared_ptr(currentMapBadgeAction)->Cancel();
     const Norvex::ServiceRef<ICRMv3Manager> campaigns;
@@ -119,7 +119,7 @@ void CRMMapBadgeContainer::Bind() {
 void CRMMapBadgeContainer::OnSold(Norvex::CampaignPurchaseCompletedEvent &event) {
     const auto shown = currentMapBadgeAction;
     const auto sale = shown ? shown->LinkedAction() : nullptr;
-    // If the shown offer itself was paid, it ends without this.
+    // Cancels the badge only if an earlier offer of the sale was paid. If the shown one was paid, it ends by itself.
     if (sale && sale->ActionId() == event.purchase->ActionId() && sale->EventId() != event.purchase->EventId())
         shown->Cancel();
 }
@@ -157,8 +157,8 @@ void CRMMapBadgeContainer::ShowAction() {
         GetTransform()->Child(i)->SetLocalPosition(Vector3::Zero);
 }
 
-// Called when the purchase behind the badge will be paid for later. It isn't offered again meanwhile, so the badge only
-// waits for its end.
+// Called when the player has bought what the badge offers, but will pay later. The badge gives up its place, and waits
+// for the end of the purchase.
 void CRMMapBadgeContainer::OnLinkedActionClosed(const gs::crm::v3::actions::OnClosedEventArgs &) {
     layoutElement->SetIgnoresLayout(true);
     const Action end(this, [badge = std::weak_ptr(currentMapBadgeAction)] {

@@ -44,7 +44,7 @@ void CRMSaleBadge::OnEnabled() {
         FollowSeconds(true);
 }
 
-// Looking for a sale
+// --- Looking for a sale ---
 
 void CRMSaleBadge::OnWaitForInput(WaitForInput &event) {
     if (event.EnterState)
@@ -64,7 +64,7 @@ void CRMSaleBadge::CheckForActions() {
                                                   Delegate(this, &CRMSaleBadge::RunActionsFromTrigger),
                                                   {this, [this](const gs::APIError &) { isChecking = false; }});
     } catch (const NotImplementedError &) {
-        // The client has the older campaigns, which have badges of their own.
+        // Thrown by a client with the older campaigns, which have badges of their own.
         isChecking = false;
     }
 }
@@ -99,7 +99,7 @@ void CRMSaleBadge::Initialize() {
     FollowSeconds(true);
 }
 
-// The time left
+// --- The time left ---
 
 void CRMSaleBadge::FollowSeconds(bool follows) {
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &CRMSaleBadge::UpdateBadgeTimer), follows);
@@ -141,7 +141,7 @@ void CRMSaleBadge::OnSold(CampaignPurchaseCompletedEvent &event) {
     LookForSale();
 }
 
-// A tap
+// --- A tap ---
 
 void CRMSaleBadge::Show() {
     if (std::exchange(processing, true))

@@ -14,7 +14,7 @@ public:
     static void DisposeOf(const ICRMv3Manager::Actions &actions);
 };
 
-// Runs the first action that can be shown in the screen's present orientation, and disposes of the others. Badges are
+// Runs the first action that can be shown in the screen's current orientation, and disposes of the others. Badges are
 // for the map alone, and actions that sell something are not for a player under age.
 class DefaultCRMv3ActionStrategy final : public ICRMv3ActionStrategy, public Target {
 public:

@@ -41,7 +41,7 @@ bool CRMv3Manager::IsReady() const {
     try {
         return !IsEnabled() || client.CRM().IsInitialized();
     } catch (const NotImplementedError &) {
-        // The older campaigns have nothing to wait for.
+        // Thrown by a client with the older campaigns, which have nothing to wait for.
         return true;
     }
 }
@@ -63,7 +63,7 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Delegate<void(const 
     try {
         client.CRM().CheckForActions(trigger, onSuccess, onFailure);
     } catch (const NotImplementedError &) {
-        // The client has the older campaigns.
+        // Thrown by a client with the older campaigns, which can't be asked in this way.
         onFailure(gs::APIError("CRM Manager exception"));
     } catch (const Error &) {
         Services::GetLogger<CRMv3Manager>().Error("The campaigns cannot be asked about {0}: {1}", trigger,

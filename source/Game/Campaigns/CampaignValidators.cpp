@@ -11,7 +11,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 
-// What has to hold for a trigger of the campaigns when the player comes to the map.
+// The conditions for asking the campaigns when the player comes to the map.
 namespace Tarrowby {
 
 using namespace Norvex;

@@ -16,7 +16,8 @@ class ITemplateSaleAction {
 public:
     virtual ~ITemplateSaleAction() = default;
     virtual const std::string &ActionId() const = 0;
-    // A sprite's key, a colour as "#rrggbb", and a percentage or a text key. Any of them may be empty.
+    // What the campaign has set, or empty: a sprite's key, a colour as "#rrggbb", and a percentage or the key of a
+    // text.
     virtual std::string StoreProductLayoutBackgroundImage() const = 0;
     virtual std::string PopupBannerColor() const = 0;
     virtual std::string PopupBadgeText() const = 0;
@@ -37,9 +38,9 @@ public:
     virtual ~IStorefrontCampaigns() = default;
     // Null while there is no sale.
     virtual std::shared_ptr<ITemplateSaleAction> CurrentTemplateSale() const = 0;
-    // Finds what a custom action at the trigger "dynamic_storefront" has for sale: the list "products" of its data, or
-    // null. Calls back once, at once or later. If the campaigns need too long, the definition is their last answer, and
-    // StorefrontChanged tells if they say something else in the end.
+    // Finds what the campaigns have for sale: the list "products" in the data of a custom action at the trigger
+    // "dynamic_storefront", or null. Calls back once, at once or later. If the campaigns need too long, passes their
+    // last answer; StorefrontChanged is sent if the new answer differs.
     virtual void FindStorefront(Delegate<void(const Value &definition)> callback) = 0;
 };
 

@@ -19,12 +19,12 @@ protected:
     virtual bool IsValidOtherwise(const Norvex::IContext *context) = 0;
 };
 
-// A trigger of the campaigns, with what has to hold for it.
+// A trigger at which the campaigns are asked, if the validator allows it.
 class ScriptableCRMSequencedPopup : public DataAsset {
 public:
     const std::string &Trigger() const { return trigger; }
     virtual bool IsValid(const Norvex::IContext *context) { return !validator || validator->IsDataValid(context); }
-    // Doesn't wait for the outcome.
+    // Asks the campaigns at its trigger, but doesn't wait for the outcome.
     virtual void Show();
 
     static void Describe(TypeDescription<ScriptableCRMSequencedPopup> type);

@@ -129,7 +129,8 @@ void TemplateSaleAction::SetTriggerFlowComplete(Action whenComplete) {
 
 // --- Purchases ---
 
-// Completes in any state: the sale goes on after a purchase that was cancelled.
+// Ends this showing of the sale. The sale itself goes on until its limit or its end, even after a purchase that was
+// cancelled.
 void TemplateSaleAction::Complete() {
     const auto self = shared_from_this();
     CloseDisplay();

@@ -85,7 +85,7 @@ private:
     std::string PopupText(std::string_view key) const { return Text("popup", key); }
     std::string ProductId() const { return ProductIdOf(ActionId()); }
 
-    // Lets the game go on if other popups keep this one from opening.
+    // Watches whether the popup opens: if other popups prevent that, the game has to go on.
     Norvex::PopupWatch popupWatch;
     Action triggerFlowComplete;
 };

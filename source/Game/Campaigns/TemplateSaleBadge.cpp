@@ -61,7 +61,7 @@ void TemplateSaleBadge::Activate() {
     SetupPictures();
     const bool ends = sale->GetTimeRemaining() > 0;
     bottomContainerObj->Host()->SetActive(ends);
-    // Also stops the countdown of the former sale.
+    // Runs the countdown only if this sale has an end. The countdown of an earlier sale is stopped.
     FollowSeconds(ends);
     if (!ends)
         return;

@@ -87,7 +87,7 @@ void TemplateSalePopup::SetupRewards() {
         const bool isHighlighted = reward.Key == templateSaleAction->HighlightReward();
         if (!isHighlighted || i >= rewardStarBurst.size())
             continue;
-        // A popup that is used again already has its burst.
+        // A reused popup already has the burst from its last showing.
         Transform &place = *rewardStarBurst[i]->Host()->GetTransform()->Parent();
         if (rewardStarBurstVfx && place.ChildCount() <= 1)
             Instantiate(rewardStarBurstVfx, &place);

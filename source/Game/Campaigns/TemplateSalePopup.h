@@ -27,7 +27,7 @@ struct TemplateSalePopupConfig : Norvex::PopupConfig {
     std::shared_ptr<Tarrowby::TemplateSaleAction> TemplateSaleAction;
 };
 
-// Shows the sale in the other popup, which has the template for broken glass.
+// Shows the sale in the popup for the template "brokenGlass".
 struct BrokenGlassTemplateSalePopupConfig final : TemplateSalePopupConfig {
     BrokenGlassTemplateSalePopupConfig() { type = CanvasViewType::BROKENGLASS_TEMPLATE_SALE_POPUP; }
     static void Describe(TypeDescription<BrokenGlassTemplateSalePopupConfig> type);

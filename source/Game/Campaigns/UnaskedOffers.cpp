@@ -21,7 +21,8 @@ UnaskedOffers::UnaskedOffers() {
 void UnaskedOffers::Describe(TypeDescription<UnaskedOffers> type) { type.Constructor<>(); }
 DESCRIBED_TYPE(UnaskedOffers, "Tarrowby.UnaskedOffers")
 
-// The last condition of each popup that offers something unasked: it takes the turn.
+// The last condition of each popup that offers something unasked. It uses up the player's turn, so it has to be checked
+// last.
 RULE_VALIDATOR(UnaskedOfferTurnValidator, ServiceRule, UnaskedOffers &offers) { return offers.TakeTurn(); }
 
 }

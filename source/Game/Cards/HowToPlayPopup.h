@@ -31,7 +31,7 @@ private:
 
     Ref<Label> pageNumber;
     Ref<Label> pageInstructions;
-    // Of the button that goes on.
+    // The caption of the button that leads to the next page.
     Ref<Label> nextCaption;
     // The pictures for a game without tapped specials, and those for a game with them.
     std::vector<Ref<SceneObject>> imageArray;

@@ -37,11 +37,11 @@ private:
     Ref<Transform> scrollableContent;
     Ref<Transform> nonScrollableContainer;
 
-    // Badges and goals.
+    // The created badges and goals.
     std::vector<Ref<SceneObject>> created;
 };
 
-// Gives a card on the walk the picture of the island that the player is on.
+// Shows the picture of the player's island on a popup around a level of the walk.
 class LevelBannerBiscaneWalk final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// The name without its digits.
+// The goal's name without its digits, by which the texts are found.
 static std::string NameOfGoal(const MatchGame::BlockGoal &goal) {
     std::string name = goal.blockDetector->Name();
     std::erase_if(name, [](char letter) { return letter >= '0' && letter <= '9'; });
@@ -35,7 +35,8 @@ const LoseLevelPopup::GoalText *LoseLevelPopup::TextOf(const std::string &goal) 
     return found == goalTexts.end() ? nullptr : &*found;
 }
 
-// The text is about a goal that was not reached. Ingredients count among several goals too, waffles only alone.
+// Chooses the text about a goal that was not reached. An open goal for ingredients always wins; the text about waffles
+// is only for levels without another goal.
 const std::string &LoseLevelPopup::FindTextKey() const {
     const auto keyOf = [&](LevelType type) -> const std::string & {
         return levelTypeTryAgainTextKeys.at(size_t(type));

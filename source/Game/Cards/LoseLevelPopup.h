@@ -33,7 +33,7 @@ private:
     // Both are indexed by LevelType. Levels whose goals have no name here are decoration levels.
     std::vector<std::string> levelTypeTryAgainTextKeys;
     std::vector<std::string> blockNames;
-    // Other goals that have a text of their own.
+    // The texts for goals that blockNames doesn't contain.
     std::vector<GoalText> goalTexts;
     Ref<Label> levelTypeTryAgainTMP;
 };

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// A component of a quest's model: the picture that the quest gives to the card before a level.
+// A component of a quest's model: the picture that the quest gives to the popup before a level.
 class PreLevelImageSetterConfig final : public DataAsset {
 public:
     WeakReference preLevelSpriteRef;
@@ -22,7 +22,7 @@ public:
     static void Describe(TypeDescription<PreLevelImageSetterConfig> type);
 };
 
-// Gives the card the picture of a running quest, or its usual one.
+// Gives the popup before a level the picture of a running quest, or its usual one.
 class PreLevelImageSetter final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

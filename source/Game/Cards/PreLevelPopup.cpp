@@ -56,7 +56,7 @@ static constexpr std::string_view TRY_AGAIN_KEY = "try_again";
 static constexpr std::string_view SHOW_WITH_ANIMATIONS = "ShowWithAnimations";
 static constexpr float pgbButtonShowAnimationStaggerTime = 0.03f;
 
-// The positions of the card's parts with one row of boosters, and with two.
+// The positions of the popup's parts with one row of boosters, and with two.
 static constexpr struct BoosterRowsLayout {
     float mainTemplateOffset;
     float backgroundBottom;
@@ -69,7 +69,7 @@ static ILevelProgressionManager &PreLevelProgression() {
     return *ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
 }
 
-// Opening
+// --- Opening ---
 
 void PreLevelPopup::OnCreated() {
     BasePopup::OnCreated();
@@ -121,7 +121,7 @@ void PreLevelPopup::OnShowComplete() {
             button->TryToSuggest(name);
     }
     DoPreLevelPopupTimespanAnalytics();
-    // Loaded while the player reads the card, so that the level starts faster.
+    // Loads the level's screen while the player reads the popup, so that the level starts faster.
     ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS);
     if (popupSequencer)
         popupSequencer->Execute(Delegate(this, &PreLevelPopup::OnPopupSequenceComplete));
@@ -170,7 +170,7 @@ std::string PreLevelPopup::GetPopupCd(std::string_view) const {
                   portal->FreeCakeEnabled() ? "_Cakedrop" : "");
 }
 
-// Boosters
+// --- Boosters ---
 
 PreLevelPopup::Buttons PreLevelPopup::PreGameBoosterButtons() const {
     Buttons all = preGameBoosterButtonsRow1;
@@ -196,7 +196,7 @@ void PreLevelPopup::InitializePreGameBoosters() {
     AskForBoosters();
 }
 
-// Invites the player to choose boosters, or says that there are none, as in the first levels. The card itself may not
+// Invites the player to choose boosters, or says that there are none, as in the first levels. The popup itself may not
 // be active yet, so only the buttons' own state counts.
 void PreLevelPopup::AskForBoosters() const {
     const auto isOffered = [](const Ref<PreGameBoosterButton> &button) {
@@ -269,7 +269,7 @@ void PreLevelPopup::RefreshBoosterButtons() {
     }
 }
 
-// The video
+// --- The video ---
 
 static std::string_view PlacementBeforeLevel() {
     const bool isWalk = PreLevelProgression().Type() == WorldType::BISCANE_WALK;
@@ -353,7 +353,7 @@ void PreLevelPopup::OnLateVideoReward(LateVideoRewardEvent &event) {
     AfterVideo(true);
 }
 
-// The rest of the card
+// --- The rest of the card ---
 
 void PreLevelPopup::InitializePetSelectionsComponent() {
     const auto suggester = GetComponent<IPetSuggester>();
@@ -401,13 +401,13 @@ void PreLevelPopup::OnStopBlockade(Norvex::StopBlockadeEvent &event) {
         SetTakesInput(true);
 }
 
-// This also covers the key for going back, which taps the cross.
+// Without input, the key for going back has no effect either, since it taps the popup's cross.
 void PreLevelPopup::SetTakesInput(bool takes) {
     GetComponent<CanvasGroup>()->SetInteractable(takes);
     GetComponent<CanvasGroup>()->SetBlocksRaycasts(takes);
 }
 
-// Closing
+// --- Closing ---
 
 void PreLevelPopup::Affirmative() {
     if (!IsOpen() || Hiding() || std::exchange(buttonClicked, true))

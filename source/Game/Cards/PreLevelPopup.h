@@ -21,7 +21,7 @@ class IOfferContainerComponent;
 class IPetSelector;
 class ScriptablePopupSequencer;
 
-// The card before a level: it shows what is to be done there, and the player chooses which boosters and which pet to
+// The popup before a level: it shows what is to be done there, and the player chooses which boosters and which pet to
 // take along. The button for yes plays the level. The buttons take input, and the popup counts as displayed, only once
 // the popups of its own sequence have come and gone.
 //
@@ -55,7 +55,7 @@ public:
     // Called also when a screen that hid the popup has gone.
     void ShowView() override;
     void OnShowComplete() override;
-    // Hides the popup at once.
+    // Plays the level. Hides the popup at once.
     void Affirmative() override;
     void Close() override;
     void OnHideComplete() override;
@@ -82,7 +82,7 @@ private:
     Routine ShowPGBButtonsCR();
     void RefreshBoosterButtons();
 
-    // Whether the button is shown: for a video that can play, or one whose booster waits for the level.
+    // Returns whether the button is shown: if a video can play, or if the booster of a watched one waits for the level.
     bool InitializeAdButton();
     void SetInitialAdButtonState(bool canPlay);
     void SetFinalAdButtonState();

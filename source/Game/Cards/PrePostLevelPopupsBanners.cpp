@@ -32,7 +32,7 @@ static T *CurrentWorldAs() {
     return progression ? dynamic_cast<T *>(&progression->CurrentModel()) : nullptr;
 }
 
-// The goals
+// --- The goals ---
 
 void PrePostLevelPopupsGoalsBanner::Bind() {
     PrePostLevelPopupsBanner::Bind();
@@ -80,7 +80,7 @@ void PrePostLevelPopupsGoalsBanner::ResetContextSpecificUI() {
         chef->SetActive(false);
 }
 
-// Choosing the banner
+// --- Choosing the banner ---
 
 namespace {
 

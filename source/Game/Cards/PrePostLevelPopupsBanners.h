@@ -8,10 +8,10 @@ namespace Norvex {
 class IEventModel;
 }
 
-// The cards before and after a level have one place for a banner: that of a live event, or else the level's goals.
+// The popups before and after a level have one place for a banner: that of a live event, or else the level's goals.
 namespace Tarrowby {
 
-// The base of these banners. A banner is bound only while it holds the place.
+// The base of the banners in the popups before and after a level. A banner is bound only while it is shown there.
 class PrePostLevelPopupsBanner : public Norvex::AbstractBindableComponentDriver {
 public:
     static void Describe(TypeDescription<PrePostLevelPopupsBanner> type);
@@ -56,8 +56,8 @@ private:
     Ref<LevelGoalsBannerComponent> levelGoalsBanner;
 };
 
-// Gives the place to the running event with the lowest priority value that has a banner. In an event's own levels only
-// that event may have it.
+// Shows the banner of the running event with the lowest priority value that has one. In an event's own levels, only
+// that event's banner can be shown.
 class PrePostLevelPopupsBannerManager final : public Norvex::AbstractBindableComponentDriver {
 public:
     void Bind() override;
@@ -83,7 +83,7 @@ private:
     Ref<PrePostLevelPopupsBanner> activeBanner;
     // Whether the template of the chosen banner is still on its way.
     bool skipBannerBind = false;
-    // Changes with each binding and unbinding, so that a late template doesn't take the place.
+    // Changes with each binding and unbinding, so that a template that arrives late is ignored.
     uint32_t binding = 0;
 };
 

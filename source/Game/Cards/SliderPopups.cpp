@@ -28,13 +28,14 @@ static bool IsBadgePlaying(const Animator *badge) {
     return badge->CurrentState().name != "Wait" || (video && !video->HasFinishedAnimating());
 }
 
-// Showing badges
+// --- Showing badges ---
 
 bool AchievementsSliderPopup::Setup() {
     // Removes what a forced close has left.
     StopAnimating();
     DestroyBadges();
-    // Activates the popup first: one that was kept is inactive, and its badges could neither be found nor measured.
+    // Activates the popup first: after an earlier showing it is inactive, and its badges could neither be found nor
+    // measured.
     Host()->SetActive(true);
     GenerateBadges();
     SetText();
@@ -167,7 +168,7 @@ void AchievementsSliderPopup::DestroyBadges() {
     }
 }
 
-// Wishing luck
+// --- Wishing luck ---
 
 void PreGameSliderPopup::OnCreated() {
     AchievementsSliderPopup::OnCreated();

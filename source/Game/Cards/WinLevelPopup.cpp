@@ -73,7 +73,8 @@ void WinLevelPopup::Close() {
     BasePopup::Close();
 }
 
-// The scores of the friends are still to come: the next card shows them.
+// Hides the panel once the player is signed in. The scores of his friends are still to come, so the popup after the
+// next win shows them.
 void WinLevelPopupBottomPanel::OnSignedIn() {
     if (Services::Facebook() && Services::Facebook()->LoggedIn())
         Host()->SetActive(false);

@@ -46,7 +46,7 @@ public:
     static void Describe(TypeDescription<KingOfTheIslandDataSource> type) { type.Base<AnalyticsDataSource>(); }
 
 private:
-    // Null for any other click.
+    // The island whose best players the click has opened; null for other clicks.
     static std::optional<int32_t> TargetIsland(const AppItemClickedEvent &event) {
         if (event.itemID != "king_of_the_island")
             return std::nullopt;

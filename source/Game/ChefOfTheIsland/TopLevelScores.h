@@ -8,7 +8,7 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
 
-// The best friends of a level, as its cards show them.
+// The best friends of a level, as the popups around it show them.
 namespace Tarrowby {
 
 // Reads the ranking of the player's level, or of his level on the walk. Its object holds the entries that show the
@@ -27,7 +27,7 @@ protected:
     std::optional<TopLevelScoresUtil::Ranking> levelFriendScores;
 };
 
-// The ranking of the whole walk. The button leads to the network's friends.
+// The ranking of the whole walk, with a button that leads to the friends in the social network.
 class FakeBiscaneWalkTopLevelScoresBinder final : public TopLevelScoresBinder {
 public:
     static constexpr std::string_view CONNECT = "connectFB_button_blue";

@@ -23,10 +23,10 @@ struct AcceleratorConfig {
     bool acceleratorEnable = false;
     // How far the time scale rises.
     double magnitudeScale = 0;
-    // The seconds that it takes to get there, and back.
+    // The seconds that it takes to reach this time scale, and to return to the normal one.
     double accelerateScale = 0;
     double decelerateScale = 0;
-    // After the turn, in milliseconds.
+    // Milliseconds from the end of the turn until the time scale falls again.
     uint32_t decelerateStartDelay = 0;
     bool tierEnabled = false;
     std::vector<ReduceTierScale> reduceTierScales;

@@ -24,7 +24,7 @@ public:
     bool comingSoon = true;
     int32_t minLevel = 50;
 
-    // A team
+    // --- A team ---
     int32_t maxClubCapacity = 50;
     // The highest level that a team's owner can ask of new members.
     int32_t maxClubMinLevel = 999;
@@ -39,12 +39,12 @@ public:
     int32_t clubActivityLimitMediumPct = 50;
     int32_t recentActiveLimitInDays = 7;
 
-    // Searching
+    // --- Searching ---
     int32_t maxClubSearchResultLimit = 50;
     bool searchSortNumUsersDescendingOrder = true;
     bool searchByDeviceLanguage = true;
 
-    // Chat and gifts
+    // --- Chat and gifts ---
     int32_t maxClubChatReceiveMessageCount = 100;
     // A configured value above the default is ignored: the default then counts.
     int32_t maxGiftSearchResultLimit = 50;
@@ -53,7 +53,7 @@ public:
     int32_t giftRequestAmount = 5;
     int32_t giftRequestHelpLimit = 1;
 
-    // The invitation to join. The pause before the next one grows each time.
+    // Invitations to join a team. The pause before the next one grows each time.
     bool ftueEnable = false;
     bool ftueForceJoinEnable = false;
     int32_t ftueRequestTrackNumber = 1;
@@ -62,7 +62,7 @@ public:
     int32_t ftueMaxSurfaceCount = 5;
     bool resetFtueOnTeamLeave = true;
 
-    // The switches, as far as the player's age allows.
+    // Whether this is switched on, and allowed at the player's age.
     bool Enabled() const;
     bool FtueEnable() const;
 

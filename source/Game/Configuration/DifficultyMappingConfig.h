@@ -9,11 +9,11 @@ namespace Tarrowby {
 // Marks levels as harder or easier than their designers did: 0 is normal, then hard, extreme and ultra.
 class DifficultyMappingConfig : public Norvex::AbstractConfigRoot {
 public:
-    // By the number of the level; the second one for the rainbow run.
+    // The indicators by the numbers of the levels: on the main map, and in the rainbow run.
     std::map<std::string, int32_t> indicators;
     std::map<std::string, int32_t> rrIndicators;
 
-    // The level's own indicator if the configuration has none for it.
+    // The indicator that the configuration has for the level, or else ownIndicator.
     static int32_t LevelDifficultyIndicator(int32_t ownIndicator, int32_t levelNumber);
     // In the rainbow run, a level without an entry in rrIndicators goes by indicators.
     int32_t DifficultyIndicator(const std::string &level, int32_t defaultValue) const;

@@ -34,7 +34,7 @@ void EpisodeUnlockTime::FromObject(const Value &value) {
     ConfigReader(value).Read("episode", Episode).Read("timestamp", Timestamp);
 }
 
-// Tools call this to try changes out, so only the handler acts on the running game.
+// Only reads the values, since tools call this to try changes out. GameConfigHandler applies them to the running game.
 void GameConfig::FromObject(const Value &value) {
     ConfigReader(value)
         .Read("episodeUnlockSchedule", episodeUnlockSchedule)
@@ -151,7 +151,7 @@ void GameConfig::Describe(TypeDescription<GameConfig> type) {
 }
 DESCRIBED_TYPE(GameConfig, "Tarrowby.GameConfig")
 
-// Follows the schedule after every reading, and whenever a world is loaded.
+// Opens the episodes that are due after every reading of the configuration, and whenever a world is loaded.
 class GameConfigHandler final : public ConfigRootHandler<GameConfig>, public IInitializable {
 public:
     void Initialize(const Dictionary &config) override {

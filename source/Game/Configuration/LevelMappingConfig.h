@@ -21,8 +21,8 @@ public:
     std::string DefautlProgressionLevelDefinitionSuffix;
     std::string RainbowRunLevelDefinitionSuffix;
 
-    // The name of the level's definition, which every number has on the main map. Throws for worlds other than that and
-    // the rainbow run, and for levels that the run doesn't have.
+    // The name of the level's definition. On the main map, every number has one. Throws for levels that the rainbow run
+    // doesn't have, and for all other worlds.
     std::string GetLevelBundleMapping(int32_t worldType, const std::string &level) const;
     // The level's number in the rainbow run's list, from 1. Levels beyond the list go on with its first one.
     int32_t PlaceInRainbowRun(int32_t level) const;

@@ -19,7 +19,7 @@ public:
     bool rewardFlowVfx = false;
     bool coinRewardFlowVfx = false;
 
-    // The defaults where there is no configuration.
+    // Returns the defaults if there is no configuration.
     static const RewardFlowConfig &Current();
 
     void FromObject(const Value &value) override;

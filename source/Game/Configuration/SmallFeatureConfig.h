@@ -68,9 +68,9 @@ public:
     struct HeartConfig {
         // The seconds that one heart takes.
         int32_t heartCooldown = 0;
-        // The hard cap; below 1 there is none.
+        // The most hearts that a player can have; below 1 there is no limit.
         int32_t maxHearts = 0;
-        // The soft cap, up to which they come back by themselves.
+        // Up to this number, hearts come back by themselves.
         int32_t maxRegen = 0;
         bool canPurchasePastSoftCap = false;
         bool consumeHeartOnEnterLevel = false;
@@ -106,7 +106,7 @@ public:
     bool facebookConnectEnabled = false;
     bool googleSignInEnabled = false;
     bool fbAutoLoginOnOAuthException = false;
-    // Counts if it is above 0.
+    // The level that unlocks timed rewards. Ignored if it isn't above 0.
     int32_t timedRewardUnlockLevelOverride = 0;
     bool disableUnlimitedRewardBadge = false;
     bool disableWelcomeScreen = false;
@@ -115,7 +115,7 @@ public:
     bool disableHourGlassAnimation = false;
     // Whether the store points to the terms of service.
     bool purchaseDisclaimerText = false;
-    // A factor on what it takes to charge a pet.
+    // Multiplies what it takes to charge a pet.
     float petChargeScale = 1;
     std::string alternateIcon;
     // Layouts of a level's screen that are being tried out.

@@ -69,7 +69,7 @@ public:
     };
 
     bool showOnFTUE = false;
-    // Further praise is dropped.
+    // How many words of praise can be on the screen at once. Further praise is dropped.
     int32_t maxSimultaneous = 0;
     std::vector<SmartAction> actions;
     std::vector<CascadeConfigData> cascades;

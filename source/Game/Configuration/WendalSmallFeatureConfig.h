@@ -57,13 +57,13 @@ public:
     std::vector<std::string> oolButtonsOrder;
     PGBGeneric pgbGeneric;
 
-    // Starting, and what the player may set
+    // --- Starting, and what the player may set ---
     int32_t gsNumFailuresToShowFirstReloadPopup = 0;
     int32_t gsNumFailuresToShowSecondReloadPopup = 0;
     bool vibrationDefaultValue = false;
     bool cleanUpOldEventState = false;
 
-    // Accounts and friends
+    // --- Accounts and friends ---
     bool enableCrossPlay = false;
     bool enableAutoLoginCrossPlay = false;
     bool allowDebugWithCrossPlay = false;
@@ -78,7 +78,7 @@ public:
     bool hideUnattributedFriends = false;
     bool removeFriendsEnabled = false;
 
-    // The map. Times are in seconds; below 0 the animations take what they need.
+    // The map. Execution times are in seconds; below 0, the animations take as long as they need.
     bool disableMapPan = false;
     bool playLevelButtonSkipMapIdleAnimations = false;
     bool playLevelButtonDifficulty = false;
@@ -89,14 +89,14 @@ public:
     float badgeTriggerExecutionTime = -1;
     float badgeSliderExecutionTime = -1;
 
-    // In and after a level
+    // --- In and after a level ---
     bool inLevelBannerEnabled = true;
     bool postFlowV2 = false;
     bool tapToSkipLevelWinFlow = false;
     bool enablePreGameScreenPostLevelFlow = true;
     int32_t avgSRCWinStreakHistoryLimit = 5;
 
-    // Out of moves, out of lives, and the store
+    // --- Out of moves, out of lives, and the store ---
     bool oomBannerEnable = false;
     int32_t oomGoalRemainBannerPercent = 15;
     int32_t oomBannerOnlyDelay = 300;

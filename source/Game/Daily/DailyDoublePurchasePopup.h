@@ -13,7 +13,7 @@ class Label;
 
 namespace Tarrowby {
 
-// Sells the daily double, for coins or money. How much of it there is depends on when the next daily reward is due.
+// Sells the daily double, for coins or money. How long it lasts depends on when the next daily reward is due.
 class DailyDoublePurchasePopup final : public BasePopup<DailyDoublePurchasePopupConfig>,
                                        public IWendalPurchaseContextWithItem {
 public:
@@ -27,7 +27,7 @@ public:
     std::optional<std::string> DisplayName() const override { return {}; }
     std::string Context() const override { return context; }
     std::string PlacementID() const override { return "daily_double"; }
-    // Takes the offer's rewards in place of those of the item.
+    // Sets the item that is sold, but keeps the offer's own rewards instead of the item's.
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
     void OnComplete(bool success) override { HandleOnComplete(success); }
 

@@ -63,7 +63,7 @@ void IslandCanvasV2DailyPage::ScrolledOutOfView() {
         offerContainerComponent->Cleanup();
 }
 
-// Hides the scene if the gap between the cards and the edge is small, as it would be tiny there.
+// Hides the scene if there is little room between the badges and the edge of the page, as it would be tiny there.
 void IslandCanvasV2DailyPage::OnLateUpdate() {
     constexpr float leastHeight = 300;
     if (scene && scene->IsActiveInHierarchy())
@@ -152,7 +152,7 @@ void IslandCanvasV2DailyButton::RefreshNotificationPipState() {
     const bool hasSpins = spinner && spinner->SpinnerEnabled() && spinner->IsValid() && spinner->DailySpins() > 0;
     const bool hasReward = calendar && calendar->IsEnabledForUser() && calendar->CanClaimReward();
     const bool hasFreeSpin = wheel && wheel->Enabled() && wheel->FreeSpinAvailable();
-    // Without a connection the page can't give any of them.
+    // Without a connection, nothing of this can be claimed.
     const bool isDue = DailyReach::Current().IsGood() && (hasSpins || hasReward || hasFreeSpin);
     notificationPip->SetActive(isDue);
     ShowReminder(isDue);

@@ -33,9 +33,9 @@ private:
     Ref<SceneObject> noConnectionMessage;
     Ref<Label> noConnectionMessageText;
     Ref<IOfferContainerComponent> offerContainerComponent;
-    // A scene that fills the room when there are few cards.
+    // A scene that fills the rest of the page when there are few badges.
     Ref<SceneObject> scene;
-    // By the monotonic clock.
+    // Since when the daily features can't be reached, by the monotonic clock.
     std::optional<TimeSpan> outOfReachSince;
 };
 

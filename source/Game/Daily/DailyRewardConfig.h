@@ -42,8 +42,8 @@ struct DailyDoubleRewardInfo {
     void FromObject(const Value &value);
 };
 
-// The calendar of the daily reward. A reading ends where "dailyRewardSequence" or "dailyDoubleRewardInfo" is missing.
-// So the time of the reset is read only if both are there; the second may be empty.
+// The calendar of the daily reward. The configuration must have both "dailyRewardSequence" and "dailyDoubleRewardInfo",
+// which may be empty: if one is missing, the rest isn't read, such as the time of the reset.
 class DailyRewardConfig final : public Norvex::AbstractConfigRoot {
 public:
     static constexpr const char *DefaultResetTimeUtc = "00:00";

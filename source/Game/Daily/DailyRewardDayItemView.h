@@ -23,7 +23,7 @@ public:
                       bool alreadyClaimed);
     void DisplayTomorrow(const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward, bool hasToolTipEnabled);
     void DisplayMissedToday(const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward, bool hasToolTipEnabled);
-    // With missedDay, the day can't be reached.
+    // missedDay says that the day can't be reached any more.
     void DisplayFutureDay(int64_t dayNumber, const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward,
                           bool hasToolTipEnabled, bool missedDay);
     void DisplayPreviousClaimedDay(int64_t dayNumber, const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward);
@@ -58,17 +58,17 @@ private:
 
     void CrossFadeToIdle();
     void PlayTodayOnce();
-    // Plays the clip together with those that are playing already.
+    // Plays the clip without stopping those that are already playing.
     Routine WaitForAnimation(float seconds, Ref<AnimationClip> clip);
     void ShowRewardPopup();
     void OnRewardsShown() { onDoPlayCheckAndRewardAnimationComplete.Invoke(); }
 
     std::vector<Ref<RewardHolderView>> rewardHolderViews;
-    // One for each holder.
+    // One for each of rewardHolderViews.
     std::vector<Ref<MinorRewardFlowContainer>> minorRewardFlowContainers;
     Ref<CanvasGroup> dayCanvasGroup;
     Ref<CanvasGroup> rewardCanvasGroup;
-    // For a day without a number, and for one with it.
+    // These labels name the day with a text alone, the composed ones with a text and a number.
     std::vector<Ref<Label>> fullDayTexts;
     Ref<Label> composedTopDayText;
     Ref<Label> composedBottomDayText;

@@ -12,7 +12,7 @@ class DailyRewardJuniorExpression {
 public:
     enum class Pose : int32_t { Idle, Mixing, Celebrating, Sad };
 
-    // The ends of his greetings, in seconds after the player's midnight.
+    // The times at which his greeting changes, in seconds after the player's midnight.
     static constexpr int32_t SecondsToday2Am = 7200;
     static constexpr int32_t SecondsToday6Am = 21600;
     static constexpr int32_t SecondsToday12Pm = 43200;

@@ -280,7 +280,7 @@ void DailyRewardPopup::OnStreakContinued() {
 }
 
 void DailyRewardPopup::OnEndStreakButtonButtonClick() {
-    // The buttons can still be tapped while they leave.
+    // Ignores taps after the choice: the buttons can still be tapped while they move out.
     if (!dailyRewardService->HasMissedADay())
         return;
     dailyRewardService->EndStreak();

@@ -115,7 +115,7 @@ private:
     Norvex::ServiceRef<IDailyRewardService> dailyRewardService;
     std::optional<DailyRewardThemeDataAccessor> dailyRewardThemeDataAccessor;
     std::optional<DailyRewardJuniorExpression> dailyRewardJuniorExpression;
-    // Not reset while the popup is kept for the next opening.
+    // Not reset between two openings of the popup, which is kept in a pool.
     bool hasDisplayed7thRewardSwapAnimation = false;
     bool purchasedDailyDouble = false;
     int32_t shownKeepStreakCost = 0;

@@ -10,7 +10,7 @@ public:
     // Called whenever the button for the claim comes in.
     Action OnPlayButtonAnimation;
 
-    // Junior comes in. His bubble gets the clip with which it opens at its next play.
+    // Junior appears. Also chooses the clip with which his speech bubble will open.
     void PlayCharacterAnimationAndPrepareBubbleOne();
     void PlayBubbleCloseOpenAnimation();
     // Junior changes his mind, and his pose.
@@ -19,7 +19,7 @@ public:
 
     void PlayButtonAnimation();
     void PlayButtonHideAnimation();
-    // The days of this week make room for the next ones, if asked to.
+    // Shows the button. With needToSwapRewards, the days of this week also make room for those of the next.
     void PlayAlreadyRewardedButtonAnimation(bool needToSwapRewards);
     void PlayEndStreakRewardSwapAnimation();
 

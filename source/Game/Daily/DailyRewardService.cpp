@@ -115,7 +115,7 @@ void DailyRewardService::OnServerTime() {
 
 void DailyRewardService::OnConfigChange(const ConfigChangeEvent &event) {
     const auto concernsThis = [](const std::string &path) { return path.substr(0, path.find('.')) == "dailyReward"; };
-    // Until the backend's time is known, OnServerTime does this.
+    // Does nothing until the backend's time is known, as OnServerTime refreshes the timing then.
     if (isTimingFresh && event.ConfigChangedArgs &&
         std::ranges::any_of(event.ConfigChangedArgs->KeysModified, concernsThis))
         RefreshDailyRewardTimingDetails();
@@ -220,7 +220,7 @@ void DailyRewardService::ClaimReward() {
     calendar.SetResetTimeOfDayUtcSeconds(time.GetCurrentConfigResetTimeOfDayUtcSeconds());
     calendar.SetLastReward(DateTimeUtil::GetUnixTime());
     calendar.SetHasFreeContinueBiscaneBiscaneCalendar(true);
-    // The popup of a chest must not show again what came before.
+    // Earlier rewards from this source must not appear again in the popup of a chest.
     ServiceRef<IRewardFlowManager>()->RemoveRewards(rewardSource);
     PaidOnce::Pay(PaidOnce::TREAT, ToText(time.TomorrowBaseTimeInSeconds()), [&] { Grant(claimedIndex); });
 
@@ -250,7 +250,7 @@ void DailyRewardService::EndStreak() {
 }
 
 void DailyRewardService::BuyBackStreak() {
-    // A second tap would pay for nothing.
+    // Ignores a second tap, which would pay for nothing.
     if (!HasMissedADay())
         return;
     const int32_t cost = KeepStreakCost();

@@ -98,7 +98,7 @@ private:
     int64_t Streak() const;
 
     void SetUpSequence();
-    // Moves the next claim along when the time of the reset has changed.
+    // Moves the time of the next claim if the time of the daily reset has changed.
     void RefreshDailyRewardTimingDetails() const;
     void OnServerTime();
     void OnConfigChange(const Norvex::ConfigChangeEvent &event);

@@ -9,7 +9,7 @@ class DailyRewardTimeControl {
 public:
     static constexpr int64_t secondsPerDay = 86400;
 
-    // For developers' tools. It doesn't change the clock.
+    // Only shown by the developers' tools: it has no effect on the time.
     int64_t DebugTimeOffsetInSeconds = 0;
 
     int64_t TimeNowInSeconds() const;

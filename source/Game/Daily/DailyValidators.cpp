@@ -11,7 +11,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 RULE_VALIDATOR(DailyRewardPopupSequencerValidator, ServiceRule, IDailyRewardService &reward) {
-    // Checks the connection ahead, since the popup will need it.
+    // Asks for the state of the connection now, as the popup will need it.
     const auto config = FindConfig<DailyRewardConfig>();
     const auto connection = FindService<IConnectionService>();
     if (config && !config->BypassConnectionValidation && connection && !connection->Connected())
@@ -19,8 +19,8 @@ RULE_VALIDATOR(DailyRewardPopupSequencerValidator, ServiceRule, IDailyRewardServ
     return reward.IsEnabledForUser() && !reward.DidRewardForCurrentPeriod();
 }
 
-// For popups that come by themselves: valid if the popup would neither bring bad news, nor offer what the player has
-// taken on another device.
+// For popups that open by themselves: valid only if the daily features work, and if the player's state is up to date,
+// so that nothing is offered which he has already taken on another device.
 RULE_VALIDATOR(DailyFeaturesReachableValidator, PlainRule, ) {
     const auto reward = FindService<IDailyRewardService>();
     return DailyReach::Current().IsGood() && IsStateFresh() && reward &&

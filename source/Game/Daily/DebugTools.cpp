@@ -85,7 +85,7 @@ MENU_TOOL(DailyRewardWidget, "Daily Reward") {
     show(rest, "IsDailyDoubleRunning", &DailyRewards::IsDailyDoubleRunning);
     show(rest, "KeepStreakCost", &DailyRewards::KeepStreakCost);
 
-    // The offset doesn't change the clock.
+    // The offset is only shown: it has no effect on the time.
     const auto offset = page.AddChildBox("Time Offset").First<DailyRewards>();
     show(offset, "DebugTimeOffsetInSeconds", [](DailyRewards &rewards) {
         const int64_t seconds = rewards.DailyRewardTimeControl().DebugTimeOffsetInSeconds;
@@ -93,7 +93,7 @@ MENU_TOOL(DailyRewardWidget, "Daily Reward") {
     });
     AddTimeOffsetSteps(offset, "Reset Time Offset");
 
-    // What is changed in the player's record is saved at once.
+    // Runs a change of the player's record, and saves it at once.
     using Change = std::function<void(DailyRewards & rewards, RewardRecord & record)>;
     const auto changes = [](const Change &change) {
         return [change](DailyRewards &rewards) {
@@ -167,7 +167,7 @@ CANVAS_TOOL(DailyRewardDebugWidget) {
         "Last reward one day earlier",
         [](Player &data) {
             data.SetLastRewardTimestamp(data.LastRewardTimestamp() - TimeFormat::DayInSeconds);
-            // The next claim moves, too.
+            // The next claim has to move back by a day, too.
             data.SetNextClaimAvailableTimeUtcSeconds(data.NextClaimAvailableTimeUtcSeconds() -
                                                      TimeFormat::DayInSeconds);
         },

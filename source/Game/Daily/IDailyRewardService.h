@@ -34,7 +34,7 @@ public:
 
     // An index beyond the last day goes on with the first.
     virtual const DailyRewardRewardInfo &GetRewardInfo(int32_t sequenceIndex) const = 0;
-    // The day that can be claimed next; after today's claim still the claimed one.
+    // The index of the day that can be claimed next. After today's claim, it is still that of the claimed day.
     virtual int32_t GetCurrentRewardSequenceIndex() const = 0;
     virtual int32_t GetLastCollectedRewardSequenceIndex() const = 0;
     virtual bool IsLastRewardOfTheWeek() const = 0;

@@ -2,7 +2,7 @@
 
 #include "Engine/Services/Configuration/ConfigRoot.h"
 
-// The two wheels. Times are seconds.
+// The configurations of the two daily wheels. Times are seconds.
 namespace Tarrowby {
 
 class DailySpinnerConfig final : public Norvex::AbstractConfigRoot {
@@ -23,7 +23,7 @@ public:
     static void Describe(TypeDescription<DailySpinnerConfig> type);
 };
 
-// The defaults are set by FromObject, so they hold only from the first reading on.
+// The defaults are set by FromObject, not by the constructor, so they hold only once the configuration has been read.
 class DailySpinnerV2Config final : public Norvex::AbstractConfigRoot {
 public:
     static constexpr int32_t unlimitedRespins = -1;
@@ -39,7 +39,7 @@ public:
     // How many spins adverts can bring; -1 for any number.
     int32_t RespinLimit = 0;
     int32_t SpinCostCoins = 0;
-    // The badge shows the time to the free spin once it is no longer than this; below 0 always.
+    // The map shows the time until the next free spin when it is no longer than this; below 0 always.
     int64_t TimerPipTimeLeftThresholdSeconds = 0;
 
     void FromObject(const Value &value) override;

@@ -56,7 +56,7 @@ private:
     const DailySpinnerConfig &Config() const;
     DailySpinnerData &State() const;
 
-    // Whether the present spin is the day's own.
+    // Whether the current spin is the day's free one.
     bool isFree = false;
 };
 

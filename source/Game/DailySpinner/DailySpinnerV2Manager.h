@@ -83,11 +83,12 @@ public:
     int32_t Spin(bool isFreeSpin, Reward &reward);
     bool EligibleForRespin() const;
     bool RespinLimitHit() const override;
-    // False where no advert can play. Otherwise it calls back after the advert.
+    // Returns false if no advert can play. Otherwise, calls back after the advert.
     bool TryRespin(const RespinCallback &onAdWatchComplete);
 
     bool TryGetSavedReward(Reward &reward) const;
-    // The source that the reward popup has to show, or null if nothing was won.
+    // Grants the prize that waits in the player's state. Returns the source whose prizes the reward popup has to show,
+    // or null if nothing was won.
     std::shared_ptr<RewardContext> GrantSavedReward(bool fallback);
 
     const DailySpinnerV2Config &SpinnerConfig() const;

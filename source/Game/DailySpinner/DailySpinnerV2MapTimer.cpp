@@ -49,7 +49,7 @@ private:
         if (!SetupUI())
             Unbind();
     }
-    // Whether the countdown goes on.
+    // Updates the timer. Returns whether the countdown goes on.
     bool SetupUI() {
         const DailySpinnerV2Manager &wheel = *ServiceRef<DailySpinnerV2Manager>();
         const bool isEnabled = wheel.Enabled(), isFree = isEnabled && wheel.FreeSpinAvailable();

@@ -240,7 +240,7 @@ void DailySpinnerV2Popup::OnAdWatchComplete(bool success, int32_t slot, const Re
 void DailySpinnerV2Popup::OnKeepButton() { KeepReward(); }
 
 void DailySpinnerV2Popup::KeepReward() {
-    // Without a reward popup, nobody else would bring the buttons back.
+    // Normally, the end of the reward popup brings the buttons back. Without one, that is done at once.
     if (!TryGrantSavedReward(Delegate(this, &DailySpinnerV2Popup::OnRewardFlowComplete)))
         OnRewardFlowComplete();
 }
@@ -323,7 +323,7 @@ void DailySpinnerV2Popup::Close() {
     const bool isRewardShown = TryGrantSavedReward(Delegate(this, &DailySpinnerV2Popup::Close));
     if (!isRewardShown || !spinner->Spinning())
         return BasePopup::Close();
-    // The popup of the reward calls Close again when it ends.
+    // This popup stays open until the reward popup ends, which calls Close again.
     spinner->CancelSpinnerAnimation();
     skipButtonObject->SetActive(false);
 }

@@ -22,12 +22,12 @@ class RewardHolderView;
 class DailySpinnerV2SpinnerAnimator final : public Component {
 public:
     using Reward = std::shared_ptr<Norvex::RewardModel>;
-    // The view is that of the wedge, or null for a prize that has no wedge.
+    // view is the view of the prize's wedge, or null for a prize that has no wedge.
     using SpinCallback = Delegate<void(RewardHolderView *view, const Reward &reward)>;
 
     static constexpr float degreesPerSlot = 45;
 
-    // Shows the prizes of the last time, or with recachePayouts those of the present configuration.
+    // Shows the same prizes as last time, or with recachePayouts those of the current configuration.
     void Setup(bool recachePayouts);
     // Does nothing while the wheel turns.
     void Spin(int32_t slotIndex, const Reward &reward, const SpinCallback &onComplete);

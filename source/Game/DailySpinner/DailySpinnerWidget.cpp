@@ -66,7 +66,7 @@ void DailySpinnerWidget::Bind() {
         debug->CreateDebugButton(*resetButtonTransform, Delegate(this, &DailySpinnerWidget::ResetTimer), "Reset Timer");
     ShowWhatIsSold();
     handlers.Add<DailySpinnerChanged>(this, &DailySpinnerWidget::Begin);
-    // The store hides the wheel while it is open.
+    // After a visit to the store, which hides the wheel, the panel for buying spins may still be open.
     if (buyPopupView->IsShowing()) {
         ListenToSeconds(true);
         OnSecond();
@@ -121,7 +121,7 @@ std::string DailySpinnerWidget::GetAmountText(const RewardModel &prize) {
 // --- Spinning ---
 
 void DailySpinnerWidget::Begin() {
-    // A wheel that still rolls out ends by itself.
+    // Does nothing while the wheel turns or rolls out.
     if (currentState == SpinnerState::Spinning || stopRoutine)
         return;
     if (manager->CanSpin())

@@ -14,18 +14,20 @@ namespace Tarrowby {
 
 class SoftStoreItem;
 
-// The older daily wheel. One spin is free for each run of the timebox "DailySpinnerCooldown"; more are bought. On the
-// bus, DailySpinnerChanged tells that any answer may be another now, and DailySpinnerConsumeSpin of each spin.
+// The older daily wheel. One spin is free for each run of the timebox "DailySpinnerCooldown"; more are bought.
+// DailySpinnerChanged is sent whenever an answer of this interface may have changed, and DailySpinnerConsumeSpin at
+// each spin.
 class IDailySpinnerManager {
 public:
-    // By the key of the prize that is replaced.
+    // Prizes that are granted in place of others, by the keys of those others.
     using FallbackMap = std::map<std::string, std::shared_ptr<Norvex::RewardModel>>;
 
     virtual ~IDailySpinnerManager() = default;
 
     // The table that the wheel draws from. May be null.
     virtual Norvex::WeightedPayoutTable *PayoutTable() const = 0;
-    // Draws a prize, and grants it or its entry in the fallbacks. Returns what was drawn, if anything.
+    // Draws a prize, and grants it or the one that fallbackMap has in its place. Returns the prize that was drawn, if
+    // any.
     virtual std::optional<Norvex::RewardModel> GrantReward(const FallbackMap &fallbackMap) = 0;
     // The item as which the next further spin is bought. May be null.
     virtual std::shared_ptr<SoftStoreItem> StoreItem() const = 0;

@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// The daily wheel, as other features know it. On the bus, DailySpinnerV2Changed tells that any answer may be another
-// now, and DailySpinnerConsumeSpin of each spin.
+// The daily wheel, as other features know it. DailySpinnerV2Changed is sent whenever an answer of this interface may
+// have changed, and DailySpinnerConsumeSpin at each spin.
 class IDailySpinnerV2Manager {
 public:
     virtual ~IDailySpinnerV2Manager() = default;

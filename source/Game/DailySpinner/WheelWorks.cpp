@@ -41,7 +41,8 @@ private:
         else
             FollowWheel();
     }
-    // The pegs push the flapper as fast as they are seen to move.
+    // Gives the wheel's body the speed at which the picture turns, so that its pegs push the flapper as fast as they
+    // seem to move.
     void FollowWheel() {
         const float angle = WheelAngleOf(*wheel);
         const float way = NormalizedWheelAngle(angle - std::exchange(shownAngle, angle) + 180) - 180;

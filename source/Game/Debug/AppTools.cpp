@@ -59,7 +59,7 @@ CANVAS_TOOL(GlobalIdsWidget) {
     page.Text("Social network: {0}", [] { return SocialNetworkId().value_or(""); });
 }
 
-// Null also before there are accounts at all.
+// Null if nobody is signed in, or there are no accounts yet.
 static Kelvane::AuthSdk::PlayerInfoPtr SignedInPlayer() {
     return FindFeature<IPlayerInfo>() ? PlayerInfoHelper::PlayerInfo() : nullptr;
 }

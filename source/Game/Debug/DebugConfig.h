@@ -20,7 +20,7 @@ public:
     bool Enabled = false;
     // The devices on which the tools stay off, in any letter case.
     std::vector<std::string> BlackList;
-    // Null unless the last reading had it.
+    // Null if the configuration that was read last doesn't contain it.
     std::optional<TavroEndpointInfo> productionEndpoint;
 
     void FromObject(const Value &value) override;

@@ -93,8 +93,8 @@ void HotKeysDebugWidget::GetUserHotKey(const SelectedHotKey &chosen) {
         scroller->SetEnabled(false);
 }
 
-// Runs at the beginning of a frame, so that the key that has pressed the button isn't taken for the new one, and the
-// new one does nothing else.
+// Runs at the beginning of a frame. So the key that pressed the button isn't taken for the new hot key, and pressing
+// the new hot key does nothing else.
 void HotKeysDebugWidget::OnInput() {
     if (!waitingForNewKey || !Input::AnyWentDown())
         return;
@@ -119,7 +119,7 @@ void HotKeysDebugWidget::ChangeHotKey(KeyCode code) {
         (*selected)->UpdateHotKey(code);
 }
 
-// Also called when the canvas closes meanwhile: then the key stays as it was.
+// Also called if the canvas closes while a key is awaited. The hot key then stays as it was.
 void HotKeysDebugWidget::EndWaiting() {
     if (!std::exchange(waitingForNewKey, false))
         return;

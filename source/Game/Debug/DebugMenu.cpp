@@ -42,7 +42,7 @@ bool DebugMenuGroupNode::IsValid() const {
 
 void DebugMenu::OnCreated() {
     ServiceRef<IDebugService>()->SetMenu(this);
-    // Sets the remembered state first, and then closes the group, as its listeners need to hear both.
+    // First sets the group's remembered state, and then closes the group: its listeners have to hear of both.
     const auto addClosed = [this](GroupId id) {
         GetOrCreateByKey(id);
         RecoverGroupExpanded(id);
@@ -110,7 +110,7 @@ void DebugMenu::OnShow() {
 
 // --- Tools ---
 
-// A few in each frame, so that the canvas opens at once. One that fails is left out.
+// Makes a few tools in each frame, so that the canvas opens at once. A tool that fails is left out.
 Routine DebugMenu::LoadWidgetsSerially() {
     constexpr size_t perFrame = 4;
     while (createdWidgets < config->widgets.size()) {
@@ -220,14 +220,15 @@ void DebugMenu::OnDebugPlay() {
         SelectSuggestedPet();
         popup->Affirmative();
     } else if (ShownLevel()) {
-        // Closes the popup, as the flow waits for its answer. After a level that is over, this goes on once the player
-        // is on the map.
+        // Closes the level's popup, since the flow waits for its answer. If the level is over, the next one is played
+        // once the player is on the map.
         if (ServiceRef<MatchGame::ILevelManager>()->LevelStatus() != MatchGame::LevelState::PLAYING)
             Services::Event()->OnNextDispatch<WaitForInput>(Delegate(this, &DebugMenu::OnDebugPlay));
         popup->Close();
     } else {
         Services::Event()->Dispatch<TerminateCurrentPopupSequence>();
-        // In the state "Wait for Input" the trigger would stay set, and end whatever comes next.
+        // Leads the flow to the map at rest, unless it is there already: the trigger would then stay set, and end
+        // whatever comes next.
         const ServiceRef<IGameController> flow;
         if (!flow->IsInState("Wait for Input"))
             flow->StateAnimator().SetTrigger("WaitForInput");

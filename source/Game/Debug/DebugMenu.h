@@ -40,7 +40,7 @@ public:
     void OnToggleMenu() { Show(!showing); }
     void OnCloseMenu();
 
-    // Plays the next level, whatever is open. From the card before the level, takes along the first pet that is
+    // Plays the next level, whatever is open. If the popup before the level is open, takes along the first pet that is
     // suggested there.
     void OnDebugPlay();
     // Disables the debug tools until the live configuration enables them again.
@@ -51,8 +51,8 @@ public:
     // The buttons that are always there. An automated player puts his own in their place.
     Transform *MainDebugButtonContainer() const { return mainDebugControlContainer.Get(); }
     void SetMainDebugButtonContainer(Transform *container) { mainDebugControlContainer = container; }
-    // While this is true, closing only hides the canvas, or shows it again. A canvas that is hidden when it becomes
-    // false is closed.
+    // While this is true, closing only toggles whether the canvas can be seen. If it becomes false while the canvas is
+    // hidden, the canvas is closed.
     void RequestToggleMakeInvisible(bool value);
     // Shows or hides the canvas, which stays open.
     void EnableCanvas(bool isVisible) const;

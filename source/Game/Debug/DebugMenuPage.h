@@ -27,7 +27,7 @@ public:
 
     // Adds the tool to the page that its path leads to, and makes missing pages on the way.
     void AddWidget(AbstractDebugMenuWidget &widget);
-    // A section with this page's own name is this page.
+    // Returns this page if the section is its own, otherwise the page for that section below it.
     DebugMenuPage &GetOrCreatePage(std::string_view section, std::string_view displayName);
     // Builds the page anew below the parent, where it is not seen yet. Its buttons build further pages in the same way,
     // and pass them to the action `open`.
@@ -35,7 +35,7 @@ public:
 
     // In lower case.
     const std::string Section;
-    // As the first tool that needed the page spells it.
+    // The page's title, in the spelling of the first tool that needed the page.
     const std::string DisplayName;
     std::vector<std::unique_ptr<DebugMenuPage>> Pages;
     std::vector<Ref<AbstractDebugMenuWidget>> Widgets;

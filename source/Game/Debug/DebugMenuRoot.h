@@ -11,8 +11,8 @@ class Label;
 
 namespace Tarrowby {
 
-// The developers' menu: pages of tools over the whole window. It finds all tools by their marks, and builds each page
-// when it is visited.
+// The developers' menu: pages of tools over the whole window. It finds the tools by itself, and builds each page when
+// it is visited.
 class DebugMenuRoot final : public Component {
 public:
     // The menu that was opened last, or else the first; null if the game has none.
@@ -23,7 +23,7 @@ public:
     void Close();
     void Toggle() { isOpen ? Close() : Open(); }
 
-    // Shows a page that has just been built, on top of the present one.
+    // Shows a page that has just been built, on top of the current one.
     void OpenPage(const PageDetails &details);
     void OnBackClicked();
     // Goes back; on the first page, closes the menu.
@@ -52,7 +52,7 @@ private:
     Ref<Transform> pages;
     Ref<Button> backButton;
     Ref<Label> titleLabel;
-    // Tools that designers set up. All others are found by their marks.
+    // Tools that designers set up. All other tools are found by the marks of their classes.
     std::vector<Ref<AbstractDebugMenuWidget>> DebugPanelTemplates;
 
     std::vector<Owned<AbstractDebugMenuWidget>> codeOnlyDebugPanelTemplates;

@@ -65,7 +65,7 @@ void DebugService::Decide() {
         LoadMainDebugCanvas();
 }
 
-// Only the black list ignores the letter case, and it doesn't know the system's identifier.
+// The black list ignores the letter case, and holds only ids of the identifier service, not those of Device::UniqueId.
 bool DebugService::MayShow() const {
     const DebugConfig *config = Services::Config()->Get<DebugConfig>();
     const std::string system = Device::UniqueId();
@@ -242,7 +242,7 @@ DESCRIBED_TYPE(DebugService, "Tarrowby.DebugService")
 void DebugServiceInstaller::BindDependencies() {
     Services().BindFromMethod<IDebugPersistable>(
         [](const Type &) { return ServiceRef<IStateHandlerFactory>()->Create<DebugPersistable>(); });
-    // These write their lines for every player.
+    // These loggers write for every player, not only for testers.
     Services().Bind<IDuplicateGemModelDebugLogger, DuplicateGemModelDebugLogger>();
     Services().Bind<IBiscaneWalkDebugLogger, BiscaneWalkDebugLogger>();
     Services().Bind<CompletedEventGemModelDebugLogger>();

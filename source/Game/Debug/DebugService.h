@@ -25,7 +25,7 @@ public:
 
     explicit DebugService(const DebugServiceData &data);
 
-    // Further devices of the white list, until the program ends: also a game that restarts within it keeps them.
+    // Devices that are on the white list until the program ends, even if the game restarts within it.
     static std::vector<std::string> &ListedForThisRun();
 
     bool Enabled() const override { return debugEnabled; }

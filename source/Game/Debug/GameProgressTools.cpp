@@ -32,7 +32,7 @@ static void ResetLevelRecords() {
         LevelStars(FindFeature<User>()->StateData()).Forget();
         levels->Reset();
     }
-    // Leaves the rainbow run, as its door is the last level, which the player has no longer won.
+    // Leaves the rainbow run, which is only open to a player who has won the last level.
     LevelCheats::LeaveRainbowRun();
     LevelCheats::ShowCurrentWorld();
 }
@@ -191,7 +191,7 @@ CANVAS_TOOL(EndOfContentDebugWidget) {
     row.Button("Toggle EOC", OnMap(&LevelCheats::ToggleRainbowRun), {.then = AfterEdit::Close});
 }
 
-// Unlike the menu's button it also takes the level back.
+// Unlike the menu's button, also puts the player back to level 1.
 CANVAS_TOOL(ResetLevelData) {
     page.Button("Reset Level Data", OnMap(+[] {
                     LevelCheats::WriteUnlockedLevel(1);

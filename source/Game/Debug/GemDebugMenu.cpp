@@ -93,7 +93,7 @@ public:
     void Dispose();
 
 private:
-    // A slider over a list, and what stands beside it.
+    // A slider over a list, and its label.
     struct Selection {
         int32_t index = 0;
         int32_t count = 0;
@@ -132,7 +132,7 @@ private:
 
     void OnClickDeleteAllGemEventsAndGsReset() const;
 
-    // The last result. It stays readable when the events have come.
+    // The last result, which is shown again once the events have been updated.
     std::string resultToKeep;
     Ref<IGemModel> currentGemModel;
     std::vector<Ref<IGemModel>> currentGemModels;
@@ -266,7 +266,8 @@ void GemDebugMenuComponent::FetchAfter(std::string_view result) {
     result.empty() ? Report(DEBUG_GET_GEM_MODELS) : ReportAnswer(result);
     resultToKeep = result;
     Services::Event()->OnNextDispatch<GemModelsUpdatedEvent>(this, &GemDebugMenuComponent::OnGemModelsUpdatedEvent);
-    // After a change, fetches at once: the usual fetch may wait for a while, and a level be won meanwhile.
+    // After a change, fetches the events at once: the usual fetch may wait for a while, in which the player could win a
+    // level.
     if (result.empty())
         ServiceRef<IEventModelInstanceManager>()->RefreshEventModelInstanceManagers();
     else
@@ -301,7 +302,7 @@ void GemDebugMenuComponent::UpdateAllGemEventIndexSlider(int32_t index) {
         return;
     }
     const int32_t last = int32_t(currentGemModels.size()) - 1;
-    // The caption has the slider's former position.
+    // The caption shows the position that the slider had before.
     events.Show(index, last + 1, Format("Event {0}/{1}", std::min(events.index, last), last));
     currentGemModel = model;
     const GemUserEvent &event = *model->GemUserEvent();

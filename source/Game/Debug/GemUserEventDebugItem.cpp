@@ -25,7 +25,7 @@ public:
         scoreValue->SetText(ToText(value));
         OnIncreaseScore = std::move(onIncrease);
     }
-    // Works only once, as the event's answer brings a new row.
+    // Works only once: the answer from the server brings a new row.
     void IncreaseScore(int32_t delta) {
         OnIncreaseScore(delta);
         for (const Ref<Button> &button : buttons)
@@ -64,7 +64,7 @@ private:
 
     void UpdateUI();
     void ShowScores(LegacyGemModel &event);
-    // A callback for the event's answer, which shows the event as it is then.
+    // A callback for the answer to a change of the event. It shows the event's new state.
     Action Redraw() {
         return {this, [this] { UpdateUI(); }};
     }

@@ -45,8 +45,8 @@ private:
     Ref<Label> placeHolder;
 };
 
-// Puts a debug button with wired calls on a screen, the first time that the screen is shown while the debug tools are
-// enabled.
+// Adds a debug button to a screen, the first time that the screen is shown while the debug tools are enabled. Designers
+// choose what the button calls.
 class DebugButtonBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

@@ -18,7 +18,7 @@ public:
     enum class EControllerState : int32_t { Exit = 500 };
 
     virtual ~ILevelPlayerLite() = default;
-    // False where it plays already, or the board is still moving.
+    // Returns false if it is playing already, or if the board is still moving.
     virtual bool Play(MatchGame::IBoardController &board, const MatchGame::AbstractLevelDefinition &level) = 0;
     virtual void Stop(EControllerState state) = 0;
     // Whether it isn't playing.

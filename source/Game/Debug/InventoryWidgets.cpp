@@ -38,7 +38,7 @@ static void UnlockAllPets(IPetAvatarManager &pets) {
         unlocks->UnlockAllPets(true, -1);
 }
 
-// What the player owns.
+// Shows and changes what the player owns.
 MENU_TOOL(InventoryWidgets, "Inventory") {
     const auto currency = [&page](std::string_view key) { return page.Of<ICurrency>(OwnedCurrency(std::string(key))); };
     const auto quantity = &ICurrency::Quantity;

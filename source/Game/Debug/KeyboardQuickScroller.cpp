@@ -56,7 +56,7 @@ void KeyboardQuickScroller::OnTyped(std::string_view typed) {
     stringBuffer += typed;
     bufferedTime = 0;
     found = nullptr;
-    // Deselects the control, which a space within a title would press.
+    // Deselects the control that has the focus, as a space within the typed title would press it.
     if (EventSystem *events = EventSystem::Current())
         events->SetSelectedObject(nullptr);
     const std::string_view match = FirstMatch(stringBuffer);
@@ -74,7 +74,7 @@ void KeyboardQuickScroller::OnUpdate() {
     bufferedTime += FrameTime::UnscaledDelta();
     if (TextField::Focused())
         return Forget();
-    // Before the first letter, the space key presses what has the keyboard.
+    // Leaves out spaces before the first letter, as the space key then presses the selected control.
     const std::string typed = stringBuffer.empty() ? TrimStart(Input::TypedText(), " ") : Input::TypedText();
     if (!typed.empty())
         OnTyped(typed);

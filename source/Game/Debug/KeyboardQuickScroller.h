@@ -41,7 +41,7 @@ private:
     std::vector<std::pair<std::string, Ref<RectTransform>>> targets;
     std::string stringBuffer;
     float bufferedTime = 0;
-    // A target whose group has just been opened takes its room in the next frame.
+    // A target whose group has just been opened. It gets its place in the list only in the next frame.
     Ref<RectTransform> hiddenTarget;
     // Gets the keyboard when the typing has ended.
     Ref<SceneObject> found;

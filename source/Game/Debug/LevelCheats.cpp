@@ -42,7 +42,8 @@ static void FlyTo(int32_t worldType) {
         islands->TransitionToIsland(worldType);
 }
 
-// On the way to the rainbow run, the player is still in the world that he leaves, so only the map has to go back there.
+// Takes the player to a world. If he is still in it, as on the way to the rainbow run, only the map has to go back
+// there.
 static void GoTo(int32_t worldType) {
     if (TheWorlds().Type() == worldType)
         FlyTo(worldType);
@@ -112,8 +113,8 @@ void LevelCheats::LeaveRainbowRun() {
     if (!run || progression.Type() != WorldType::RAINBOW_RUN)
         return;
     run->ForceActive(false);
-    // Without the trip to the main map, which would first lead back into the run. ShowCurrentWorld makes it when all is
-    // written.
+    // Doesn't travel to the main map yet, since that would first lead back into the run. ShowCurrentWorld does it once
+    // everything is written.
     progression.SwitchModel(WorldType::DEFAULT, false, false);
 }
 

@@ -17,8 +17,8 @@ struct LevelCheats {
     // won first, and the change follows two seconds later.
     static void AfterLevel(const Action &change);
 
-    // Sets the level of the present world; the rainbow run is left for the main map. If the level goes down there, the
-    // records of the new level and of all later ones are removed.
+    // Sets the player's level in the current world. From the rainbow run, he goes back to the main map. If the level
+    // goes down there, the records of the new level and of all later ones are removed.
     static void ProcessNewUnlockedLevel(int32_t value);
     // Sets the level of the main map, also to a lower one. The records stay.
     static void WriteUnlockedLevel(int32_t level);
@@ -46,7 +46,7 @@ struct LevelCheats {
     static const std::array<World, 5> worlds;
     // -1 for a text that is no world.
     static int32_t TryGetWorldTypeFromString(std::string_view label);
-    // The place in the list of the world that the player is in.
+    // The index of the player's world in the list.
     static int32_t GetWorldTypeDropdownSelectedIndex();
     static void SwitchWorld(int32_t type);
 };

@@ -27,7 +27,7 @@ static const MatchGame::BoardDefinition *UsualBoard() {
     return payload ? payload->DefaultBoardDefinition() : nullptr;
 }
 
-// Sorted by name, below the entry that stands for none or for any.
+// The names of the assets, sorted, after the entry that stands for none or for any.
 template <typename Assets>
 static std::vector<std::string> NamesOf(const Assets &assets, std::string_view first) {
     std::vector<std::string> names;
@@ -149,7 +149,8 @@ void LevelSeeker::OnSearchParamChanged() {
     Show("Search", true);
 }
 
-// The level before which the search ends. The levels of the rainbow run repeat, so there it goes round once.
+// The level before which the search ends. The levels of the rainbow run repeat, so there the search looks at each of
+// them once.
 static int32_t EndOf(const ILevelProgression &progression, int32_t type, int32_t first) {
     const auto *const levels = FindConfig<LevelMappingConfig>();
     return type == WorldType::RAINBOW_RUN && levels ? first + int32_t(levels->RainbowRunProgression.size())

@@ -142,7 +142,7 @@ static void ShowTuning(const DebugForm &page, bool isLoaded) {
 }
 
 CANVAS_TOOL(TuningDebugWidget) {
-    // Follows the events, since a level that has just reported its end still counts as loaded.
+    // Listens to events for this, since a level that has just reported its end still counts as loaded.
     const auto isLoaded = std::make_shared<bool>(LevelStateManager::IsInLevel());
     const DebugPart data = page.Part([isLoaded](const DebugForm &rows) { ShowTuning(rows, *isLoaded); }, "data");
     const auto show = [isLoaded, data](bool is) {

@@ -16,7 +16,7 @@
 #include "Hostside/Frames/Console.h"
 #include "WendalPlayerProfileSdk/IWendalPlayerProfile.h"
 
-// How the game is reached from outside, and how it reaches out.
+// Tools for links that lead into the game, and for what the game sends out.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -105,7 +105,7 @@ MENU_TOOL(FacebookHelperWidget, "Facebook") {
     actions.Button("Feed Share", [] { SocialShareUtil::Share("id", "", nullptr, {}); });
 }
 
-// The name by which the player's team knows him. Null if it doesn't know him, or he has told it no name.
+// The player's name in his team. Null if the team doesn't list him, or has no name for him.
 static std::optional<std::string> NameInClub(const ClubUserWrapper &user) {
     if (!user.CurrentClub)
         return "not found";

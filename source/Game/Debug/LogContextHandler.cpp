@@ -29,7 +29,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 void LogContextHandler::OnStart() {
-    // Longer names are cut.
+    // SetLastRoutineInfo must not allocate, so it cuts longer names.
     lastRoutineMethodName.reserve(256);
     Services::Blockade()->WhenNotBlocked(BlockadeType::AppInitialized, Action(this, &LogContextHandler::Init));
     Services::Container().BindInstance<ILogContextHandler>(this);
@@ -69,7 +69,8 @@ std::string LogContextHandler::GetFullContext() {
     return currentContext;
 }
 
-// An error here must not be the end of the line that is being logged. What is logged meanwhile gets the old text.
+// Runs while a line is being logged, which must be written whatever happens here, so errors are ignored. What is logged
+// meanwhile gets the old text.
 void LogContextHandler::BuildContext() {
     if (!initialized || std::exchange(isBuilding, true))
         return;

@@ -37,11 +37,11 @@ private:
     std::string currentContext;
     bool initialized = false;
     bool isBuilding = false;
-    // Of the last request, in seconds of game time.
+    // When the context was last requested, in seconds of game time.
     float timestamp = 0;
     std::string lastRoutineMethodName;
     int32_t lastRoutineLineNumber = 0;
-    // The last ones that were entered, oldest first.
+    // The states of the flow that were entered last, oldest first.
     std::deque<std::string> states;
 };
 

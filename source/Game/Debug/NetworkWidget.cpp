@@ -16,7 +16,8 @@
 
 #include <set>
 
-// Whether this device has a connection, and whether the content network has what the game would download.
+// Tools that show whether this device has a connection, and whether the content network has what the game would
+// download.
 namespace Tarrowby {
 
 using Norvex::Services;
@@ -66,7 +67,7 @@ struct BundleCheck {
     std::vector<std::string> failed;
 };
 
-// What one of the checkers is to ask for.
+// The bundles that one of the checks has to ask for.
 struct BundlesToCheck {
     NameSet bundles;
     // Levels that are in no bundle.
@@ -134,7 +135,7 @@ BundlesToCheck BundlesOfQuests() {
     return found;
 }
 
-// A page asks for the same bundles only once: the first results stay.
+// Checks the bundles, and shows the results on the page. Each page does this only once: the first results stay.
 Routine CheckAssetBundlesServerAvailability(DebugForm page, DebugPart results,
                                             std::shared_ptr<std::optional<BundleCheck>> check, BundlesToCheck wanted) {
     if (wanted.bundles.empty() || *check) {

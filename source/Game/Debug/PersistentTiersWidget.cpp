@@ -3,7 +3,7 @@
 
 namespace Tarrowby {
 
-// The tiers that outlast their events.
+// Edits the tiers that are kept when their events end.
 MENU_TOOL(PersistentTiersWidget, "PersistentTiers") {
     using Tiers = PersistentTiersManager;
     page.Title("Persistent Tiers Data");

@@ -118,7 +118,8 @@ static void DeleteBundleCache() {
     Stage::Current().AskToQuit();
 }
 
-// Takes as much memory as two large textures of decimal colours. It is freed when the system runs low on memory.
+// Takes as much memory as two textures of 8192 by 8192 pixels with floating-point colours. It is freed when the system
+// runs low on memory.
 static void FillMemory() {
     constexpr size_t size = size_t(8192) * 8192 * 4 / 3 * sizeof(Color);
     struct Waste : Target {
@@ -206,7 +207,7 @@ void DefaultWidget::BindOrGenerateUI(DebugForm &page) {
 
 CANVAS_TOOL(TutorialResetButton) { page.First<Tutorials>().Button("Clear Tutorial Progress", &Tutorials::Reset); }
 
-// Edits the records of the sessions, the present one's first.
+// Edits the records of the sessions, from the current one on.
 CANVAS_TOOL(SessionDataDebugWidget) {
     const auto tracked = page.First<SessionData>();
     const DebugRow wins = tracked.Field("Wins");

@@ -10,12 +10,13 @@
 
 #include <cmath>
 
-// Tools for what asks the player something now and then: how long it still waits, and how it begins anew.
+// Tools for features that ask the player something now and then. They show how long the next question has to wait, and
+// start the wait again.
 namespace Tarrowby {
 
 using Norvex::DateTimeUtil;
 
-// The pause grows with each time after the first.
+// How long the player isn't asked again. The pause grows with each time after the first.
 static double CooldownAfter(int32_t timesAsked, double first, double multiplier) {
     return first * std::pow(multiplier, std::max(0, timesAsked - 1));
 }

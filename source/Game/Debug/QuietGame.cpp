@@ -13,7 +13,7 @@ void QuietGame::OnCreated() { Norvex::RootProjectContext::OnAppInitialized().Add
 
 void QuietGame::KeepQuiet() {
     Norvex::ServiceRef<RestoreProgressService>()->PassOver();
-    // No popups come by themselves, to the map or to the card of a level.
+    // No popups come by themselves, neither on the map nor before a level.
     const Dictionary none{{"limitPerExecution", true}, {"enforcesLimitCount", true}};
     Norvex::Services::Config()->Get<CRMConfig>()->enabled = false;
     Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(

@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Keeps away what would come by itself, such as campaigns, popups on the map and the offer to get lost progress back,
-// from a game that somebody watches who is no player. Belongs on the root's object.
+// Switches off what comes by itself, such as campaigns, popups on the map and the offer to get lost progress back, for
+// a game that is only watched. Belongs on the root's object.
 class QuietGame final : public Component {
 public:
     // Called once all services are there.

@@ -126,7 +126,7 @@ void ScriptErrorDebugGUI::OnRepeatButtonDone(bool didLongPress) {
     }
 }
 
-// The oldest comes first.
+// If the log has changed, lists its entries anew, oldest first.
 void ScriptErrorDebugGUI::DrawLogViewer(const Log &log) {
     if (std::exchange(listedVersion, log.version) == log.version)
         return;

@@ -20,7 +20,7 @@ class ScriptErrorDebugGUI final : public Component {
 public:
     static constexpr float kAutoHideDuration = 8;
     static constexpr float kLongPressDuration = 0.5f;
-    // How long the button shrinks, in seconds.
+    // How many seconds the button takes to shrink to its normal size.
     static constexpr float kButtonShowScaleDuration = 3;
     static constexpr float kButtonSize = 80;
     static constexpr int kLogEntriesToKeep = 50;

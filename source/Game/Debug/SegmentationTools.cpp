@@ -14,7 +14,7 @@ using Norvex::DesktopStyle;
 using Norvex::TimeFormat;
 using SegmentsForm = DebugFormOf<Segments>;
 
-// What the tester sees and types in place of the number itself.
+// Converts a value to what the tester sees and types, and back.
 template <typename T, typename Shown>
 struct SegmentUnit {
     Shown (*convert)(T value);

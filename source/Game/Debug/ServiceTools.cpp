@@ -133,7 +133,7 @@ CANVAS_TOOL(ThrowExceptionDebugWidget) {
                 [] { Services::GetLogger<ThrowExceptionDebugWidget>().Error("ThrowException"); });
 }
 
-// What the live configuration has done to the roots that are watched.
+// Shows what the live configuration has changed in the watched roots.
 CANVAS_TOOL(ConfigWatcherDebugWidget) {
     page.First<IDebugService>().Text([](const IDebugService &debug) {
         std::vector<std::string> lines;

@@ -30,7 +30,8 @@ static constexpr std::string_view timedRewards[] = {WendalUnlimitedRewardsType::
                                                     WendalUnlimitedRewardsType::UNLIMITED_NEW_MECHANIC_BOMB,
                                                     FeaturedUnlimitedRewardsType::DESPERATE_BUY};
 
-// Removes all timeboxes, or only those whose end has passed. Expired ones are left to the service.
+// Removes all timeboxes, or only those whose end has passed. Leaves out those that the service itself already counts as
+// expired.
 static void Refresh(ITimeboxService &timeboxes, bool removeAll) {
     const int64_t now = removeAll ? 0 : Norvex::DateTimeUtil::GetUnixTime();
     for (const ITimeboxService::Timebox &event : timeboxes.GetEvents())

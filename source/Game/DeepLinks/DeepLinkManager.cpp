@@ -50,7 +50,7 @@ void DeepLinkManager::CheckDeepLink(Action callback) {
         if (openedTypeId)
             Services::Event()->OnNextDispatch<EnteringLevel>(this, &DeepLinkManager::ForgetOpenedLink);
     }
-    // Cleared first, since the feature that the link opens may ask for the link again.
+    // Forgets the link first, since the feature that it opens may ask for the link again.
     const std::optional<int32_t> typeId = std::exchange(openedTypeId, std::nullopt);
     if (typeId && TryApplyDeepLink(*typeId, nullptr, callback))
         return;

@@ -37,7 +37,7 @@ private:
     const Type *eventTypeName = nullptr;
 };
 
-// To a popup that needs nothing but its type, as long as the validator holds.
+// Opens a popup that needs no data but the class of its configuration. The link works as long as the validator holds.
 class PopupDeepLinkObject final : public AbstractDeepLinkObject {
 public:
     bool IsValid(const Dictionary &data) const override;

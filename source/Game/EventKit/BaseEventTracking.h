@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Summarises an event for other analytics records.
+// Summarises an event for analytics records about something else, such as a played level.
 class IEventTrackingDataSummaryProvider {
 public:
     virtual ~IEventTrackingDataSummaryProvider() = default;

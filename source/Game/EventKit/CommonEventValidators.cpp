@@ -99,7 +99,7 @@ private:
 };
 DESCRIBED_TYPE(RequireEventModelValidator, "Tarrowby.RequireEventModelValidator")
 
-// Passes if the first event of the class is still active, but out of time.
+// Passes if the first event of the class that designers set is still active, but out of time.
 class QuestNoTimeLeftPopupValidator final : public AssetValidator {
 public:
     bool IsValid() override {

@@ -176,7 +176,7 @@ static Value ReadTree(const std::string &file) {
     try {
         return text ? Json::Parse(*text) : Value();
     } catch (const Error &) {
-        // The error is reported when the game loads the file.
+        // Ignores the error, which is reported when the game loads the file.
         return {};
     }
 }

@@ -6,7 +6,7 @@ namespace Norvex {
 class IEventModel;
 }
 
-// Rewards that bring the player on in a live event.
+// Rewards that count as progress in a live event.
 namespace Tarrowby {
 
 class IBaseQuestModel;
@@ -27,8 +27,8 @@ protected:
     bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) override;
 };
 
-// Can be granted while its event is active and hasn't come to its end. Otherwise it goes into fallbackList, to be
-// replaced.
+// A reward that can only be granted while its event is active and hasn't come to its end. Otherwise it goes into
+// fallbackList, to be replaced.
 class EventTokenReward : public EventBoundReward, public Norvex::IValidateable {
 public:
     using EventBoundReward::Apply;
@@ -42,8 +42,8 @@ protected:
     virtual void GiveTo(Norvex::IEventModel &event, int32_t count) const = 0;
 };
 
-// Adds to a quest's counter that is named like the reward's key. The quest is the one that the reward model's data
-// names; for a bare quantity, it is the reward's source.
+// Adds to a counter of a quest. The counter has the name of the reward's key, and the reward model's data names the
+// quest. A reward that is only a quantity adds to the quest that is its source.
 class GenericQuestReward final : public ClientRewardStrategy {
 public:
     static constexpr std::string_view RewardModelQuestIdKey = "targetQuestId";

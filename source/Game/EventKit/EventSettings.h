@@ -42,8 +42,8 @@ public:
         settings.back().inside = std::make_shared<const EventSettings>(std::move(inside));
         return *this;
     }
-    // Names all fields of the record T, which GetGemEventData reads. If T describes no fields and asks for its keys by
-    // itself, name them with Has, too.
+    // Names all fields of the record T, which GetGemEventData reads. If T describes no fields, but reads its keys in
+    // code, name these with Has, too.
     template <typename T>
     EventSettings &Reads() {
         Record &record = records.emplace_back();
@@ -91,7 +91,7 @@ private:
 
 // The settings that all standardized events read.
 EventSettings StandardizedSettings();
-// The settings of a single reward, and below, those of a table of payouts.
+// The settings of a single reward. The next function returns those of a table of payouts.
 EventSettings RewardSettings();
 EventSettings PayoutTableSettings();
 // The settings of all progress coordinators together.

@@ -17,7 +17,8 @@ std::vector<Norvex::IEventModel *> FindEventsOfType(const Norvex::ModelKind &kin
 // Whether the feature's content is on the device; false for an unknown feature. Starts no download.
 bool IsFeatureReady(const Type *featureType);
 
-// Judges one event model, which its caller passes in, such as a badge with its event.
+// The base of validators that check one event, which their caller passes in. A badge, for instance, passes its own
+// event.
 using AbstractEventModelValidator = AbstractModelValidator<Norvex::IEventModel>;
 
 // Passes if one of the events of the class "eventTypeName" is valid by the subclass's rule.
@@ -41,7 +42,7 @@ class AutoPopEventPopupValidator : public ScriptableValidatedEventValidator {
 public:
     enum class AutoPopOn : int32_t { Activation, Deactivation };
 
-    // False for an event without a standardized layer.
+    // Whether the event's popup must open by itself now. False for an event without a standardized layer.
     static bool MustPop(Norvex::IEventModel &model, AutoPopOn on);
 
     static void Describe(TypeDescription<AutoPopEventPopupValidator> type);

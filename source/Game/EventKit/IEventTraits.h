@@ -41,7 +41,7 @@ public:
     virtual bool CanProgressOnLoss() const = 0;
 };
 
-// A component of an event that counts what the player has done in it, and tells analytics.
+// A component of an event that counts what the player has done in the event, and reports it to analytics.
 class IEventTracking {
 public:
     virtual ~IEventTracking() = default;
@@ -76,7 +76,7 @@ public:
     virtual Value GetStateData(std::string_view name, const Value &defaultValue) const = 0;
     virtual void SetStateData(std::string_view name, const Value &value) = 0;
 
-    // Also returns defaultValue if the value doesn't convert to T.
+    // Returns defaultValue if the value is missing or null, or doesn't convert to T.
     template <typename T>
     T GetStateData(std::string_view name, const std::type_identity_t<T> &defaultValue) const {
         return TryConvert<T>(GetStateData(name, Value(defaultValue))).value_or(defaultValue);
@@ -93,7 +93,7 @@ public:
 class IUnderAgeSafe {
 public:
     virtual ~IUnderAgeSafe() = default;
-    // Whether it may be shown to this player.
+    // Whether this object may be shown to the current player.
     virtual bool IsUnderAgeSafe() const = 0;
 };
 
@@ -140,7 +140,8 @@ public:
 class IStandardizedEventConfig {
 public:
     virtual ~IStandardizedEventConfig() = default;
-    // An ended event disappears after this many levels, this much time in play, or this much time.
+    // An ended event is removed after this many levels, this much playing time or this much time in all, whichever
+    // comes first.
     virtual int32_t LevelsToTerminate() const = 0;
     virtual int64_t TimeToTerminateInPlay() const = 0;
     virtual int64_t TimeToTerminateMax() const = 0;

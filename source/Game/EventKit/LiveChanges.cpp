@@ -25,8 +25,8 @@ namespace {
 // The root that holds the settings of the calendar's entries, by the names of the entries.
 constexpr std::string_view USER_EVENTS = "userEvents";
 
-// Roots in which any name is allowed: those without a class of their own, and those whose class puts the player into
-// groups, which mustn't happen when changes are only checked.
+// Roots in which any name is allowed. Some of them have no class of their own. The others have one that would put the
+// player into groups, so it can't be used for a mere check.
 constexpr std::string_view FREE_ROOTS[] = {
     "abGroups", "experiments", "logging_filter", "offlineExperiments", "offlineExperimentsRemoval", "__gs", "_gs"};
 bool IsFree(const std::string &root) { return std::ranges::count(FREE_ROOTS, root) > 0; }
@@ -65,7 +65,7 @@ Dictionary OwnSettingsOf(const std::string &userEvent) {
     return event ? Data::Opt<Dictionary>(event, "data", Dictionary()) : nullptr;
 }
 
-// An event keeps its own value for each setting that the live configuration lacks.
+// Finds slips in an event's settings. The event keeps its own value for each setting that the live configuration lacks.
 std::vector<SettingSlip> FindSlipsInEvent(const Dictionary &own, const Dictionary &live) {
     return EventModels().FindSlips(Data::Opt<std::string>(own, "className", ""), Laid(own, live));
 }
@@ -101,7 +101,7 @@ Dictionary LiveTreeWith(const std::string &root, const Dictionary &own) {
     }
 }
 
-// Why nobody could play with these roots; empty if all is well.
+// Returns the error that would keep everybody from playing with these roots; empty if there is none.
 std::string ProblemOf(const std::vector<std::shared_ptr<AbstractConfigRoot>> &roots) {
     try {
         for (const auto &root : roots)
@@ -325,7 +325,7 @@ static std::vector<SettingSlip> FindSlipsInOwn(const std::string &root) {
     try {
         slips = FindUnread(root, whole);
     } catch (const Error &) {
-        // ProblemOf reports it below.
+        // This error is ignored here, since ProblemOf returns it below.
     }
     if (const std::string problem = ProblemOf(root, whole); !problem.empty())
         slips.push_back({PlaceOf(problem, root, whole), problem});
@@ -346,7 +346,7 @@ std::vector<OwnSlip> FindSlipsInOwnRoots() {
                     if (!slip.path.empty() || part == parts.back())
                         slips.push_back({part, std::move(slip)});
         } catch (const Error &) {
-            // The game itself reports a file that is no JSON.
+            // Ignored, since the game itself reports a file that is no JSON.
         }
     }
     return slips;

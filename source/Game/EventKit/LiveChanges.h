@@ -11,7 +11,7 @@ struct Slip {
     // The index of the change that is to blame.
     size_t change = 0;
     std::string problem;
-    // Whether the change merely has no effect.
+    // Whether the change is harmless, but has no effect.
     bool isIdle = false;
 };
 

@@ -89,7 +89,7 @@ public:
 
     bool ShouldTerminate() const;
 
-    // For tools. The texts below are "not over yet" until the event is over.
+    // For testers' tools. The functions below return "not over yet" until the event is over.
     bool DebugIsEventOver() const { return info.IsEventOver(); }
     std::string DebugCheckTerminateOnLevelsPlayedString() const;
     std::string DebugCheckTerminateOnSessionDurationString() const;

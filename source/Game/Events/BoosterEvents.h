@@ -12,7 +12,7 @@ class BoardController;
 class MorphBlock;
 }
 
-// Boosters and powers, before a level and in it.
+// Events about boosters and powers, before a level and in it.
 namespace Tarrowby {
 
 // The events of a booster that is used in a level, from the tap on its button to the end of its turn.
@@ -37,7 +37,7 @@ struct BoosterSuggested : FlowEvent<BoosterSuggested> {
 };
 struct BoosterCancelSuggestion : FlowEvent<BoosterCancelSuggestion> {};
 
-// Some of the player's stock have been used.
+// The player has used some of his stock.
 struct PowerUpEvent : FlowEvent<PowerUpEvent>,
                       Tells<PowerUpEvent, Norvex::IItemBalanceEvent, Norvex::IItemQuantityEvent> {
     std::string ItemID;
@@ -81,7 +81,7 @@ struct PowerChangeInputEvent : FlowEvent<PowerChangeInputEvent> {
 using BoardPowers::PowerActivatedEvent;
 using BoardPowers::PowerFinishedEvent;
 using BoardPowers::PowerReadyEvent;
-// Sent in place of the end of a turn, when a power has acted beside the board.
+// Sent instead of the event for the end of a turn, when a power has acted.
 struct ResolveEndReplacement : FlowEvent<ResolveEndReplacement> {};
 
 struct AllBoostersAdded : FlowEvent<AllBoostersAdded> {};
@@ -89,7 +89,7 @@ struct PurchaseBoosterFromPopup : FlowEvent<PurchaseBoosterFromPopup> {
     std::string BoosterName;
 };
 
-// The token of a boost reward has arrived.
+// The number that a boost adds to a reward has flown to its place.
 struct BoostARewardDooberAnimCompleted : FlowEvent<BoostARewardDooberAnimCompleted> {
     int32_t StartValue = 0;
     int32_t EndValue = 0;

@@ -9,7 +9,7 @@ namespace gs::crm::v3::actions {
 class CustomerRelationshipAction;
 }
 
-// The popups and sales of campaigns.
+// Events about the popups and sales of campaigns.
 namespace Tarrowby {
 
 class TemplateSaleAction;
@@ -25,14 +25,14 @@ struct BaseTemplateSaleActionEvent : FlowEvent<BaseTemplateSaleActionEvent> {
     std::shared_ptr<Tarrowby::TemplateSaleAction> TemplateSaleAction;
 };
 struct TemplateSaleActionReceivedEvent : FlowEvent<TemplateSaleActionReceivedEvent, BaseTemplateSaleActionEvent> {
-    // Ends the flow of the campaign's trigger.
+    // Lets the game go on after the trigger that has brought this sale.
     Action TriggerFlowComplete;
 };
 // Another sale has become the current one.
 struct TemplateSaleActionRefreshedEvent : FlowEvent<TemplateSaleActionRefreshedEvent, BaseTemplateSaleActionEvent> {};
 struct TemplateSaleActionCompleteEvent : FlowEvent<TemplateSaleActionCompleteEvent, BaseTemplateSaleActionEvent> {};
 
-// The campaigns have said what the store holds, after it was opened with something else.
+// What the store holds has changed, as the campaigns have answered only after it was opened.
 struct StorefrontChanged : FlowEvent<StorefrontChanged> {};
 
 // A sale has been bought, and the campaigns have no further one for the map's sale badge.

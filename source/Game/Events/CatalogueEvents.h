@@ -2,7 +2,7 @@
 
 #include "Game/Events/FlowEvent.h"
 
-// The loading of the store's items, and their prices.
+// Events about the loading of the store's items and of their prices.
 namespace Tarrowby {
 
 // The items are loaded, with prices in dollars. The device's store may take long to answer.

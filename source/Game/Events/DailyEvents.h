@@ -2,7 +2,7 @@
 
 #include "Game/Events/FlowEvent.h"
 
-// The daily wheel and the timed boxes.
+// Events about the daily wheel and the timed boxes.
 namespace Tarrowby {
 
 struct DailySpinnerChanged : FlowEvent<DailySpinnerChanged> {};
@@ -10,7 +10,7 @@ struct DailySpinnerV2Changed : FlowEvent<DailySpinnerV2Changed> {};
 struct DailySpinnerConsumeSpin : FlowEvent<DailySpinnerConsumeSpin> {};
 struct DailySpinnerFTUEComplete : FlowEvent<DailySpinnerFTUEComplete> {};
 
-// A box is earned by the score of one level.
+// How many pieces a move has broken so far. Enough of them earn a box.
 struct FomoBoxEarnAttemptProgress : FlowEvent<FomoBoxEarnAttemptProgress> {
     int32_t CurrentScore = 0;
 };

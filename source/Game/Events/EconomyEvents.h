@@ -7,16 +7,16 @@
 #include <optional>
 #include <string>
 
-// What the player gets and loses besides coins.
+// Events about what the player gets and loses besides coins.
 namespace Tarrowby {
 
-// Sent before the wallet changes if hearts are lost.
+// The number of hearts changes. If hearts are lost, this is sent before the wallet changes.
 struct HeartsChangedEvent : FlowEvent<HeartsChangedEvent> {
     int32_t current = 0;
     int32_t previous = 0;
 };
 
-// A reward was granted, as analytics tell it.
+// For analytics: a reward was granted.
 struct RewardReceivedEvent : FlowEvent<RewardReceivedEvent>,
                              Tells<RewardReceivedEvent, Norvex::IBundleIDEvent, Norvex::IAmountEvent,
                                    Norvex::IItemBalanceEvent, Norvex::IItemQuantityEvent> {
@@ -43,7 +43,7 @@ struct TBRewardReceivedEvent : FlowEvent<TBRewardReceivedEvent, RewardReceivedEv
     bool IsImmediate = false;
 };
 
-// The player has bought something for coins, as analytics tell it.
+// For analytics: the player has bought something for coins.
 struct GameItemBuyEvent : FlowEvent<GameItemBuyEvent>,
                           Tells<GameItemBuyEvent, Norvex::IAmountEvent, Norvex::IItemBalanceEvent,
                                 Norvex::IBundleIDEvent, Norvex::IItemQuantityEvent> {

@@ -10,7 +10,7 @@ namespace Kelvane::WendalSocialGraphSdk {
 struct SocialRecord;
 }
 
-// Who the player's friends are, and what they see of him.
+// Events about who the player's friends are, and about what they see of him.
 namespace Tarrowby {
 
 // Friends of the social network have been written into the player's record.

@@ -2,7 +2,7 @@
 
 #include "Game/Events/QuestTrackingEvents.h"
 
-// What the events that the servers keep for a player tell analytics.
+// Analytics events about the live events that the servers keep for a player.
 namespace Tarrowby {
 
 struct BaseGemTrackingEvent : FlowEvent<BaseGemTrackingEvent, TaskUpdateEvent>,
@@ -40,7 +40,7 @@ struct DailySpecialGemStartEvent : FlowEvent<DailySpecialGemStartEvent, TaskStar
     std::string SubEventId;
     // The level that the player has come to.
     int32_t LevelCD = 0;
-    // "2026-12-24", or empty.
+    // Dates such as "2026-12-24"; empty if there is none.
     std::string StartDate;
     std::string EndDate;
 };

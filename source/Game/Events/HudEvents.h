@@ -2,7 +2,7 @@
 
 #include "Game/Events/FlowEvent.h"
 
-// The screens around the board and over the map.
+// Events about the screens around the board and over the map.
 namespace Tarrowby {
 
 // The settings menu of a level was opened, or closed.

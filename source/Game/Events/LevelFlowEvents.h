@@ -3,7 +3,7 @@
 #include "Foundation/Signal.h"
 #include "Game/Events/FlowEvent.h"
 
-// The way to a level, through it and back. What the match-three engine itself knows of a level's life stands in
+// Events on the way to a level, through it and back. What the match-three engine itself knows of a level's life is in
 // MatchGame/Levels/LevelEvents.h.
 namespace Tarrowby {
 
@@ -19,7 +19,7 @@ struct ExitingLevel : FlowEvent<ExitingLevel> {};
 struct ReEnterGame : FlowEvent<ReEnterGame> {
     Action Callback;
 };
-// The board may play its entrance. The flow's trigger "Completed" says that it is over.
+// Asks the board to play its entrance. When that is over, the flow's trigger "Completed" is set.
 struct ShowGameEntrance : FlowEvent<ShowGameEntrance> {};
 struct ShowGameTutorials : FlowEvent<ShowGameTutorials> {};
 
@@ -32,7 +32,7 @@ struct WinLevelWithStars : FlowEvent<WinLevelWithStars> {
     int32_t Stars = 0;
 };
 struct LoseLevelFlow : FlowEvent<LoseLevelFlow> {};
-// The moves that are left go onto the board. The callback is called when that is over.
+// Asks to turn the moves that are left after a win into effects on the board. The callback is called when that is over.
 struct PostWinLevelFlow : FlowEvent<PostWinLevelFlow> {
     Action Callback;
 };

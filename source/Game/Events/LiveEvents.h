@@ -8,7 +8,7 @@ namespace Norvex {
 class IEventModel;
 }
 
-// What single live events tell their screens and each other.
+// Events that single live events send to their screens and to each other.
 namespace Tarrowby {
 
 class IBingoChallengeQuestModel;
@@ -25,7 +25,7 @@ struct EventRewardUIFlowAdded : FlowEvent<EventRewardUIFlowAdded> {
     std::string EventId;
 };
 
-// The bar on the map has played what the last level has brought.
+// The progress bar on the map has finished showing what the last level has brought.
 struct DisplayProgressBarAnimationDone : FlowEvent<DisplayProgressBarAnimationDone> {};
 
 struct BingoBadgeUpdateEvent : FlowEvent<BingoBadgeUpdateEvent> {
@@ -58,7 +58,7 @@ struct TournamentEventBase : FlowEvent<TournamentEventBase> {
     std::string PVPEventId;
     std::string TournamentStatus = "none";
 };
-// Where a player stands.
+// The player's status in a tournament has changed.
 struct TournamentStatusEvent : FlowEvent<TournamentStatusEvent, TournamentEventBase> {
     TournamentStatusEvent() { TournamentStatus = "encourage"; }
 

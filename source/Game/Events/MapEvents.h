@@ -4,14 +4,14 @@
 
 #include <string>
 
-// What the map of the islands is asked to do, and what has changed about it.
+// Requests to the map of the islands, and events about changes of the map.
 namespace Tarrowby {
 
 // The map shows this page now.
 struct JumpToEpisode : FlowEvent<JumpToEpisode> {
     int32_t episodeId = 0;
 };
-// The card of a level is to open once the map waits for the player. Only links name the level.
+// Asks for the popup before a level, which opens once the map waits for the player. Only links name the level.
 struct RequestPreLevelPopup : FlowEvent<RequestPreLevelPopup> {
     int32_t Level = 0;
 };
@@ -34,7 +34,7 @@ struct IslandLayoutLoadEvent : FlowEvent<IslandLayoutLoadEvent> {
     bool VignetteEnabled = false;
     bool PanZoomEnabled = false;
 };
-// Carries the unlocked episode.
+// The map's page has been chosen anew: the newest island, unless another page was asked for.
 struct PaginationCurrentRefreshed : FlowEvent<PaginationCurrentRefreshed> {
     int32_t Current = 0;
 };
@@ -47,7 +47,7 @@ struct RequestAirShipFlow : FlowEvent<RequestAirShipFlow> {};
 struct SkipAirShipFlow : FlowEvent<SkipAirShipFlow> {};
 // The flight, or the unlocking of an island, is over.
 struct IslandFlowComplete : FlowEvent<IslandFlowComplete> {};
-// Live events have to update what they show on the road.
+// The progress of a live event has changed, so what shows it on the map has to update.
 struct MapProgressionRefresh : FlowEvent<MapProgressionRefresh> {};
 struct NewAirshipAddedEvent : FlowEvent<NewAirshipAddedEvent> {};
 

@@ -4,10 +4,10 @@
 
 #include <string>
 
-// What analytics is to measure, or has been measured for it.
+// Events about measurements for analytics: requests to measure, and results.
 namespace Tarrowby {
 
-// The player leaves "map" or "level": how did the game run there?
+// The player leaves "map" or "level", so analytics reports how well the game has run there.
 struct GameStatsEvent : FlowEvent<GameStatsEvent> {
     // Resets everything but the state.
     void Reset() override { ResetAllBut(&GameStatsEvent::GameState); }
@@ -17,7 +17,7 @@ struct GameStatsEvent : FlowEvent<GameStatsEvent> {
 };
 
 struct TimeSpanEvent : FlowEvent<TimeSpanEvent>, Tells<TimeSpanEvent, Norvex::IItemIDEvent, Norvex::ITimeSpanEvent> {
-    // The name of what took so many milliseconds.
+    // The name of what was measured, and its duration in milliseconds.
     std::string ItemID;
     int64_t TimeSpan = 0;
 };

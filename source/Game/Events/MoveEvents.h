@@ -2,7 +2,7 @@
 
 #include "Game/Events/FlowEvent.h"
 
-// The moves that the player has left, and buying more of them.
+// Events about the moves that the player has left, and about buying more of them.
 namespace Tarrowby {
 
 enum class AddMovesContext : int32_t { PreGame, DesperateBuy, CoinFlip };

@@ -22,12 +22,12 @@ struct OfferScrolledEvent : FlowEvent<OfferScrolledEvent, OfferEvent> {
     std::string OfferId;
 };
 
-// A bundle for a player who is out of coins.
+// The player has tapped a bundle that was offered to him because he is out of coins.
 struct OutOfCoinsClickedEvent : FlowEvent<OutOfCoinsClickedEvent> {
     std::string ItemID;
     int32_t Coins = 0;
     float Price = 0;
-    // The popup had opened without a tap.
+    // Whether the popup had opened without a tap.
     bool ForcedPopup = false;
 };
 

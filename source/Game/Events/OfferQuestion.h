@@ -4,12 +4,13 @@
 
 namespace Tarrowby {
 
-// Asked before a film or a campaign's letter is offered between two levels.
+// Sent before a video or a campaign's letter is offered between two levels.
 struct OfferQuestion : FlowEvent<OfferQuestion> {
-    // Sends the question. False if something more important has yet to come.
+    // Sends the event. Returns false if something more important has to be shown first.
     static bool MayOffer();
 
-    // Set by whoever has something more important, such as the rules of an event in which a win brings points.
+    // Set by handlers that have something more important to show, such as the rules of an event in which a win brings
+    // points.
     bool MustWait = false;
 };
 

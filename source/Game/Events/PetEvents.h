@@ -2,7 +2,7 @@
 
 #include "Game/Events/FlowEvent.h"
 
-// Pets and what they wear.
+// Events about pets and what they wear.
 namespace Tarrowby {
 
 class AvatarDefinition;

@@ -5,14 +5,14 @@
 
 #include <string>
 
-// What happens to the player's state.
+// Events about the player's state.
 namespace Tarrowby {
 
 // The backend has changed how far the player has come: the map is to move there.
 struct RequestJumpToEpisode : FlowEvent<RequestJumpToEpisode> {
     int32_t episodeId = 0;
-    // True if the player has done nothing for the jump on this device, so that he isn't torn away from what he looks
-    // at.
+    // Whether the map may wait with this while the player looks at something else: nothing that he did on this device
+    // has caused it.
     bool canWait = false;
 };
 

@@ -23,8 +23,8 @@ struct HardPurchaseStarted : FlowEvent<HardPurchaseStarted, AbstractPurchaseSucc
 struct HardPurchaseFinished : FlowEvent<HardPurchaseFinished, AbstractPurchaseSuccess> {};
 struct SoftPurchaseSuccess : FlowEvent<SoftPurchaseSuccess, AbstractPurchaseSuccess> {};
 
-// Something that was bought for money was granted when nobody waited for it any more, such as after a restart. The
-// feature that has sold it acts as after any other purchase: the item has its PurchaseNote.
+// Something that was bought for money was granted late, such as after a restart. The feature that has sold it acts as
+// after any other purchase: the item has its PurchaseNote.
 struct UnawaitedItemGranted : FlowEvent<UnawaitedItemGranted> {
     std::shared_ptr<const Norvex::IPurchasableItem> Item;
     // Rewards that are granted with this source now are shown together with the item. May be null.

@@ -37,7 +37,7 @@ struct GemPvpStartEvent : FlowEvent<GemPvpStartEvent, TaskStartEvent> {
     int32_t CompletionRate = 0;
     std::string TeamId;
     int32_t Score = 0;
-    // "2026-12-24", or empty.
+    // Dates such as "2026-12-24"; empty if there is none.
     std::string StartDate;
     std::string EndDate;
     Dictionary Data = nullptr;

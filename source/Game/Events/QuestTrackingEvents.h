@@ -53,7 +53,7 @@ struct BaseQuestTaskEvent : FlowEvent<BaseQuestTaskEvent, BaseQuestEvent>, Tells
 struct QuestTaskStartEvent : FlowEvent<QuestTaskStartEvent, BaseQuestTaskEvent> {};
 struct QuestTaskUpdateEvent : FlowEvent<QuestTaskUpdateEvent, BaseQuestTaskEvent> {};
 
-// A quest of teams.
+// The base of events about quests in which teams compete.
 struct BasePVPEvent : FlowEvent<BasePVPEvent, BaseQuestEvent>, Tells<BasePVPEvent, IPVPTask, IScoreEvent> {
     std::string TeamId;
     std::optional<int32_t> Score = 0;

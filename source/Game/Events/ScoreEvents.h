@@ -13,7 +13,7 @@ namespace Norvex {
 class View;
 }
 
-// A level's score and stars, and what is collected and counted in it.
+// Events about a level's score and stars, and about what is collected and counted in it.
 namespace Tarrowby {
 
 struct IncrementScoreEvent : FlowEvent<IncrementScoreEvent> {
@@ -23,7 +23,7 @@ struct IncrementScoreEvent : FlowEvent<IncrementScoreEvent> {
 struct IncrementScoreUIEvent : FlowEvent<IncrementScoreUIEvent> {
     int32_t Value = 0;
 };
-// Sets the level's score, which stays so from now on.
+// Sets the level's final score: nothing is added to it any more.
 struct ForceScoreEvent : FlowEvent<ForceScoreEvent> {
     int32_t Value = 0;
 };

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-// The inbox, friends, teams and the player's profile.
+// Events about the inbox, friends, teams and the player's profile.
 namespace Tarrowby {
 
 struct Message;
@@ -26,7 +26,7 @@ struct SocialEventSent : FlowEvent<SocialEventSent, SocialEventBase> {
     int32_t RequestId = 0;
 };
 
-// Lives that were sent or asked for, as analytics are told: one event for each friend.
+// For analytics: lives were sent or asked for. There is one event for each friend.
 struct SocialGiftBaseEvent : FlowEvent<SocialGiftBaseEvent>,
                              Tells<SocialGiftBaseEvent, Norvex::IAmountEvent, Norvex::ICurrencyEvent> {
     std::string GiftId;

@@ -2,7 +2,7 @@
 
 #include "Game/Events/FlowEvent.h"
 
-// The sliding panel with the player's friends, and their pictures.
+// Events about the sliding panel with the player's friends, and about the friends' pictures.
 namespace Tarrowby {
 
 class SocialPanelCanvasView;
@@ -12,7 +12,7 @@ struct CloseDropDownListSocialPanelEvent : FlowEvent<CloseDropDownListSocialPane
     // The instance id of the one object whose list stays open; 0 closes all.
     uint32_t dontCloseInstance = 0;
 };
-// The picture of a player who is on the screen has come.
+// The picture of a player who is shown on the screen has been loaded.
 struct KingOfTheIslandReadyEvent : FlowEvent<KingOfTheIslandReadyEvent> {};
 
 enum class SocialPanelType : int32_t { Progress, Messages, Airship, Settings, BeeABuddy };

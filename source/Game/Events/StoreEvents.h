@@ -11,7 +11,7 @@ namespace Norvex {
 struct RewardModel;
 }
 
-// The player's coins, and the store.
+// Events about the player's coins and the store.
 namespace Tarrowby {
 
 struct CoinBalanceChanged : FlowEvent<CoinBalanceChanged> {

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-// How far the player is with something that has steps, as analytics are told.
+// For analytics: how far the player is with something that has steps.
 namespace Tarrowby {
 
 struct TaskEvent : Norvex::IGameEvent, Norvex::IDataEvent, Tells<TaskEvent, Norvex::IEventId, IQuestTask> {

@@ -5,8 +5,8 @@
 
 #include <vector>
 
-// The fields that analytics read of the game's own events, besides those that they read of any
-// (Engine/Analytics/EventFields.h). An event has each of these once.
+// The fields that analytics read only of the game's own events. The fields of all events are in
+// Engine/Analytics/EventFields.h. An event has each of these fields once.
 namespace Tarrowby {
 
 EVENT_FIELD(ITaskId, std::optional<std::string>, TaskId)
@@ -14,11 +14,11 @@ EVENT_FIELD(IPVPTask, std::string, TeamId)
 EVENT_FIELD(IScoreEvent, std::optional<int32_t>, Score)
 // In seconds.
 EVENT_FIELD(IDurationEvent, std::optional<int64_t>, Duration)
-// Stands before the item's id.
+// A prefix of the item's id.
 EVENT_FIELD(IPrefixItemIDEvent, std::string, Prefix)
 // Whether the item was used at once, and never was in the player's stock.
 EVENT_FIELD(IImmediateEvent, bool, IsImmediate)
-// Where something was bought, as analytics call the place. Purchase contexts tell it too.
+// Where something was bought, under the name that analytics use. Purchase contexts have this field, too.
 EVENT_FIELD(IPlacementID, std::string, PlacementID)
 
 // How far the player is with something that has steps.
@@ -33,7 +33,7 @@ public:
     // In percent.
     virtual std::optional<int32_t> CompletionRate() const = 0;
 };
-// An event has the rate as a field or as a function.
+// Implements the interface with the fields of the event, where CompletionRate may also be a function.
 template <typename Event>
 struct IQuestTask::From : IQuestTask {
     std::optional<std::string> SubEventId() const override { return Self().SubEventId; }
@@ -50,7 +50,7 @@ private:
     const Event &Self() const { return static_cast<const Event &>(*this); }
 };
 
-// How far the player is with an achievement, which always has data, too.
+// How far the player is with an achievement.
 class IAchievementEvent {
 public:
     template <typename Event>

@@ -19,14 +19,14 @@ struct RoundEndEvent : FlowEvent<RoundEndEvent> {
     LevelEndType ResultType = LevelEndType::Lose;
 };
 
-// Sent after every move, with the fields of the end of a round.
+// Sent after every move, with the same fields as the event for the end of a round.
 struct RoundMovesEvent : FlowEvent<RoundMovesEvent, RoundEndEvent> {};
 
-// The item is the level that is open now.
+// The player has opened another level, which is the item.
 struct LevelUpEvent : FlowEvent<LevelUpEvent>, Tells<LevelUpEvent, Norvex::IItemIDEvent> {
     std::string ItemID;
 };
-// The item is the island that is open now.
+// The player has opened another island, which is the item.
 struct UnlockEvent : FlowEvent<UnlockEvent>, Tells<UnlockEvent, Norvex::IItemIDEvent> {
     std::string ItemID;
 };

@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// Decides whether the player may try a lost level again, and sets "Affirmative" if so, otherwise "Negative". In the
-// worlds of most events he may not; the Biscane walk first shows a popup of its own.
+// Decides whether the player may try a lost level again, and sets the flow's trigger "Affirmative" if so, otherwise
+// "Negative". In the worlds of most events he may not; the Biscane walk first shows a popup of its own.
 class DisplayLoseLevelPopup : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<DisplayLoseLevelPopup> type);
@@ -23,7 +23,7 @@ private:
     void ShowFlexibleSideContentLose() { Close(); }
     void Answer(bool replays);
 
-    // Null once the question is answered.
+    // The animator that waits for the answer. Null once the question is answered.
     Ref<Animator> asker;
     Norvex::PopupWatch watch;
 };

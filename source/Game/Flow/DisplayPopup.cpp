@@ -15,7 +15,7 @@ std::string_view DisplayPopup::AffirmativeTrigger() const {
 
 void DisplayPopup::PerformAction(Animator &animator) {
     asker = &animator;
-    // An answer to an earlier state must not end this one.
+    // Resets the triggers, so that no answer to an earlier state ends this one.
     for (const std::string_view trigger :
          {GameControllerState::AFFIRMATIVE, AffirmativeTrigger(), GameControllerState::NEGATIVE})
         animator.ResetTrigger(trigger);

@@ -32,7 +32,7 @@ private:
     // Replaces "Affirmative" if set.
     std::string affirmativeTrigger;
 
-    // Null once the question is answered.
+    // The animator that waits for the answer. Null once the question is answered.
     Ref<Animator> asker;
     Norvex::PopupWatch watch;
 };

@@ -63,14 +63,15 @@ Routine GameController::FirstMapEntry() {
     }
 }
 
-// A missing canvas counts as loaded: it has been logged already.
+// Loads the canvases that the launch needs, and waits for the first of them. A missing one counts as loaded: it has
+// been logged already.
 Routine GameController::LoadRootCanvases() {
     using ViewAction = Norvex::IUserInterfaceService::ViewAction;
     const ServiceRef<IUIService> screens;
     const ViewAction canvasLoadFinished(this, [this](Norvex::CanvasView *) { --waitForCanvasCount; });
     waitForCanvasCount = shouldEnterFtue ? 2 : 1;
     screens->LoadRootCanvasViewIfNeeded(CanvasViewType::ISLAND_CANVAS_V2, canvasLoadFinished);
-    // Loaded here for new players alone. For all others, the card before a level loads this canvas.
+    // Only new players need this canvas now. For all others, the popup before a level loads it.
     if (shouldEnterFtue)
         screens->LoadRootCanvasViewIfNeeded(CanvasViewType::LEVEL_CANVAS, canvasLoadFinished);
     for (const int32_t other : otherCanvasViewTypes)
@@ -125,7 +126,7 @@ void GameController::OnGameEventFinishedLoading() {
     LogFirstEntry("GameController OnGameEventFinishedLoading AppInitEndEvent");
 }
 
-// The account's progress may have arrived during the loading, so whether the player is new is decided again.
+// Decides again whether the player is new, as his account's progress may have arrived during the loading.
 void GameController::OnGameEventFinishedLoadingFTUE() {
     shouldEnterFtue = Progression().UnlockedLevel() == 1;
     if (!shouldEnterFtue)

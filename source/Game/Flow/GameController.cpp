@@ -66,7 +66,7 @@ void GameController::Initialize() {
     events->AddEventHandler<LevelUnloadComplete>(this, &GameController::OnLevelUnloadComplete);
     events->AddEventHandler<LevelMoveConsume>(this, &GameController::OnMove);
     events->AddEventHandler<Norvex::ConfigChangeEvent>(this, &GameController::OnConfigChange);
-    // The title screen already shows the theme.
+    // Updates the theme this early, since the title screen shows it, too.
     ServiceRef<IThemeService>()->UpdateTheme();
     events->Dispatch<GameControllerReady>();
 }
@@ -128,7 +128,7 @@ void GameController::OnLoadLevel() {
     const bool endsFtue = std::exchange(shouldEnterFtue, false);
     if (!endsFtue)
         DispatchLoadingEvent(Progression().Type() == WorldType::DEFAULT ? "MapScene" : "SideContent", false);
-    // The level shows its goals on this canvas.
+    // Loads the canvas on which the level shows its goals.
     ServiceRef<IUIService>()->LoadRootCanvasViewIfNeeded(
         CanvasViewType::LEVEL_CANVAS,
         {this, [this, endsFtue](Norvex::CanvasView *canvas) { BuildLevel(canvas != nullptr, endsFtue); }});
@@ -268,7 +268,7 @@ void GameController::ChooseWorldToReturnTo() {
     Services::GetLogger<GameController>().Warn("GameController LoadMap fallback case");
     const int32_t worldBefore = progression.Type();
     progression.Reset();
-    // Reset leads to the map only if it changes the world.
+    // Loads the map here if Reset hasn't done so. Reset only does so when it changes the world.
     if (progression.Type() == worldBefore)
         islands->TransitionToIsland(worldBefore);
 }

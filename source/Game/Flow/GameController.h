@@ -34,14 +34,14 @@ public:
 
     // --- For the flow ---
 
-    // Called once after the launch. Sets "Affirmative" when the map is there, or "FTUELevel1" for a new player, who
-    // begins with the first level.
+    // Called once after the launch. Sets the flow's trigger "Affirmative" when the map is there, or "FTUELevel1" for a
+    // new player, who begins with the first level.
     void StartLoadingFirstMapEntry();
-    // Leaves the level. Sets "MapReady" when the map is back.
+    // Leaves the level. Sets the flow's trigger "MapReady" when the map is back.
     void LoadMap();
-    // Resumes play after an interruption. Sets "Completed" when the board is ready for it.
+    // Resumes play after an interruption. Sets the flow's trigger "Completed" when the board is ready for it.
     void ReEnterGame();
-    // Turns the moves that are left into effects, then sets "Completed".
+    // Turns the moves that are left into effects, then sets the flow's trigger "Completed".
     void ConsumeRemainingMoves();
     void DispatchWinEvent();
     void DispatchPostWinEvent();
@@ -79,7 +79,7 @@ private:
     void OnGameEventFinishedLoading();
     void OnGameEventFinishedLoadingFTUE();
 
-    // Sets "Affirmative" when the board is loaded, or "Negative" if that fails.
+    // Sets the flow's trigger "Affirmative" when the board is loaded, or "Negative" if that fails.
     void OnLoadLevel();
     void BuildLevel(bool hasCanvas, bool endsFtue);
     void OnLevelLoaded(bool endsFtue);
@@ -103,7 +103,7 @@ private:
     Norvex::ServiceRef<MatchGame::ILevelManager> levelManager;
     Norvex::ServiceRef<ILevelDataPayload> payload;
     int32_t waitForCanvasCount = 0;
-    // From the launch of a new player until the first level is loaded.
+    // Whether the launch leads a new player straight into the first level.
     bool shouldEnterFtue = false;
     bool hasMadeFirstMove = false;
 };

@@ -16,7 +16,7 @@ struct GameControllerUtils {
     // of them what comes next.
     static void EndGreeting();
     static void HandleSkippedToWaitForInputState(const Action &callback);
-    // True from the card before a level until the level is loaded.
+    // True from the popup before a level until the level is loaded.
     static bool IsOnTheWayToLevel();
 };
 

@@ -45,7 +45,7 @@ static bool IsAtRest() {
     return flow && flow->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE);
 }
 
-// A campaign's popup has no parent. Views with a parent are badges, which are parts of the map.
+// Whether a campaign's popup is open. It has no parent; views with a parent are badges, which are parts of the map.
 static bool IsLetterOpen() {
     return std::ranges::any_of(Hostside::Stage::Current().FindComponents<gs::crm::v3::popup::PopupView>(),
                                [](const auto *view) { return !view->GetTransform()->Parent(); });
@@ -58,8 +58,8 @@ static bool IsGuided() {
 
 bool Greeting::MayAnswer() { return IMapPages::IsPlayerStillAtTheMap() && !IsLetterOpen(); }
 
-// Outside the main world, only the arrival greets the player. While the phone shows a question of its own, nothing
-// opens behind it.
+// Whether something may open for the player. Outside the main world, only the arrival greets him. While the phone shows
+// a question of its own, nothing opens behind it.
 static bool IsPlayerFree() {
     return IsAtRest() && !IsGuided() && IsOnMainline() && Greeting::MayAnswer() && Patience::HasGameFocus();
 }
@@ -112,13 +112,14 @@ void Greeting::OnEventsUpdated() {
     GoOnAtRest();
 }
 
-// Asks again, unless the servers have refused.
+// Asks for the races again, unless the servers have refused.
 void Greeting::OnRacesFailed(const Norvex::BasePVPFailedEvent &event) {
     if (racesLater.IsOver() && !dynamic_cast<const gs::pvp::PvpError *>(event.Error))
         racesLater = Services::Async()->StartRoutine(AskForRacesAgain());
 }
 
-// Otherwise the races are only asked for when the player arrives on the map, and he may stay there.
+// Asks again after a pause, since the races are otherwise only asked for when the player arrives on the map, and he may
+// stay there.
 Routine Greeting::AskForRacesAgain() {
     constexpr float pause = 10;
     co_await WaitForSeconds(pause);
@@ -175,7 +176,8 @@ void Greeting::OnPlayerReturned() {
     arrival = Services::Async()->StartRoutine(ArriveAnew());
 }
 
-// False while a level or an event's popup is open: it stays as the player left it.
+// Whether the player's events may change now: not during a level, nor while a popup is open, except for the one before
+// a level.
 static bool MayEventsChange() {
     const auto popup = Services::Popup()->CurrentPopupConfig();
     const bool isAtCard = popup && popup->type == CanvasViewType::PRE_LEVEL;
@@ -183,7 +185,7 @@ static bool MayEventsChange() {
 }
 
 void Greeting::AskForEvents() {
-    // If the player is on his way to the map, nothing waits for the events.
+    // Has the greeting wait for the events only if the map is at rest.
     areEventsKnown = !IsAtRest();
     if (const ServiceRef<IEventModelInstanceManager> models; models)
         models->RefreshEventModelInstanceManagers();
@@ -193,8 +195,8 @@ void Greeting::AskForEvents() {
         races->Check();
 }
 
-// Has the returned player arrive on the map again, unless he does so by himself before, as after a level. Asks for the
-// events first, as he may go into a level at once.
+// Greets a player who has come back to the open game as if he had arrived on the map. A player in a level will arrive
+// there anyway. Asks for the events first, as the player may go into a level at once.
 Routine Greeting::ArriveAnew() {
     co_await WaitUntil(MayEventsChange);
     AskForEvents();
@@ -240,10 +242,10 @@ void Greeting::GoOnAtRest() {
 }
 
 Routine Greeting::GreetAtRest() {
-    // More news may arrive in the same frame.
+    // Waits a frame, in which more news may arrive.
     co_await NextFrame();
     while (isDue) {
-        // Between two popups, the player may seem free for a moment.
+        // Waits until the player has been free for three frames: between two popups, he may seem so for a moment.
         for (int frames = 0; frames < 3; frames = IsPlayerFree() ? frames + 1 : 0) {
             co_await WaitUntil([this] { return !isBack && HasAnswers() && IsPlayerFree(); });
             co_await NextFrame();
@@ -254,7 +256,7 @@ Routine Greeting::GreetAtRest() {
             isAsking = true;
             co_await state->GoOn();
             isAsking = false;
-            // If something has opened, the flow itself leads through the other states.
+            // Stops if this state has opened something. The flow then goes on to the other states by itself.
             if (!IsPlayerFree())
                 break;
         }

@@ -17,8 +17,8 @@ namespace Tarrowby {
 class IGreetingState {
 public:
     virtual ~IGreetingState() = default;
-    // Called when the player rests on the map: shows, with Greeting::Open, what has become due since the state was
-    // left.
+    // Called when the player rests on the map. Shows, with Greeting::Open, what has become due since the flow left this
+    // state.
     virtual Routine GoOn() = 0;
 };
 
@@ -55,11 +55,11 @@ public:
     int32_t Number() const { return number; }
     // Whether this is the first greeting since the player has started the game or come back to it.
     bool IsFirst() const { return isFirst; }
-    // Whether the servers have told the time, what the player has done with other devices, his events and the ends of
-    // his races, and the campaigns are ready; or they have had long enough. Before that, events would show how things
-    // stood when he left, and offers would take the place of more important popups.
+    // Whether the greeting can begin. The servers must have told the time, the player's progress on other devices, his
+    // events and the ends of his races, and the campaigns must be ready; or all of them have had long enough. Before
+    // that, events would show how things stood when he left, and offers would take the place of more important popups.
     bool HasAnswers();
-    // Returns true once for each time that the campaigns are due to be asked.
+    // Whether the campaigns are due to be asked. The call resets this.
     bool TakeCampaigns() { return std::exchange(areCampaignsDue, false); }
 
     // Grows whenever something may have become due.
@@ -92,7 +92,7 @@ private:
 
     int32_t number = 0;
     bool isFirst = true;
-    // The player has come back to the open game, but not arrived on the map since.
+    // Whether the player has come back to the open game, but not arrived on the map since.
     bool isBack = false;
     Routine arrival;
     Routine patience;
@@ -102,7 +102,7 @@ private:
     Routine racesLater;
 
     Routine greeting;
-    // Something may have become due since the last round.
+    // Whether something may have become due since the last round.
     bool isDue = false;
     int32_t news = 0;
     bool isAsking = false;

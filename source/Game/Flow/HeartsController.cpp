@@ -58,8 +58,8 @@ bool HeartsController::OnMoveComplete(bool) {
     return true;
 }
 
-// Takes the heart of a move for which OnMoveComplete is not called, as it loses the level or ends while the player is
-// quitting.
+// Takes the heart for a move that loses the level, or that ends while the player is quitting: OnMoveComplete isn't
+// called then.
 void HeartsController::OnLevelLose() {
     if (canConsumeHeart)
         ConsumeHeart();

@@ -20,7 +20,7 @@ BoardController *PlayGameBehaviour::Board() {
     return level ? level->CurrentBoard() : nullptr;
 }
 
-// A level can have its boosters come only after some moves.
+// Whether it is time for the boosters that were chosen before the level. A level can have them come after some moves.
 bool PlayGameBehaviour::AreBoostersDue() {
     const auto &level = dynamic_cast<const LevelDefinition &>(*Norvex::ServiceRef<ILevelManager>()->LoadedLevel());
     return Board()->GetSimulator().IncrementMoveCount() >= level.modelPrototype.pregameBoostersAtMove;

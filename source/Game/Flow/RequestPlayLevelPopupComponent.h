@@ -4,10 +4,10 @@
 
 namespace Tarrowby {
 
-// What the play buttons of other features' popups call.
+// Has the methods that the play buttons in other features' popups call.
 class RequestPlayLevelPopupComponent final : public Component {
 public:
-    // Opens the card of the next level as soon as the map waits for the player.
+    // Opens the popup before the next level as soon as the map waits for the player.
     void RequestPlayLevelPopup();
     // Does the same as the map's own play button.
     void GameControllerPlayLevel();

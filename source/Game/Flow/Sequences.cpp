@@ -19,7 +19,7 @@ void BasicSequence::Next() {
 
 void BasicSequence::Exit() {
     currentItem = nullptr;
-    // Copied, as the callback may begin this sequence again.
+    // Calls a copy, as the callback may begin this sequence again, which replaces the original.
     const Action whenComplete = complete;
     whenComplete();
 }

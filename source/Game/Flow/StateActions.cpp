@@ -37,7 +37,7 @@ std::string WithoutSpaces(std::string stateName) {
 
 // --- Parameters ---
 
-// Sets triggers, and turns boolean parameters on.
+// Sets triggers of the flow, and turns boolean parameters of the flow on.
 class SetTriggers final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<SetTriggers> type) {
@@ -128,7 +128,7 @@ private:
 };
 DESCRIBED_TYPE(PlaySoundAction, "Tarrowby.PlaySoundAction")
 
-// Stops the music if no musicDefinition is set.
+// Plays music. Without a musicDefinition, stops the music.
 class PlayMusicAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayMusicAction> type) {
@@ -147,7 +147,8 @@ private:
 };
 DESCRIBED_TYPE(PlayMusicAction, "Tarrowby.PlayMusicAction")
 
-// Plays an effect over the whole screen. Sets "Completed" when it is over, or at once without waitForCompletion.
+// Plays an effect over the whole screen. Sets the trigger "Completed" when the effect is over, or at once if
+// waitForCompletion is false.
 class PlayEffectAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayEffectAction> type) {
@@ -242,8 +243,8 @@ private:
 };
 DESCRIBED_TYPE(TutorialAction, "Tarrowby.TutorialAction")
 
-// Sets the trigger if no tutorial is running. Follows the request for tutorials, which nobody answers if no tutorials
-// are installed.
+// Sets the trigger if no tutorial is running. The flow runs this after asking for tutorials, since nobody answers that
+// if none are installed.
 class TriggerUnlessTutorialRuns final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<TriggerUnlessTutorialRuns> type) {
@@ -272,8 +273,8 @@ private:
 };
 DESCRIBED_TYPE(RemoveAllBlockadesBehavior, "Tarrowby.RemoveAllBlockadesBehavior")
 
-// Dispatches EnterGameControllerState when its state is entered, and tells analytics which triggers are still unused
-// when it is left.
+// Dispatches EnterGameControllerState when its state is entered. When the state is left, tells analytics which triggers
+// are set but still unused.
 class CurrentStateBehaviour final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<CurrentStateBehaviour> type) {

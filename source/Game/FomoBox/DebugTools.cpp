@@ -129,7 +129,7 @@ void FomoBoxWidget::SetupWidgetWithBox(const DebugFormOf<BoxService> &details, i
         details.Button("End timer", &BoxService::DebugEndCurrentBoxTimer, {.then = AfterEdit::Rebuild});
 }
 
-// How many pieces a move must break for a box.
+// Shows how many pieces a move must break for a box, for any number of moves and any streak.
 MENU_TOOL(FomoBoxCalculationWidget, "FomoBox/BrokenPiecesCalculation") {
     const auto boxes = page.First<BoxService>();
     const DebugRowOptions atEveryKey{.refreshes = {"resultLabel"}, .counts = EditCounts::AtEveryKey};

@@ -10,8 +10,8 @@ public:
     static constexpr int64_t DEFAULT_SERVER_TIME_TOLERANCE_MS = 12 * 3600 * 1000;
 
     bool Enabled = false;
-    // Designers have switched the boxes off, which takes them from all players. An unreadable value leaves this and
-    // Enabled as they were.
+    // Whether designers have switched the boxes off, which takes them from all players. An unreadable value leaves this
+    // and Enabled as they were.
     bool IsSwitchedOff = false;
     bool FtueEnabled = false;
     // The player's first box; if unset, the first box is drawn like any other.

@@ -36,8 +36,8 @@ public:
     ~SwapPause() { SwapBlockController::ENABLE_DETECTION() = true; }
 };
 
-// Fills while a move breaks pieces. A full meter gives its box to the tray; otherwise it runs empty again. Animation
-// clips call OnFull and OnHideComplete.
+// The meter beside the board, which fills while a move breaks pieces. A full meter gives its box to the tray; otherwise
+// it runs empty again. Animation clips call OnFull and OnHideComplete.
 class FomoBoxInLevelMeter final : public ScreenOrientedModelBindableObject<IFomoBoxService> {
 public:
     static constexpr std::string_view REVERSE_FILL_ANIMATOR_NAME = "Reverse Fill";
@@ -248,15 +248,16 @@ static bool IsBoardFree() {
            !Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::BannerInput));
 }
 
-// Waits for the level's own tutorials and banners, which may begin a little later than the game, and until nothing is
-// open over the board.
+// Explains the meter to a new player. Waits before that until nothing is open over the board: the level's own tutorials
+// and banners may begin a little later than the game.
 Routine FomoBoxInLevelMeter::Explain() {
     for (float free = 0; free < 0.2f; free = IsBoardFree() ? free + FrameTime::Delta() : 0)
         co_await NextFrame();
     if (!Boxes()->CanShowInLevelFTUE())
         co_return;
     tooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
-    // A tap doesn't close the tooltip alone, but ends the whole explanation. A key only opens the menu above it.
+    // The tooltip isn't closed by a tap of its own, since a tap ends the whole explanation. A key only opens the menu,
+    // which lies above the tooltip.
     tooltip->Show(false);
     explanationPause.emplace();
     Boxes()->OnInLevelFTUEStarted();

@@ -13,7 +13,7 @@ namespace Tarrowby {
 class FomoBoxInLevelTray final : public Component {
 public:
     void ActivateAndSlideIn(Action onComplete);
-    // Drops the callback of ActivateAndSlideIn.
+    // Hides the tray at once, without the callback of ActivateAndSlideIn.
     void Deactivate();
 
     // --- The steps of the animation ---

@@ -49,7 +49,7 @@ void FomoBoxMainPopup::Close() {
         return;
     BasePopup::Close();
     EndVisit();
-    // The map now shows what it has held back while the popup was open.
+    // Enters the map's state anew, which shows what was held back while the popup was open.
     const ServiceRef<IGameController> flow;
     if (flow && flow->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
         flow->StateAnimator().Play(GameControllerState::WAIT_FOR_INPUT_STATE);
@@ -63,7 +63,7 @@ void FomoBoxMainPopup::EndVisit() {
 
 void FomoBoxMainPopup::OnHideComplete() {
     BasePopup::OnHideComplete();
-    // The popup may have been opened again within the base class's call.
+    // Cleans up, unless the popup has been opened again within the base class's call.
     if (!IsOpen())
         Cleanup();
 }
@@ -76,7 +76,7 @@ void FomoBoxMainPopup::OnPopupDisplayedEvent(PopupDisplayedEvent &event) {
 void FomoBoxMainPopup::OnPopupClosedEvent(PopupClosedEvent &event) {
     BasePopup::OnPopupClosedEvent(event);
     if (event.Popup == this) {
-        // A popup can also be closed by force, without Close: then its visit ends here.
+        // A popup can also be closed by force, without a call of Close. EndVisit is then called here.
         if (!IsOpen())
             EndVisit();
     } else if (IsOpen() && !Hiding() &&
@@ -165,7 +165,7 @@ void FomoBoxMainPopup::ShowMainBox(int32_t boxIndex) {
         mainSlot->Drop(Delegate(this, &FomoBoxMainPopup::ShowBoxUI));
 }
 
-// The last choice counts: onComplete replaces a callback that still waits.
+// Hides the box on the stage, then calls back. A callback that still waits is replaced: the last choice counts.
 void FomoBoxMainPopup::HideMainBox(int32_t boxIndex, Action onComplete) {
     if (!IsValidSlotIndex(boxIndex))
         return onComplete();

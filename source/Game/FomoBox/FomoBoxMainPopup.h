@@ -35,7 +35,7 @@ private:
     void LightSlot();
     void LightOdds();
     void ShowHand(const Ref<Animator> &hand, std::string_view trigger, int32_t sortingOffset);
-    // Moves the hand from the price to the box as soon as the box can be opened.
+    // Moves the guide's hand from the price to the box as soon as the box can be opened.
     Routine WatchTimer();
 
     Ref<FomoBoxMainPopup> popup;

@@ -34,7 +34,7 @@ void FomoBoxMainSlot::Drop(Action onComplete) {
     for (const std::string_view trigger : {BOX_OPEN_READY, BOX_ACTIVE, BOX_FADE})
         slotAnimator->ResetTrigger(trigger);
     slotAnimator->SetTrigger(BOX_DROP);
-    // Otherwise the box would be seen at the end of its fall for a frame.
+    // Applies the trigger at once. Otherwise, the box would be seen for a frame in the place where it lands.
     slotAnimator->Advance(0.01f);
 }
 
@@ -116,7 +116,7 @@ void FomoBoxMainSlot::SetupButtons(int32_t slotIndex) const {
         Services::Translation()->Translate(isCurrent ? UNLOCKING_KEY : UNLOCK_IN_KEY));
     SetStartTimerTooltip(slotIndex);
     openNowButtonText->SetText(ToText(Boxes()->GetOpenCostForBoxIndex(slotIndex)));
-    // The box with which the guide begins is free.
+    // The first box, with which the guide begins, can be opened for free, so no price is shown.
     openNowPrice->SetActive(slotIndex != Boxes()->FtueBoxIndex());
 }
 

@@ -42,7 +42,7 @@ public:
     // The price on the button that opens the box at once.
     int32_t ShownPrice() const;
 
-    // Show and hide the box. Each drops a callback that the other has not called yet.
+    // Show and hide the box, with an animation. Each call drops the callback of an earlier one.
     void Drop(Action onComplete);
     void Fade(Action onComplete);
     void TryPlayOpenOrActive() const;

@@ -79,7 +79,7 @@ private:
     Ref<Transform> boosterContainer;
     Ref<Transform> timedBoosterContainer;
     Ref<FomoBoxOddsDisclosureProbabilityRow> rowTemplate;
-    // May be null: fingers need no scroll bar.
+    // May be null, as a touch screen needs no scroll bar.
     Ref<SceneObject> scrollBarContainer;
     Section coinSectionObjects;
     Section boosterSectionObjects;

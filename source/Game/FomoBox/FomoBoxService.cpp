@@ -85,7 +85,7 @@ void FomoBoxService::Initialize() {
     Services::Event()->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &FomoBoxService::OnLevelUnloadComplete);
 }
 
-// Keeps the counts and the completed guides: the player has been through them.
+// Removes the player's boxes. Keeps the counts and the completed guides, as the player has been through them.
 void FomoBoxService::ResetState() {
     FomoBoxData &data = Data();
     data.SetCurrentBoxIndex(-1);
@@ -329,7 +329,7 @@ bool FomoBoxService::TryPayToOpenBox(int32_t boxIndex, RewardSource &rewardSourc
     const FomoBox box = *owned;
     if (!TryOpenBox(boxIndex, rewardSource))
         return false;
-    // Another device may open the same box, but it is paid for only once.
+    // Pays the price only once, even if another device opens the same box, too.
     PaidOnce::Pay(PaidOnce::PRIZE, box.InstanceId ? *box.InstanceId + "/price" : "", [&] { coins.Consume(price); });
     Save();
 
@@ -362,7 +362,8 @@ void FomoBoxService::OnBoxTimerEnd() {
 
 void FomoBoxService::OnLevelLoadComplete(const MatchGame::LevelLoadComplete &event) {
     earnedBoxData.reset();
-    // Boards of the second engine have no end of a move, so nobody counts the pieces that a move breaks.
+    // Levels on the second engine's boards earn no box: these boards have no end of a move, so nobody counts the pieces
+    // that a move breaks.
     if (event.newEngine || !EnabledInWorld())
         return;
     TryGeneratePotentialBox();
@@ -440,12 +441,12 @@ void FomoBoxService::ListenToLevel(bool listens) {
 void FomoBoxService::OnLevelUnloadComplete() {
     potentialBox.reset();
     level = {};
-    // A guide that was still running when the level ended is shown again.
+    // Forgets that a guide was still running when the level ended, so that it is shown again.
     inLevelFtuePlaying = false;
     ListenToLevel(false);
 }
 
-// For the streak, the level counts as missed from its first move on, until it earns its box.
+// From its first move on, a level counts as one without a box, until it earns its box.
 void FomoBoxService::OnLevelMoveConsume() {
     Services::Event()->RemoveEventHandler<MatchGame::LevelMoveConsume>(this, &FomoBoxService::OnLevelMoveConsume);
     FomoBoxData &data = Data();

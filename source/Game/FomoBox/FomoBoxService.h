@@ -24,7 +24,7 @@ class FomoBoxServiceConfig final : public DataAsset {
 public:
     static void Describe(TypeDescription<FomoBoxServiceConfig> type);
 
-    // Counts the pieces that a move breaks. Not shared, as it has only one subscriber.
+    // Counts the pieces that a move breaks. Used by this service alone.
     Ref<ExplosiveBlockLiveCollectProgressCoordinator> progressCoordinator;
     // What is shown above the map's play button, and beside the board.
     WeakReference HudTrackerWeakRef;
@@ -98,7 +98,7 @@ public:
     int32_t FtueBoxIndex() const;
     int32_t LifetimeOwnedBoxes() const;
     int32_t LastObtainedBoxLevel() const;
-    // The number of levels in a row that earned a box; negative if they earned none.
+    // How many levels in a row have earned a box. Levels in a row without one are counted as a negative number.
     int32_t CurrentBoxStreak() const;
     // In seconds; 0 without a running box.
     int64_t CurrentBoxTimeLeft() const;
@@ -174,7 +174,8 @@ public:
     bool DebugInLevelFtueSeen() const { return HasCompleted(IN_LEVEL_FTUE_NAME); }
     void SetDebugInLevelFtueSeen(bool seen) { SetCompleted(IN_LEVEL_FTUE_NAME, seen); }
     bool DebugPopupFtueSeen() const { return HasCompleted(POPUP_FTUE_NAME); }
-    // If seen is false and no box is marked for the guide, marks the first.
+    // Marks the popup's guide as seen or unseen. An unseen guide needs a box: if none is marked for it, marks the first
+    // one.
     void SetDebugPopupFtueSeen(bool seen);
     void DebugSetFtueBoxIndex(int32_t boxIndex);
     void DebugResetChooseNotifCooldown();
@@ -222,7 +223,8 @@ private:
     void OnLevelPreWin();
     void ListenToLevel(bool listens);
     void TryGeneratePotentialBox();
-    // Returns a copy that shares nothing with the configuration, or nullopt if the table yields no box.
+    // Draws a box from the configured table. Returns a copy that shares nothing with the configuration, or nullopt if
+    // the table yields no box.
     static std::optional<FomoBox> GenerateBox();
     static int32_t GetLevelMoveCount(bool suppressErrors);
     static int32_t CalculateMinBrokenPiecesForMoveCount(int32_t moveCount, bool suppressErrors);

@@ -52,7 +52,7 @@ private:
     int32_t currentBoxIndex = -1;
 };
 
-// Counts down while its box is the running one.
+// A slot that counts down while the timer of its box runs.
 class FomoBoxBaseSlotWithTimer : public FomoBoxBaseSlot {
 public:
     virtual void SetupTimer(const FomoBox *box, int32_t boxIndex);
@@ -93,7 +93,7 @@ public:
     void SetSelected();
     void SetDeselected();
     void SetGlowSparkleEnabled(bool on) const;
-    // Update the animation from the service.
+    // Update the animator: whether the slot's box is the running one, and whether that can be opened.
     void TrySetActive() const;
     void TrySetOpen() const;
 

@@ -25,10 +25,10 @@ public:
 
     // Null if the level has no box to earn, and once the player owns it.
     virtual const FomoBox *PotentialBox() const = 0;
-    // Whether the player owns the box already, as the last of OwnedBoxes().
+    // Whether the player already owns the box. It is then the last of OwnedBoxes().
     virtual bool PotentialBoxObtained() const = 0;
     virtual int32_t PotentialBoxMinBrokenPieces() const = 0;
-    // Called when the meter has shown what a move has reached, and is hidden again.
+    // Called when the meter has shown how many pieces a move has broken, and is hidden again.
     virtual void OnInLevelFillShown() = 0;
     virtual bool CanShowInLevelFTUE() const = 0;
     virtual void OnInLevelFTUEStarted() = 0;

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Hides friends who came by no invitation, and so from the social network, while the player's account there is not
-// linked. Needs the setting "hideUnattributedFriends".
+// Hides friends from the social network while the player's account there is not linked. A friend who didn't come by an
+// invitation counts as one from the social network. Needs the setting "hideUnattributedFriends".
 class FriendAttributionChecker final : public Target {
 public:
     FriendAttributionChecker();

@@ -69,7 +69,7 @@ void FriendsPanelPlayerItem::OnRemoveButtonClicked() {
 
 void FriendsListComponent::OnCreated() {
     AbstractBindableComponent::OnCreated();
-    // Once the connection is back, the social record is read, which fills the list.
+    // Looks for a connection. Once there is one, the social record is read, which fills the list.
     friends->RetryClicked.Add({this, [] { ServiceRef<IConnectionService>()->Ping(); }});
 }
 

@@ -38,10 +38,11 @@ void InviteButtonComponent::OnButtonClicked() {
 
 using InviteSentPopupConfig = PlainEventPopupConfig<CanvasViewType::INVITE_FLOW_INVITE_SENT_POPUP>;
 
-// An Android phone does not tell whether the player has chosen somebody, so there the popup opens in any case.
+// Tells the player that his invitation has gone out. An Android phone doesn't say whether he has chosen somebody, so
+// there the popup opens in any case.
 void InviteButtonComponent::OnShared(bool isShared) {
     const auto popups = Services::Popup();
-    // After a second tap, the popup is already open.
+    // Opens the popup only once, even after a second tap.
     if (Invites() && (isShared || Platform::IsAndroid) &&
         !dynamic_cast<InviteSentPopupConfig *>(popups->CurrentPopupConfig().get()))
         popups->DisplayImmediate(std::make_shared<InviteSentPopupConfig>());

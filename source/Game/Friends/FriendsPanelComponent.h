@@ -11,7 +11,7 @@ namespace Tarrowby {
 class IInviteFlowModel;
 class IInviteFlowProgressBar;
 
-// Shares the player's invitation link. Can be taken out of its layout.
+// Shares the player's invitation link. While the button is hidden, the layout leaves no room for it.
 class InviteButtonComponent final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override {}

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The popup in which the player picks friends for a life, as its rows see it.
+// What the rows call in their popup, in which the player picks friends to send lives to or to ask for lives.
 class ISendLivesPopup {
 public:
     virtual ~ISendLivesPopup() = default;

@@ -83,7 +83,7 @@ void SendLivesPopup::OnHideComplete() {
 
 // --- The list ---
 
-// Panels that are already there stay where they are.
+// Creates the panels, unless they are already there.
 void SendLivesPopup::OnFriendsLoaded() {
     if (friendPanels.empty())
         CreateFriendPanels();

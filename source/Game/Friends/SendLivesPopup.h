@@ -65,7 +65,7 @@ private:
     Ref<OverlayMessageComponent> overlayMessage;
     // Says that there are no friends, or that they are loading.
     Ref<Label> noFriendsText;
-    // Players without friends can only invite some.
+    // What the popup shows to a player with friends, and to one who can only invite some.
     std::vector<Ref<SceneObject>> partsForFriends;
     std::vector<Ref<SceneObject>> partsWithoutFriends;
 

@@ -134,14 +134,14 @@ static void AddInvites(const DebugFormOf<IWendalSocialGraph> &page) {
     client->GetMySocialRecord();
 }
 
-// Buttons that ask the service for something about another player, with the result below.
+// Buttons that send the service a request about another player, with the result below.
 struct FriendRequests {
     using Request = std::function<FuturePtr<SocialRecordPtr>(IWendalSocialGraph &client, const std::string &playerId)>;
 
     explicit FriendRequests(const DebugFormOf<IWendalSocialGraph> &panel)
         : buttons(panel.Row()), result(panel.Text("", {.name = "ResultLabel"})) {}
 
-    // The result names the player, as another id may have been typed by then.
+    // Adds a button that sends the request. The result names the player, as another id may have been typed by then.
     void Add(const std::string &caption, const std::string &name, const DebugRow &id, const std::string &title,
              const Request &request) const {
         buttons.Button(caption,
@@ -401,7 +401,7 @@ MENU_TOOL(PlayerProfileWidget, "PlayerProfile") {
 
 struct FriendLists {
     std::vector<PlayerPtr> friends;
-    // The removed friends by their ids. Their profiles hold nothing else until they are loaded.
+    // The removed friends by their ids. Until a profile is loaded, it holds only the id.
     std::map<std::string, PlayerPtr> removed;
 
     std::vector<PlayerPtr> Of(const DebugRow &category) const {
@@ -425,7 +425,7 @@ static void UpdateRemovedFriendsList(const std::shared_ptr<FriendLists> &lists, 
     if (!profiles)
         return;
     profiles->GetPlayers(ids)->Then([=](const PlayerProfilesResponse &answer) {
-        // Some of the removed players may be friends again by now.
+        // Leaves out players who are no longer in the list, as they may be friends again by now.
         for (const PlayerProfile &player : answer.Players)
             if (const auto known = lists->removed.find(player.Id); known != lists->removed.end())
                 known->second = std::make_shared<const PlayerProfile>(player);
@@ -449,7 +449,7 @@ MENU_TOOL(FriendsWidget, "Friends") {
     const auto player = page.Of<const PlayerProfile>([=] { return shown().get(); });
     player.Field("Name", &PlayerProfile::DisplayName);
     player.Field("Real Name", &PlayerProfile::RealName);
-    // The tester can also type another id.
+    // Shows the friend's id. The tester can type another one, to which the buttons below then apply.
     const DebugRow id = page.Field("PlayerId", [=] { return shown() ? shown()->Id : ""; }, [](const std::string &) {});
     player.Field("Installed by me",
                  [](const PlayerProfile &friend_) { return SocialHelper::InstalledFromMyInvite(friend_.Id); });

@@ -70,7 +70,8 @@ ISocialHelper::NoFriends SocialHelper::WhyNone() const {
     const Norvex::ServiceRef<Norvex::IConnectionService> connection;
     if (!connection || connection->Connected())
         return awaited > 0 ? NoFriends::Loading : NoFriends::HasNone;
-    // Without a record, or with friends but no profiles, loading them has failed, as it does offline.
+    // The device is offline. If there is no record, or there are friends but no profiles of them, the list could not be
+    // loaded.
     const SocialRecordPtr record = OwnSocialRecord();
     return record->Id.empty() || !record->Friends.empty() ? NoFriends::Failed : NoFriends::HasNone;
 }
@@ -127,7 +128,8 @@ void SocialHelper::UpdateFriendsListFromRecord() {
          }});
 }
 
-// The login, the link and the network's two answers come in any order; the importer waits for all of them.
+// Called after the login, the link and each of the network's two answers, which come in any order. Nothing is imported
+// before all of them are there.
 void SocialHelper::ImportFriends() {
     importsWithNextRecord = OwnSocialRecord()->Id.empty() || !PlayerProfileUtil::IsSignedIn();
     if (importsWithNextRecord)

@@ -39,7 +39,7 @@ private:
     void OnRecordRequestOver();
     void ImportFriends();
 
-    // By the monotonic clock.
+    // When the friends were last read, by the monotonic clock.
     std::optional<TimeSpan> lastRead;
     bool areProfilesStale = false;
     // The number of running requests that may bring friends.

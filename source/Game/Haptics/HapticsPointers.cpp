@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// Shows the pointers on its screen until the player has been to the settings.
+// Shows the signs that point the way to the settings, until the player has been there.
 class HapticsReintegrationMapUIManager final : public Norvex::AbstractBindableComponent {
 public:
     bool ShouldShow() const { return Norvex::ServiceRef<HapticsReintegrationService>()->TutorialIsActive(); }

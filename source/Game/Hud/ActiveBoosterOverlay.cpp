@@ -71,7 +71,7 @@ void ActiveBoosterOverlay::RemoveCutoutForBoosterFromScrim(std::string_view boos
         scrim.Hide();
 }
 
-// What the panel covers cannot be touched.
+// Shows or hides the panel. While it is shown, what it covers cannot be touched.
 void ActiveBoosterOverlay::ShowPanel(bool isShown) {
     canvasGroup->SetAlpha(isShown ? 1 : 0);
     canvasGroup->SetBlocksRaycasts(isShown);

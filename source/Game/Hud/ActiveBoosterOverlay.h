@@ -24,7 +24,8 @@ public:
         static void Describe(TypeDescription<DisplayData> type);
     };
 
-    // Add or remove the booster's cutout and panel, in the visible layout. With false, the scrim itself stays as it is.
+    // Add or remove the booster's cutout and panel, in the visible layout. If the second argument is false, the scrim
+    // itself stays as it is.
     void AddCutoutForBoosterToScrim(std::string_view boosterId, bool showCutoutScrim);
     void RemoveCutoutForBoosterFromScrim(std::string_view boosterId, bool hideCutoutScrim);
 
@@ -60,7 +61,8 @@ private:
     // These canvases stay bright: they move to a sorting layer in front of the scrim. An empty name moves nothing.
     std::vector<Ref<Canvas>> canvasesToUpdate;
     SortingLayerName canvasesUpdateSortingLayerName;
-    // The first sprite of each stays bright, too. Goals differ from level to level.
+    // The first sprite below each of these transforms stays bright, too. It is looked up each time, since goals differ
+    // from level to level.
     std::vector<Ref<Transform>> goalMountTransforms;
     SortingLayerName goalSpritesUpdateSortingLayerName;
     std::vector<Ref<IActiveBoosterOverlaySortingLayerTarget>> sortingLayerTargets;

@@ -20,7 +20,7 @@ public:
     static void Describe(TypeDescription<LimitedContent> type);
 
 protected:
-    // The window may have been turned while this component was disabled.
+    // Fits the content again, as the window may have been turned while this component was disabled.
     void OnEnabled() override { OnRectSizeChanged(); }
     void OnRectSizeChanged() override;
 
@@ -62,7 +62,7 @@ private:
     Ref<Decorator> decorator;
 };
 
-// Spreads the goals of the level over their card.
+// Arranges the goals of the level on the card that shows them.
 class GoalsRow final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

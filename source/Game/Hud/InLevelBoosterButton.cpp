@@ -124,7 +124,8 @@ void InLevelBoosterButton::ListenToStock(bool listens) {
 // --- Arming ---
 
 void InLevelBoosterButton::OnClicked() {
-    // An armed booster can always be put away.
+    // Ignores the tap if the booster may not be used now. But an armed one can be put away even while the input is
+    // blocked.
     if (isGrayedOut || (inputBlocked && !isEnabled))
         return;
     Services::Event()->Dispatch<BoosterCancelSuggestion>();
@@ -156,7 +157,7 @@ bool InLevelBoosterButton::PutAway() {
 }
 
 void InLevelBoosterButton::ToggleBoosterButtonOn(bool dispatchSelectedEvent) {
-    // Set first, as the event changes the board's input, to which this button reacts.
+    // Marks the booster as armed first: the event changes the board's input, to which this button reacts.
     isEnabled = true;
     if (dispatchSelectedEvent) {
         BoosterInputEnableEvent event;

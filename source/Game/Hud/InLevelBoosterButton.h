@@ -84,7 +84,7 @@ private:
     Ref<Image> boosterImage;
     Ref<Label> itemCountText;
     Ref<SceneObject> itemCountImage;
-    // A second count, for the look of the armed button. May be null.
+    // Shows the number of boosters, too, but while the button is armed. May be null.
     Ref<Label> selectedItemCountText;
     Ref<SceneObject> selectedItemCountImage;
     // Shown while the booster is unlimited.
@@ -103,14 +103,14 @@ private:
     // A blockade with this mask puts the booster away.
     int32_t blockadeMask = 4;
 
-    // The booster is armed.
+    // Whether the booster is armed.
     bool isEnabled = false;
-    // Another booster is armed, or the board is being shuffled.
+    // Whether another booster is armed, or the board is being shuffled.
     bool isGrayedOut = false;
     bool inputBlocked = false;
     bool shouldSuggest = false;
     bool isBound = false;
-    // A booster was bought, and is to be armed.
+    // Whether a booster was bought, and is to be armed.
     bool pendingToggle = false;
     Routine arming;
     BoosterSaleTag saleTag;

@@ -46,7 +46,7 @@ void InLevelCollectionShelf::Bind() {
         blockGoalViewSet->onConsumeComplete.Add(onConsumeComplete);
     }
     Host()->SetActive(badgeManager && badgeManager->HasBadgesToShow(ProgressBadgeContext::COLLECTION_SHELF));
-    // If the screen was turned while the shelf was open, the shelf is still half open.
+    // Closes the shelf, which is still half open if the screen was turned while it was open.
     animator->Rebind();
     SetPaused(false);
 }
@@ -109,7 +109,7 @@ void InLevelCollectionShelf::Open() {
     for (const Ref<AbstractProgressBadge> &badge : badgeList) {
         if (!badge)
             continue;
-        // A badge may appear once something is collected.
+        // Refreshes the badge first, since it may only appear once something is collected.
         badge->Refresh();
         numVisibleBadges += badge->IsActiveAndEnabled();
     }
@@ -145,7 +145,8 @@ void InLevelCollectionShelf::OnResolveEnd(MatchGame::ResolveEnd &) {
 
 void InLevelCollectionShelf::OnConsumeComplete() { animator->SetTrigger(ENTER); }
 
-// Only two numbers of columns keep about as many rows as designed. Takes the one with the larger cells.
+// Fits all badges into the shelf. If there are too many for the designed grid, it gets more columns: their number is
+// rounded up or down, whichever allows larger cells.
 void InLevelCollectionShelf::RefreshBadgeScaling() {
     int32_t columns = constraintCount;
     float scale = 1;

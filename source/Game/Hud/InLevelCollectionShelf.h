@@ -91,7 +91,7 @@ private:
 // Opens and closes the shelf by a tap, or by a swipe in the direction that fits how the screen is held.
 class InLevelCollectionShelfButton final : public RectComponent, public IPointerDownHandler, public IPointerUpHandler {
 public:
-    // In pixels. A swipe may go this far in the wrong direction, so that a tap counts, too.
+    // How many pixels the finger may move in the wrong direction, so that a tap counts as a swipe, too.
     static constexpr float SAFETY_DELTA = 5;
 
     enum class SwipeDirection : int32_t { Up, Down, Left, Right };

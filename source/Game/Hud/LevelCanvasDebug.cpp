@@ -98,7 +98,7 @@ void LevelCanvasView::AutoPlay() {
 }
 
 void LevelCanvasView::OnEnterPlayGameBehaviour() {
-    // Called again whenever play resumes after a popup, when the automatic player may still be playing.
+    // This is called again whenever play resumes after a popup, so the automatic player may still be playing.
     const bool isPlaying = autoLevelPlayer && !autoLevelPlayer->IsGameOver();
     if (const Norvex::ServiceRef<ILevelPlayerLiteConfig> config; config && config->AutoStart() && !isPlaying)
         AutoPlay();

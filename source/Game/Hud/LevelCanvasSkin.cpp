@@ -10,7 +10,8 @@ void LevelCanvasSkin::Wear(const LevelCanvasThemeData *theme) {
     const LevelCanvasThemeData nothing;
     const LevelCanvasThemeData &look = theme ? *theme : nothing;
     DressChef(look);
-    // Dresses both cards or neither: one in the season's colours beside a usual one would look like a mistake.
+    // The cards with the moves and the goals get the theme's pictures both or not at all: one in the season's colours
+    // beside a usual one would look like a mistake.
     DressCards(look.movesSprite && look.goalsSprite ? look : nothing);
     for (Layout *layout : {&portrait, &landscape}) {
         layout->background.BindSprite(look.backgroundSprite.Get(), true);

@@ -47,7 +47,7 @@ void LevelCanvasView::OnCreated() {
     events->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &LevelCanvasView::OnUnloadLevelComplete);
     events->AddEventHandler<MatchGame::EnterPlayGameBehaviour>(this, &LevelCanvasView::OnEnterPlayGameBehaviour);
     events->AddEventHandler<MatchGame::DebugMenuQuickWinLevel>(this, &LevelCanvasView::QuickWin);
-    // Boards of the second engine play on behind the menu, and may be won there.
+    // Closes the menu at a win: on boards of the second engine, play goes on behind it.
     events->AddEventHandler<WinLevel>(this, &LevelCanvasView::CloseSettingsMenu);
     events->AddEventHandler<ExitingLevel>(this, &LevelCanvasView::OnExitingLevel);
     events->AddEventHandler<InLevelButtonInteractable>(this, &LevelCanvasView::OnInLevelButtonInteractable);
@@ -90,7 +90,7 @@ void LevelCanvasView::ShowTestedLayout() const {
         show(2);
 }
 
-// Keeps the theme during a level: the view is also shown again whenever a popup over it closes.
+// Loads the theme, but not during a level: there, the view is also shown again whenever a popup over it closes.
 void LevelCanvasView::LoadTheme() {
     const Norvex::ServiceRef<IThemeService> themes;
     if (keepsLook || !themes)

@@ -37,8 +37,8 @@ public:
     void ShowPortraitCanvas() override;
     void ShowLandscapeCanvas() override;
 
-    // The menu stays open when the screen is turned. The back key also toggles it, unless it closes the shelf or puts
-    // an armed booster away.
+    // Opens the menu, or closes it. The back key does the same, unless it closes the shelf or puts an armed booster
+    // away.
     void ToggleSettingsMenu();
     void CloseSettingsMenu();
     // Closes the menu first.
@@ -53,7 +53,7 @@ public:
     void WinWithStars(int32_t stars);
     void Lose();
     void AddMove();
-    // Never takes the last move.
+    // Takes a move away, but never the last one.
     void ConsumeMove();
     // Starts or stops the automatic player.
     void AutoPlay();
@@ -116,7 +116,7 @@ private:
     Ref<AndroidBackButtonListenerTB1> backKey;
     bool isSettingsMenuOpen = false;
     bool areButtonsInteractable = false;
-    // True from entering a level to leaving it, with every further try.
+    // True while the player is in a level, also between two tries, so that the theme doesn't change there.
     bool keepsLook = false;
     std::vector<Ref<InLevelBoosterContainer>> boostersContainers;
     ISuggestedBoosterManager::Parameters suggestedBoosterParams;

@@ -76,7 +76,7 @@ void TapToSkipPanel::OnCreated() {
     Host()->SetActive(false);
 }
 
-// The first win has already unlocked the second level.
+// Whether the player has won before. After his very first win, the second level is open already.
 static bool HasWonBefore() { return Norvex::ServiceRef<User>()->UnlockedLevel() > 2; }
 static bool CelebrationWaitsForTap() { return Services::Config()->Get<WendalSmallFeatureConfig>()->postFlowV2; }
 

@@ -29,7 +29,7 @@ private:
     void UpdateInteraction();
 
     std::vector<Ref<Button>> buttons;
-    // True until the input changes for the first time in a level.
+    // True from the start of a level until the state of the input changes for the first time.
     bool isGameStarting = true;
     bool isGameOver = false;
     bool canInteract = true;
@@ -80,7 +80,7 @@ private:
     // Without animate, onCloseComplete is not called.
     void InternalClose(bool animate, const Action &onCloseComplete);
     void EnableComponents(bool enable) const;
-    // The pet beside the board, if it is a button.
+    // Decides whether the pet beside the board reacts to taps. Does nothing if the pet is no button.
     void SetPetInteractibility(bool interactibility) const;
     // Replaces the animation that is playing.
     void Animate(const AnimationClip &clip, const Action &onComplete);

@@ -65,7 +65,8 @@ private:
     Ref<ClipPlayer> moveWarningAnim;
     Ref<AnimationClip> moveWarningClip;
     Ref<Norvex::SoundDefinition> moveWarningSound;
-    // Played in turn for the moves that are left after a win and fly to the board.
+    // Effects for the moves that are left after a win: whenever one of them flies to the board, the next effect is
+    // played.
     std::vector<Ref<ParticleSystem>> consumeEffect;
 
     size_t consumeEffectIndex = 0;

@@ -53,7 +53,7 @@ void CoinFlipMovesHudFeature::OnAddMoves(AddMoves &event) {
 }
 
 void CoinFlipMovesHudFeature::OnMovesChanged(Norvex::Observable &) {
-    // Not read from the label, which may be updated later.
+    // Reads the number from the model, as the label may be updated later.
     const int32_t shown = gameMovesObservable->GetUIValue();
     if (!addMovesTotalAmount || !movesLabel || shown <= addMovesPreviousValue)
         return;

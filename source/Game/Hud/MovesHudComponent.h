@@ -14,7 +14,7 @@ namespace Tarrowby {
 struct AddMoves;
 class GameMoves;
 
-// Something that happens around the counter of the moves while it is shown.
+// A feature that adds effects to the moves counter while it is shown.
 class IMovesHudFeature {
 public:
     virtual ~IMovesHudFeature() = default;
@@ -22,8 +22,8 @@ public:
     virtual void Unbind() = 0;
 };
 
-// Celebrates the moves that a coin flip has won: plays a hit and a burst for each number while they are counted up from
-// 0.
+// Celebrates the moves that a coin flip has won. While they are counted up from 0, the counter plays a clip and an
+// effect at each number.
 class CoinFlipMovesHudFeature final : public Component, public IMovesHudFeature {
 public:
     void Bind(Label *label) override;

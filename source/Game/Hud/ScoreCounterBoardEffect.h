@@ -40,7 +40,7 @@ protected:
     void OnDestroyed() override { OnHidden.Raise(); }
 
 private:
-    // A part of the count that begins at the score that was shown when the last points came.
+    // A stretch of the count, from the score that is shown when new points come to the new total.
     struct Segment {
         int32_t fromScore;
         int32_t toScore;
@@ -54,7 +54,7 @@ private:
     void ShowSegment(const Segment &segment);
     void ShowScore(int32_t shown);
 
-    // Has the triggers "Show" and "Hide".
+    // Must have the triggers "Show" and "Hide".
     Ref<Animator> animator;
     Ref<Label> scoreText;
     float durationSeconds = 1;
@@ -82,7 +82,7 @@ public:
     static void Describe(TypeDescription<ScoreCounterBoardEffectSpawner> type);
 
 private:
-    // The block's counter, which is inactive if it is new. Null without a template.
+    // Returns the block's counter, or a new, inactive one if there is none. Null without a template.
     BaseScoreCounterBoardEffect *InitScoreBlock(int32_t blockModelKey, const Vector3Int &blockCubeKey);
     void OnTemplateLoaded(const Ref<SceneObject> &loaded);
 

@@ -136,7 +136,7 @@ void InLevelScoreMeterUpdater::PlaceMarkers() const {
         PlaceMarker(stars - 1, 1, thirdStarOffset);
 }
 
-// Uses anchors, as a layout may give the bar its width later.
+// Places a star's marker by its anchors, since a layout may give the bar its width later.
 void InLevelScoreMeterUpdater::PlaceMarker(size_t index, float part, float offset) const {
     RectTransform &marker = *starMarkers[index];
     marker.SetAnchorMin({part, marker.AnchorMin().y});
@@ -216,8 +216,8 @@ void ScoreTextBinder::Bind() { textMesh->SetText(Format(defaultText, Score())); 
 
 void BestLevelScoreTextBinder::OnCreated() {
     ScoreTextBinder::OnCreated();
-    // The card is made only after the win, too late to see whether the level was won before. So this is looked up when
-    // the level is entered.
+    // The popup with this label is made only after the win, too late to see whether the level was won before. So this
+    // is looked up when the level is entered.
     textMesh->SetEnabled(false);
     Services::Event()->AddEventHandler<EnteringLevel>(this, &BestLevelScoreTextBinder::OnEnteringLevel);
 }

@@ -43,12 +43,12 @@ private:
     // One for each star, with an effect in it. They are spread over the width of their parent.
     std::vector<Ref<RectTransform>> starMarkers;
     std::vector<Ref<Image>> starMarkerImages;
-    // The second one is the plain star.
+    // Only the second entry is used: the picture of a plain star.
     std::vector<WeakReference> starReferenceGuids;
     // How far the last marker is from the end of the bar.
     float thirdStarOffset = 0;
     std::vector<Ref<Norvex::SoundDefinition>> starSoundDefinitions;
-    // Flies if an event collects stars.
+    // The picture of a star that flies to an event that collects stars.
     Ref<Norvex::View> starDoober;
     // Both are seen only in the tier challenge.
     Ref<SceneObject> starBackground;
@@ -68,7 +68,7 @@ private:
     int32_t lastScoreUpdateValue = 0;
 };
 
-// The stars of the final score, on the card after a level.
+// The stars of the final score, in the popup after a level.
 class PostLevelStarBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

@@ -75,7 +75,8 @@ void CoinsTextUpdater::Show(int32_t count) {
     LabelTextUpdater::UpdateText(std::to_string(count));
 }
 
-// Leaves out secret coins, but never coins that were already shown: the player may have spent some of the secret ones.
+// Leaves out secret coins, which the player hasn't been shown yet. Never leaves out coins that the label already
+// showed: the player may have spent some of the secret ones.
 int32_t CoinsTextUpdater::Count() const {
     const int32_t quantity = _coins->Quantity();
     return std::max(quantity - SecretAmount(Store::Currencies::COINS), std::min(quantity, shown.value_or(0)));
@@ -83,7 +84,7 @@ int32_t CoinsTextUpdater::Count() const {
 
 std::string CoinsTextUpdater::BuildString(Observable &) const { return std::to_string(Count()); }
 
-// New coins wait for OnUpdate.
+// Shows at once that coins are gone. New coins are shown by OnUpdate.
 void CoinsTextUpdater::UpdateText(const std::string &) {
     if (!shown || Count() <= *shown)
         Bind();
@@ -119,7 +120,7 @@ void CoinsTextUpdater::OnUpdate() {
     const bool isCovered = IsCovered();
     if (isCovered && !firstCover && !areSeen)
         firstCover = Services::Popup()->CurrentPopup();
-    // The next popup shows the counter below or beside it, so the count must be right.
+    // The player has seen the new coins, and this popup leaves the label in sight. So the label is updated at once.
     if (isCovered && areSeen && !ShowsRewards(Services::Popup()->CurrentPopupConfig()))
         return Bind();
     secondsInView = isCovered ? 0 : *secondsInView + FrameTime::Delta();
@@ -151,7 +152,7 @@ void CoinsTextUpdater::FlyIn() {
             .Join(TweenStep::Scale(flight, size, secondsOfFlight))
             .OnEnded({this, [this, coin = Ref<SceneObject>(coin), count = known] {
                           Destroy(coin);
-                          // During the flight, coins may have been spent, or paid by a popup.
+                          // Shows no more than the player still has: he may have spent coins during the flight.
                           Show(std::min(std::max(count, *shown), Count()));
                       }});
     }
@@ -167,7 +168,8 @@ void HeartsTextUpdater::OnCreated() {
     OnLateUpdate();
 }
 
-// Hearts become unlimited before their reward counts as secret, so the texts are then written at the end of the frame.
+// When hearts become unlimited, the texts are written at the end of the frame. Only then is it known whether the
+// unlimited time is still to be kept secret.
 void HeartsTextUpdater::UpdateFromTarget(Observable &) {
     areTextsDue = true;
     if (hearts->ModifierTimeLeft() <= 0)

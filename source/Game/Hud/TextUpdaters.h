@@ -78,12 +78,12 @@ private:
     std::optional<float> secondsInView;
     // The player's coins at the last update.
     int32_t known = 0;
-    // The last value of SecretAmount.
+    // How many coins were still secret at the last update, since the player hadn't been shown them yet.
     int32_t secret = 0;
     // The popup that was open when the new coins came, or opened with them. It shows the coins, so they count as seen
     // when it closes.
     Ref<Norvex::AbstractPopup> firstCover;
-    // Set when firstCover or a popup of rewards has closed, or for coins that were secret until now.
+    // True when firstCover or a popup of rewards has closed, or for coins that were secret until now.
     bool areSeen = false;
 };
 
@@ -104,7 +104,7 @@ private:
     void UpdateTexts();
     void UpdateTimerText();
 
-    // The key of the text that replaces the time while no heart is awaited.
+    // The key of the text that replaces the time while the hearts are full.
     std::string fullText;
     // Without this label, no text is written at all.
     Ref<Label> timerTag;
@@ -113,7 +113,7 @@ private:
 
     Ref<Hearts> hearts;
     bool areTextsDue = false;
-    // The minutes of unlimited hearts that the texts leave out.
+    // The minutes of unlimited hearts that the texts leave out, since the player hasn't been shown them yet.
     int32_t secret = 0;
 };
 

@@ -9,7 +9,8 @@
 #include "Hostside/Drawing/SpriteLibrary.h"
 #include "Hostside/Text/Label.h"
 
-// The shows between the winning move and the popups. They leave the overlay up: the flow takes it down.
+// The celebrations between the winning move and the popups. The overlay stays up after them, until the game's flow
+// removes it.
 namespace Tarrowby {
 
 // A celebration in which the chef jumps up. His clips call out "TapToContinue" when a tap may end it, and
@@ -37,7 +38,7 @@ protected:
     Ref<Button> tapToContinue;
     Ref<SceneObject> gFText;
     Ref<ModelBindableObjectManager> stampCardManager;
-    // The flow has gone on: a late call of a clip must not dim the screen again.
+    // Whether the flow has gone on, so that a late call of a clip doesn't dim the screen again.
     bool isOver = false;
 
 private:

@@ -55,7 +55,7 @@ public:
     // Adds a popup that is shown when the messages have been processed.
     virtual void AddPopupConfig(std::shared_ptr<Norvex::PopupConfig> popupConfig) = 0;
     virtual bool HasPopupInQueue(int32_t canvasType) const = 0;
-    // Whether the last message of this type to the friend is long enough ago for another. timestamp is when it was
+    // Whether the friend may get another message of this type. timestamp becomes the time at which the last one was
     // sent, in Unix milliseconds; 0 for never.
     virtual bool CanSendMessageType(const std::string &type, const std::string &friendID, int64_t &timestamp) const = 0;
     virtual bool CheckTimestampThreshold(int64_t timestamp) const = 0;

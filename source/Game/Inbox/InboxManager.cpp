@@ -28,7 +28,8 @@ InboxManager::InboxManager(gs::Client &client, InboxService &inboxService, Event
       sortingStrategies(config.sortingStrategies),
       models(MapInboxMessageModels(config.templates, OwnLogger(), LogLevel::Error)) {
     client.OnSocialConnect.Add(Delegate(this, &InboxManager::GetRemoteMessages));
-    // The state may be another player's now, or another device's. The list follows, whether the service answers or not.
+    // Shows the messages of the new state, as it may be another player's, or from another device. Doesn't wait for the
+    // service.
     events.AddEventHandler<FinishUserStateChangeEvent>(this, &InboxManager::ShowLocalMessages);
 }
 
@@ -157,7 +158,7 @@ void InboxManager::ProcessMessages(const Action &processAction) {
     try {
         processAction();
     } catch (...) {
-        // Messages that were accepted before the error must still be deleted.
+        // Goes on after an error, since messages that were accepted before it must still be deleted.
         CaughtExceptionLogger::Error<InboxManager>();
     }
     EndProcessingMessages();

@@ -25,7 +25,7 @@ bool AbstractInboxMessageModel::ValidateMessage(const Message &message) const {
     });
 }
 
-// Where the game has no age gate, everybody may use the social networks.
+// Whether the player is old enough for the social networks. Where the game has no age gate, everybody is.
 RULE_VALIDATOR(UnderAgeInboxMessageValidator, PlainRule, ) {
     const auto gate = FindService<IAgeGateService>();
     return !gate || gate->UnderAgePermission(AgePermission::SocialNetworks);

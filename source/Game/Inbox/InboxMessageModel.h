@@ -20,7 +20,7 @@ struct InboxUtilities {
     static void ShowPresents();
 };
 
-// What validators of the inbox judge. Message and model may be null.
+// What the inbox's validators check. Message and model may be null.
 struct InboxValidatorContext : Norvex::GenericContext {
     const Message *InboxMessage = nullptr;
     const AbstractInboxMessageModel *Model = nullptr;

@@ -50,8 +50,8 @@ bool NeedsLife(const Hearts &hearts) {
     return !hearts.IsTimeModifierActive() && hearts.Quantity() < hearts.MaxHearts();
 }
 
-// Explains why some messages stay in the inbox: once for all of them, after the presents from the others have been
-// shown.
+// Explains why some messages stay in the inbox. The explanation comes once for all of them, after the gifts of the
+// accepted messages have been shown.
 void ExplainThatSomeWait(std::string_view explanation) {
     const auto explain = [explanation] {
         const ServiceRef<IPopupService> popups;
@@ -170,7 +170,7 @@ bool BundleInboxMessageModel::OnAccept(const Message &message, const Callback &c
         if (name)
             rewards.emplace_back(*name, std::max(Lenient<int32_t>(reward, "amount").value_or(1), 1));
     }
-    // The message is deleted even if one reward can't be given: otherwise the others would come again.
+    // The message is deleted even if one reward can't be given, or the other rewards would be granted again.
     ServiceRef<IRewardService>()->ApplyAll(rewards, &RewardSources::Get().Inbox);
     return AbstractInboxMessageModel::OnAccept(message, callback);
 }

@@ -50,7 +50,7 @@ public:
     static void Describe(TypeDescription<LifeInboxMessageModel> type);
 };
 
-// Also tells the reward strategy what kind of progress to set.
+// A message that brings progress. Adds the type of the progress to the data of the reward.
 class RRProgressInboxMessageModel final : public ConstantRewardKeyInboxMessageModel {
 public:
     Dictionary GetRewardData(const Message &message) const override;

@@ -48,7 +48,7 @@ void InboxPanelComponent::Bind() {
 
 void InboxPanelComponent::BindMessages() {
     validMessageIDs.clear();
-    // Several calls in one frame share the frame's limit of rows.
+    // Keeps the count if a call in this frame has already reached the limit of rows, which all calls in a frame share.
     if (!goesOnInNextFrame)
         rowsMade = 0;
     BindInboxV1Messages();

@@ -74,7 +74,7 @@ private:
     std::set<std::string, std::less<>> inboxV3MessageIDs;
     Rows selectedMessages;
     std::set<std::string, std::less<>> validMessageIDs;
-    // The rows match the managers' lists.
+    // Whether the rows match the managers' lists.
     bool inboxInitialized = false;
     int32_t rowsMade = 0;
     bool goesOnInNextFrame = false;

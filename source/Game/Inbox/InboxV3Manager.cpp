@@ -56,7 +56,8 @@ InboxV3Manager::InboxV3Manager(gs::Client &client, EventService &events, BaseUse
       sortingStrategies(config.strategies),
       models(MapInboxMessageModels(config.templates, V3Logger(), LogLevel::Warn)) {
     client.OnSocialConnect.Add(Delegate(this, &InboxV3Manager::GetRemoteMessages));
-    // The state may be another player's now, or another device's. The list follows, whether the service answers or not.
+    // The new state may be another player's, or from another device, so its messages are shown at once, without waiting
+    // for the service.
     events.AddEventHandler<FinishUserStateChangeEvent>(this, &InboxV3Manager::ShowLocalMessages);
 }
 
@@ -142,7 +143,7 @@ void InboxV3Manager::OnMessagesReceived(const std::vector<Sdk::MessagePtr> &rece
         return agreed != agreedDeletions.end() && agreed->second >= fetch;
     };
     const Dictionary deleted = data.DeletedMessages();
-    // The id of the first message with each present.
+    // The first message that brings each gift: ids of messages by ids of gifts.
     std::map<std::string, std::string> firstCopies;
     for (const MessageV3Data &record : data.ReceivedMessages().GetAllMessageData())
         firstCopies.emplace(InboxV3Message::PresentId(record.Id(), record.Sender().value_or(""), record.Data()),
@@ -153,7 +154,7 @@ void InboxV3Manager::OnMessagesReceived(const std::vector<Sdk::MessagePtr> &rece
         const std::string id = message->Id().value_or(""),
                           present = InboxV3Message::PresentId(id, message->Sender().value_or(""), message->Data());
         receivedIds.insert(id);
-        // A further copy is deleted: the first one is still here, or was accepted.
+        // Deletes a message with the same gift as an earlier one, which is still here or was accepted.
         const auto [first, isNew] = firstCopies.emplace(present, id);
         if (isNew ? present != id && PaidOnce::HasPaid(PaidOnce::PRESENT, present) : first->second != id)
             deleted.Set(id, true);
@@ -344,7 +345,7 @@ void InboxV3Manager::SendSurely(const Dictionary &request, const std::vector<std
     SendWaitingGifts();
 }
 
-// Whether the service itself has refused, and would do so again.
+// Whether the service has refused the request itself, so that sending it again would be in vain.
 static bool IsRefusal(const std::exception_ptr &error) {
     const auto stays = [](const Sdk::ServiceError &reason) {
         return reason.Status / 100 == 4 && reason.Status != 408 && reason.Status != 429;
@@ -381,7 +382,7 @@ void InboxV3Manager::SendWaitingGifts() {
     }
 }
 
-// A gift that did not arrive waits for the next visit to the map.
+// A gift that did not arrive stays stored, and is sent again at the next visit to the map.
 void InboxV3Manager::OnGiftSent(const std::string &id, bool isSettled) {
     giftsUnderWay.erase(id);
     if (!isSettled)

@@ -105,13 +105,12 @@ public:
         SendSurely(Kelvane::InboxSdk::CreateMessage<T>{messageContent, GIFT_MESSAGE_LIFE_SPAN}.ToDictionary(),
                    recipientIDs);
     }
-    // Sends a gift to team mates.
     void SendGifts(const TeamsOfferMessageContent &gift, const std::vector<std::string> &recipientIDs) {
         SendMessages(gift, recipientIDs);
     }
-    // Whether the last message of dataType to the friend is long enough ago for another.
+    // Whether the last message of dataType is long enough ago for the friend to get another one.
     bool CanSendMessageDataType(std::string_view dataType, std::string_view friendId) const;
-    // Whether a message that was sent at timestamp, in Unix milliseconds, is long enough ago for another.
+    // Whether another message may be sent after one that was sent at timestamp, in Unix milliseconds.
     bool CheckTimestampThreshold(int64_t timestamp) const;
 
     // For developers.
@@ -138,7 +137,7 @@ private:
     void OnDeleted(const std::string &id, bool hasSucceeded);
     void InvokeCallbacks(const std::vector<Callback> &callbacks, bool success);
 
-    // Starts the friend's cooldown.
+    // Remembers that a message was sent, which starts the friend's cooldown.
     void NoteOutgoing(const std::string &type, const std::string &recipientId);
     void SendSurely(const Dictionary &request, const std::vector<std::string> &recipientIDs);
     Kelvane::CommonSdk::FuturePtr<Kelvane::InboxSdk::MessagePtr>
@@ -168,7 +167,8 @@ private:
     int64_t lastAnsweredFetch = 0;
     std::set<std::string, std::less<>> deletionsUnderWay;
     std::set<std::string, std::less<>> giftsUnderWay;
-    // By message, the last fetch before the service agreed to a deletion. Later fetches won't bring the message back.
+    // For each deleted message, the number of the last fetch that began before the service agreed to the deletion.
+    // Later fetches won't bring the message back.
     std::map<std::string, int64_t, std::less<>> agreedDeletions;
 };
 

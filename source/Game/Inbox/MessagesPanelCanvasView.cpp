@@ -33,7 +33,7 @@ void MessagesPanelCanvasView::OnInboxUpdated() {
     notificationIcon->SetActive(count > 0);
     notificationIconText->SetText(ToText(count));
     emptyMessagesText->Host()->SetActive(count == 0);
-    // Messages of a slow backend may come when the page is already shown.
+    // Makes the rows again, as the messages of a slow backend may come when the page is already shown.
     isInited = false;
     PlaceRows();
 }

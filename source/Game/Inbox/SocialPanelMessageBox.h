@@ -20,7 +20,7 @@ public:
 
     using ActionHandler = Delegate<void(SocialPanelMessageBox &row, ActionType action)>;
 
-    // actionHandler is told what happens to the row.
+    // actionHandler is called when the row is ticked or unticked, and when it is no longer needed.
     virtual void Initialize(AbstractInboxMessageModel &model, const Message &message, ActionHandler actionHandler);
     // Has the model accept the message, and then tells the handler that the row is no longer needed.
     virtual void Accept();
@@ -31,7 +31,7 @@ public:
     void DeselectThisMessage() { Tell(ActionType::Deselected); }
 
     bool IsTicked() const;
-    // Both have the same effect as a tap.
+    // These have the same effect as a tap on the check box.
     void EnableCheckMark();
     void DisableCheckMark();
     // Stops waiting for the sender's profile.

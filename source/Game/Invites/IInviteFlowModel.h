@@ -18,14 +18,14 @@ public:
     virtual bool CanShowWelcomeOnMapEntry() = 0;
     // Whether the welcome popup may be shown to a player who is out of lives.
     virtual bool CanShowWelcomeOnOOL() = 0;
-    // True for a friend by an invitation to install the game, until the new one of both players has reached the
+    // True for a friendship that began with an invitation to install the game, until the newcomer has reached the
     // required level.
     virtual bool ShouldHideFriend(const Kelvane::WendalPlayerProfileSdk::Player &player) const = 0;
 
     // The tier that is being filled, and how many friends count towards it.
     virtual int32_t CurrentTier() const = 0;
     virtual int32_t FulfilledInvites() const = 0;
-    // How many of these friends the player has seen.
+    // How many of the friends who count towards the tier the player has already been shown.
     virtual int32_t PipLastSeenFulfilledInvites() const = 0;
     virtual void MarkProgressBarSeen() = 0;
     // -1 for an unknown tier.

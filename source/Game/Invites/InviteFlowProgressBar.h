@@ -16,7 +16,7 @@ class GenericRewardTooltip;
 class InviteFlowModel;
 class RewardHolderView;
 
-// How many invited friends the present tier of rewards still needs, on the panel of friends. It also pays full tiers.
+// How many invited friends the current tier of rewards still needs, on the panel of friends. It also pays full tiers.
 class InviteFlowProgressBar final : public Norvex::AbstractBindableComponent, public IInviteFlowProgressBar {
 public:
     void Bind() override;
@@ -33,7 +33,7 @@ public:
     static void Describe(TypeDescription<InviteFlowProgressBar> type);
 
 private:
-    // May be null. Another model takes its place as soon as the backend has answered.
+    // May be null. Call this each time, as another model takes its place when the backend has answered.
     static InviteFlowModel *Model();
     void ShowPresentTier();
 

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Tells analytics how the player's invited friends fill the present tier.
+// Tells analytics how the player's invited friends fill the current tier.
 class InviteFlowTracking final : public BaseAchievementTracking {
 public:
     std::string GetEventId(const IAchievementModel &) const override { return "InviteFlow"; }
@@ -19,7 +19,7 @@ public:
         const auto invites = dynamic_cast<const IInviteFlowModel *>(&model);
         return invites ? invites->FulfilledInvites() : 0;
     }
-    // To analytics, each tier is a task.
+    // Reports each tier as a task of its own.
     std::optional<std::string> GetTaskId(const IAchievementModel &model) const override {
         const auto invites = dynamic_cast<const IInviteFlowModel *>(&model);
         return invites ? std::optional(ToText(invites->CurrentTier())) : std::nullopt;

@@ -73,7 +73,7 @@ Routine ZivozirJarPomblePopup::ShowProgress() {
         if (JarView *view = jar ? ViewAt(place) : nullptr)
             co_await view->Fill(jar);
     }
-    // Then fills the jars that have progress from earlier levels.
+    // Now fills the other jars that have progress, from earlier levels.
     for (int32_t place = 0; place < int32_t(jars.size()) && Jars(); ++place) {
         const auto jar = Jars()->ActiveJar(place);
         if (jar && jar->shown < jar->collected)
@@ -116,7 +116,7 @@ void ZivozirJarPomblePopup::Affirmative() {
         Services::Event()->Dispatch<RequestPreLevelPopup>();
 }
 
-// Also replaces the full jars that the player didn't wait for.
+// Replaces the full jars, too, if the player hasn't waited for that.
 void ZivozirJarPomblePopup::Close() {
     progress.Stop();
     if (Jars() && Jars()->IsActive())
@@ -145,7 +145,7 @@ AbstractPopupUIFlow::Config ZivozirJarPombleUIFlow::PopupOfPhase() const {
 }
 
 void ZivozirJarPombleUIFlow::CreateQueue() {
-    // The event's phase may be over since the map was entered.
+    // Updates the event first, since its phase may have ended after the map was entered.
     if (const auto jars = dynamic_cast<ZivozirJarPombleModel *>(model))
         jars->Populate();
     Enqueue(PopupOfPhase());

@@ -51,7 +51,7 @@ private:
     std::vector<Ref<JarShelfView>> shelves;
     // The text of the main button.
     Ref<Label> caption;
-    // With the looks "invitation" and "jars".
+    // Switches between the looks "invitation" and "jars".
     Ref<Norvex::Looks> looks;
     Routine progress;
     std::optional<TimeSpan> joined;
@@ -68,7 +68,7 @@ protected:
 private:
     Ref<Label> jarsFilled;
     Ref<Label> best;
-    // With the looks "record" and "usual".
+    // Switches between the looks "record" and "usual".
     Ref<Norvex::Looks> looks;
 };
 

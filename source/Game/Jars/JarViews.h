@@ -17,7 +17,7 @@ public:
     // Null leaves the place empty.
     void Show(const JarDefinition *jar, int32_t pieces);
     void Show(const JarDefinition *jar) { Show(jar, jar ? jar->collected : 0); }
-    // Counts up from what the player has seen to what there is.
+    // Counts the jar up from the pieces that the player has seen to those that it holds now.
     Routine Fill(std::shared_ptr<JarDefinition> jar);
     // Returns the length of the clip, or 0 if there is no such clip.
     float Play(std::string_view clip);
@@ -48,7 +48,7 @@ private:
 // A shelf of the cabinet: its full jars, and what it pays.
 class JarShelfView final : public Component {
 public:
-    // shelf is counted from 0 in the present cabinet.
+    // shelf is counted from 0 in the current cabinet.
     void Show(const ZivozirJarPombleModel &model, int32_t shelf);
 
     static void Describe(TypeDescription<JarShelfView> type);

@@ -150,7 +150,7 @@ void ZivozirJarPombleModel::UpdateModelState() {
     if (!IsStateFresh())
         return AwaitFreshState();
     const int64_t now = TimeFormat::NowCached();
-    // An earlier run of the game may have stored these by a clock that was ahead.
+    // These times lie in the future if an earlier run of the game stored them by a clock that was ahead.
     if (OptInTime() > now)
         SetStateData("optInTime", now);
     if (ResultsTime() > now)
@@ -444,8 +444,8 @@ void ZivozirJarPombleModel::CollectAndReward(const Jar &jar) {
 
 void ZivozirJarPombleModel::PayShelf(int32_t shelf) {
     rewardContext = std::make_shared<ShelfRewardContext>(*this, shelf);
-    // An older version of the game, on another device, stores only the time at which the player has joined, not the
-    // run.
+    // An older version of the game, on another device, doesn't store JoinedRun. Then the run follows from the time at
+    // which the player has joined.
     const int64_t run = std::max(JoinedRun(), LastBefore(OptInTime(), StartTimes()));
     const std::string prize = Format("{0}/{1}/{2}", Id(), run, shelf);
     if (const RewardModels *bundle = BundleAt(shelf - 1); bundle && !PaidOnce::HasPaid(PaidOnce::QUEST, prize))

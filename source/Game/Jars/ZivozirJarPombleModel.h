@@ -87,7 +87,7 @@ public:
 
     ModelState CurrentState() const { return ModelState(GetStateData<int32_t>("currentState", 0)); }
     int64_t OptInTime() const { return GetStateData<int64_t>("optInTime", 0); }
-    // The start time of the run that the player has joined last, which may outlast the start of the next one.
+    // The start time of the run that the player has joined last. This run may still go on when the next one starts.
     int64_t JoinedRun() const { return GetStateData<int64_t>("joinedRun", 0); }
     int64_t ResultsTime() const { return GetStateData<int64_t>("resultsTime", 0); }
     int32_t JarsCompleted() const { return GetStateData<int32_t>("jarsCompleted", 0); }
@@ -98,7 +98,7 @@ public:
 
     // --- Phases ---
 
-    // Of the present run, in Unix seconds; 0 before the first.
+    // The start of the current run, in Unix seconds; 0 before the first run.
     int64_t StartTime() const { return startTime; }
     // Moves the event on by at most one phase if it is time, and loads the jars if they are needed.
     void Populate();
@@ -106,8 +106,7 @@ public:
     // The seconds until the phase ends; negative once it is over.
     int64_t StateTimeRemaining() const;
 
-    // Whether the event's popup should open by itself. Once the player has seen the popup of the phase, only when there
-    // is news.
+    // Whether the event's popup should open by itself: once in each phase, and after that only when there is news.
     bool WantsToBeShown() const;
     void MarkShown();
 
@@ -125,7 +124,7 @@ public:
     bool ReplaceCompletedJars();
 
     int32_t CurrentTier() const;
-    // The rewards of a shelf in the present cabinet; index is counted from 0.
+    // The rewards of a shelf in the current cabinet; index is counted from 0.
     Norvex::RewardModels GetRewardBundle(int32_t index) const;
     // The cabinet that is shown, from 0. A full one stays until its last jar has left its place.
     int32_t Cabinet() const;
@@ -141,7 +140,7 @@ public:
     // The pieces that the level has brought for a jar.
     int32_t CurrentJarProgress(int32_t i) const;
     int32_t JarProgressCount() const;
-    // Each call returns another index of a jar with progress, from the last jar to the first, and then over again. With
+    // Goes round the jars with progress, from the last to the first: each call returns the index of the next one. With
     // forceAll, a new round includes all jars. Returns 0 if there is none.
     int32_t NextProgressJarIndex(bool forceAll);
 
@@ -151,7 +150,7 @@ public:
 
     std::vector<MatchGame::QuestGoal> CollectionGoals() const override;
 
-    // For testers: one more piece.
+    // For testers: adds a piece to the jar with this index.
     void DebugFakeProgress(int32_t i);
 
     static void Describe(TypeDescription<ZivozirJarPombleModel> type);
@@ -204,10 +203,10 @@ private:
     void SaveCollectedJars();
     static List JarListToInfo(const Jars &jars);
 
-    // The player has opted in since the start, before the servers' time was known.
+    // True if the player has opted in before the servers' time was known in this run of the game.
     bool hasOptedInEarly = false;
     bool isAwaitingState = false;
-    // A component of the model, or ownDefaults for a template without one.
+    // The designers' defaults: a component of the model, or ownDefaults if the template has none.
     const ZivozirJarPombleDefaultConfig *defaults = nullptr;
     Owned<ZivozirJarPombleDefaultConfig> ownDefaults;
 

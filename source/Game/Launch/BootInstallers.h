@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Starts its bootable objects a stage before other installers do: as soon as the services of the start lists exist.
+// Starts its bootable objects a stage before other installers do: as soon as the built-in services exist.
 class HighPriorityBootstrapInstaller final : public Norvex::BootstrapInstaller {
 public:
     static void Describe(TypeDescription<HighPriorityBootstrapInstaller> type);
@@ -13,7 +13,7 @@ private:
     Norvex::RootProjectContext::Announcement &Occasion() const override;
 };
 
-// Installs nothing, since assets that start with the app do so themselves.
+// Installs nothing, since its assets start with the app by themselves.
 class InitializableScriptablesInstaller final : public Norvex::AssetInstaller {
 public:
     // False, as assets that start with the app also end their subscriptions themselves.

@@ -18,7 +18,7 @@ void GDPRPrivacyTOSPopup::OnCreated() {
 }
 
 void GDPRPrivacyTOSPopup::Affirmative() {
-    // Only the first answer counts.
+    // Ignores further taps while the popup closes.
     if (!IsOpen() || Hiding())
         return;
     Norvex::ServiceRef<User>()->Tutorials().MarkCompleted(std::string(EUTOSCountries::GDPR_ACCEPTED));

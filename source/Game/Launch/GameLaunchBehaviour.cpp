@@ -21,7 +21,8 @@ using Norvex::ServiceRef;
 using Norvex::Services;
 
 // Settles what is due before the game begins, in this order: the player's age, the privacy policy, consent, an update
-// that is required, signing in, and progress from another device. Then sets "Affirmative".
+// that is required, signing in, and progress from another device. Then sets the trigger "Affirmative" of the game's
+// flow.
 class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour> {
     void OnEnabled(Animator &) override {
         Services::Event()->OnNextDispatch<GameLoadingScreenInitialized>(this, &GameLaunchBehaviour::OnLoadingScreen);

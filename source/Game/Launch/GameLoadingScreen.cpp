@@ -156,7 +156,7 @@ void GameLoadingScreen::OnStopBlockade(StopBlockadeEvent &event) {
 }
 
 void GameLoadingScreen::Hide() {
-    // Blockades also end with the program, when no routine runs any more.
+    // This is also called when the program ends, as its blockades end then. No routine runs any more at that time.
     if (const auto async = Services::Async(); async && async->Dispatcher() && !std::exchange(isHiding, true))
         async->StartRoutine(AsyncHide());
 }
@@ -203,7 +203,7 @@ void LoadingScreenContainer::OnLoaded(const Ref<SceneObject> &model) {
         RootProjectContext::OnAppInitialized().Add(Delegate(this, &LoadingScreenContainer::DoWithout));
 }
 
-// Sends the events of a missing loading screen, as the launch and the title wait for them.
+// Sends the events that a loading screen would send, since the launch and the title wait for them.
 void LoadingScreenContainer::DoWithout() {
     Services::Event()->OnNextDispatch<GameEventFinishedLoading>(
         [] { Services::Event()->Dispatch<RemoveTitleScreen>(); });

@@ -63,7 +63,7 @@ private:
     Ref<Label> textMeshGray;
     Ref<Graphic> background;
     Ref<Graphic> hourGlass;
-    // In seconds. The fade needs a CanvasGroup on the container, and holds nothing up.
+    // In seconds. Nothing waits for the end of the fade, which needs a CanvasGroup on the container.
     float minimumTimeToWait = 0;
     float fadeTime = 0;
     // Both may be null. The text's key is "loading_tip_" and the name of the picture.

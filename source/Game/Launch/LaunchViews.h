@@ -49,7 +49,7 @@ private:
     // How far the object moves to either side, and the seconds for the way there and back.
     Vector2 distance;
     float period = 6;
-    // How far the motion is ahead, as a fraction of the period.
+    // Where in its period the motion starts, as a fraction.
     float lead = 0;
     // In degrees a second.
     float spin = 0;

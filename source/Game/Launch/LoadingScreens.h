@@ -39,7 +39,8 @@ class StandardEventModelLoadingScreen;
 template <>
 class StandardEventModelLoadingScreen<> : public Component {
 public:
-    // Without a call, the screen uses the id of the IEventCanvasViewContext. Has no effect once the model is found.
+    // Chooses the event that the screen is for. By default, it is that of the IEventCanvasViewContext. Has no effect
+    // once the model is found.
     void SetEventId(const std::string &eventId);
 
     static void Describe(TypeDescription<StandardEventModelLoadingScreen> type);

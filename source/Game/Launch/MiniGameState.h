@@ -8,10 +8,11 @@ namespace Tarrowby {
 
 class MiniGameConfig;
 
-// Lets some new players begin with a small game of its own. Sets "Affirmative" at once for all others.
+// Lets some new players begin with a small game of its own. For all others, the state sets "Affirmative" at once.
 class MiniGameState final : public AnimatorBehaviour {
 public:
-    // The latest timed probability that has begun, or else the plain one. 1 if config is null.
+    // How likely a new player gets the small game: the latest timed probability that has begun, or else the plain one.
+    // 1 if config is null.
     static float EnablingProbability(const MiniGameConfig *config);
 
     static void Describe(TypeDescription<MiniGameState> type);

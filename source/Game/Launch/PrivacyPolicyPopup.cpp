@@ -42,7 +42,7 @@ Routine PrivacyPolicyPopup::ShowPrivacyPopupIfNeeded() {
         co_return;
     const auto status = compliance->GetPrivacyPolicyStatus();
     co_await status;
-    // An empty status is that of a device that has never heard from the backend.
+    // There is nothing to ask on a device that has never heard from the backend: its status is empty.
     if (status->Exception() || status->Get() == PrivacyPolicyStatus())
         co_return;
     if (status->Get().PrivacyPolicyAccepted)

@@ -13,7 +13,8 @@ struct PrivacyPolicyPopupConfig : BasicMessagePopupConfig {
 // until the compliance service has confirmed it, so that it can be sent again at the next launch.
 class PrivacyPolicyPopup final : public BasicMessagePopup {
 public:
-    // The launch waits for this. It ends at once if the service does not answer, and never waits for the confirmation.
+    // The launch waits until this ends. So it ends at once if the service doesn't answer, and never waits for the
+    // confirmation.
     static Routine ShowPrivacyPopupIfNeeded();
 
     static bool HasAffirmationInUserState();
@@ -21,7 +22,7 @@ public:
     static void SaveAffirmation();
     static void ClearAffirmation();
 
-    // Closes the popup with its close actions.
+    // Accepts the policy: closes the popup and runs its close actions.
     void Affirmative() override;
 
     static void Describe(TypeDescription<PrivacyPolicyPopup> type);

@@ -21,7 +21,7 @@ void QuitGamePopup::OnCreated() {
 }
 
 void QuitGamePopup::Affirmative() {
-    // Only the first answer counts.
+    // Ignores further taps, as only the player's first answer counts.
     if (!IsOpen() || Hiding())
         return;
     BasePopup::Affirmative();

@@ -76,7 +76,7 @@ void LowStorageEventHandler::OnStorageLow() {
     Services::Popup()->SetNextPopup(message);
 }
 
-// A change of screen, as at the end of the title, closes the message unread. Then it is shown again.
+// Shows the message again if a change of screen has closed it unread, as at the end of the title.
 void LowStorageEventHandler::OnMessageGone() {
     if (hasScreenChanged && std::exchange(lowStoragePopupShown, false))
         OnStorageLow();

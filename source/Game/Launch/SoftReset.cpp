@@ -31,7 +31,7 @@ constexpr std::string_view keptRoots[] = {"ScriptErrorDebugWidget", "HostsideFac
 
 std::filesystem::path MarkerFile() { return Folders::PersistentData() / "last_soft_reset.txt"; }
 
-// Returns whether the marker was there.
+// Removes the marker file. Returns whether it was there.
 bool TakeMarker() {
     std::error_code ignored;
     return std::filesystem::remove(MarkerFile(), ignored);
@@ -96,7 +96,8 @@ void SoftReset::ResetStatics() {
 }
 
 Routine SoftReset::TearDownAndReload() {
-    // Reads the marker for the launch that follows here, and removes it, as it isn't meant for the next process.
+    // Reads the marker file for the launch that follows in this process, and removes the file, so that the next process
+    // doesn't find it.
     LastLaunchWasSoftReset();
     TakeMarker();
 

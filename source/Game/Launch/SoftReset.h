@@ -7,12 +7,12 @@
 
 namespace Tarrowby::AppUpdate {
 
-// Restarts the game without the player closing it, by a request to the native side. If the native side then loads a
-// scene with this component, the component takes the running game down, a step in each frame, and loads the first
-// scene. A GameHost restarts the game in its own way.
+// Restarts the game without the player closing it, by a request to the native side. If that then loads a scene with
+// this component, the component ends the running game, a step in each frame, and loads the first scene. A GameHost
+// restarts the game in its own way.
 class SoftReset final : public Component {
 public:
-    // Whether this launch follows a soft reset, or another has been asked for since.
+    // Whether this launch follows a soft reset. Also true as soon as the next soft reset has been asked for.
     static bool LastLaunchWasSoftReset();
     static void PerformSoftReset(bool forceDoNoSaveState = false);
 
@@ -22,7 +22,7 @@ public:
     static void EndObjects(const std::function<bool(const SceneObject &root)> &isKept);
     // Ends all services, and the downloaded bundles with all that came out of them.
     static void EndServices(const Action &unloadContent);
-    // Resets what else the game has left behind in the process.
+    // Resets all other process-wide state of the game.
     static void ResetStatics();
 
     static void Describe(TypeDescription<SoftReset> type);

@@ -48,7 +48,8 @@ void SplashScreenLoader::ShowGame(const Ref<SceneObject> &sceneRoot) {
     Services::Event()->OnNextDispatch<FinishedLoadingTitleScreen>(this, &SplashScreenLoader::Leave);
 }
 
-// The title screen shows the same picture in the same place, so only the bar is seen to go.
+// Fades the splash out. The title screen shows the same picture in the same place, so only the loading bar is seen to
+// go.
 void SplashScreenLoader::Leave() {
     constexpr float seconds = 0.15f;
     hurry.reset();

@@ -25,7 +25,7 @@ protected:
     }
 
 private:
-    // By the next frame, the asset service knows the new configuration, too.
+    // Loads the picture in the next frame, when the asset service knows the new configuration, too.
     void OnConfigChange() { Services::Async()->OnNextFrame(Delegate(this, &TitlePicture::Load)); }
     void Load() { Services::Asset()->Load<Sprite>(picture)->WithValue(Delegate(this, &TitlePicture::Show)); }
     void Show(const Ref<Sprite> &sprite) {

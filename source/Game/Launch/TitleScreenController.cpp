@@ -49,7 +49,7 @@ void TitleScreenController::PreloadAudio() {
     }
 }
 
-// Shows the background only now, as the theme that it belongs to is known.
+// Shows the background, which comes from the theme: the theme is known only now.
 void TitleScreenController::OnAppInitialized() {
     Services::Event()->OnNextDispatch<FinishedLoadingTitleScreen>(this, &TitleScreenController::OnBackgroundShown);
     BindComponents();
@@ -74,7 +74,7 @@ bool TitleScreenController::PerformGDPR() {
     const auto popups = Services::Popup();
     if (!popups->Showing())
         return popups->DisplayImmediate(config);
-    // The player first reads the popup that is open, such as that the disk is full.
+    // Shows this popup when the open one has closed, which may be the message that the disk is full.
     popups->SetNextPopup(config);
     return true;
 }

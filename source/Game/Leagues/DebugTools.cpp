@@ -3,7 +3,7 @@
 #include "Game/Leagues/LeaguesSwitches.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 
-// Tools for made-up teams and another season. Hardly anything of this is stored.
+// Tools for testing the leagues with made-up teams and another season. Hardly anything of this is stored.
 namespace Tarrowby {
 
 class LeaguesBaseScoreDebugWidget final : public AbstractCanvasTool {

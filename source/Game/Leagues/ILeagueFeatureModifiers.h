@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// Perks of the player's league. Without a bound modifier, a value stays as it is.
+// The ways in which the perks of the player's league change values. A value without a bound modifier stays as it is.
 namespace Tarrowby {
 
 template <typename T>

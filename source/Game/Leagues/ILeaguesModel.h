@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// What others may know of the league of the player's team.
+// What other features may ask about the league of the player's team.
 class ILeaguesModel : public virtual IAchievementModel {
 public:
     // Whether a season has begun that the player has not seen yet.
@@ -13,7 +13,7 @@ public:
     virtual bool CanEnter() const = 0;
     // Whether to show a red dot.
     bool HasNews() { return CanEnter() && CheckForNewSeason(); }
-    // Forgets what is stored of the leagues, as after a team is lost.
+    // Forgets what is stored of the leagues, as when the player is no longer in his team.
     virtual void ClearStates() = 0;
     // Replaces the real teams while the guide explains the standings.
     virtual void ShowExampleTeams(bool show) = 0;

@@ -1,6 +1,6 @@
 #pragma once
 
-// What the teams screen asks of the leagues' tab on it.
+// The interfaces through which the teams screen uses the leagues' tab.
 namespace Tarrowby {
 
 class ILeaguesTab {

@@ -5,19 +5,19 @@
 // The perks that the root "leagues" gives the player's tier. Without a league or such a perk a value stays as it is.
 namespace Tarrowby {
 
-// Multiplies by "heartsCooldown".
+// Multiplies the seconds until the next heart by the perk "heartsCooldown".
 class LeagueTierHeartsFeatureModifier final : public ILeagueTierHeartsFeatureModifier {
 public:
     int32_t Apply(int32_t baseValue) const override;
 };
 
-// Adds "maxHearts".
+// Adds the perk "maxHearts" to the number of extra hearts.
 class LeagueTierMaxHeartsFeatureModifier final : public ILeagueTierMaxHeartsFeatureModifier {
 public:
     int32_t Apply(int32_t baseValue) const override;
 };
 
-// Multiplies by "timedRewardBoosters".
+// Multiplies the factor on the minutes of timed rewards by the perk "timedRewardBoosters".
 class LeagueTimedRewardFeatureModifier final : public ILeagueTimedRewardFeatureModifier {
 public:
     float Apply(float baseValue) const override;

@@ -146,7 +146,8 @@ void LeaguesModel::OnClubLeft(const ClubsSdk::Club &) {
     ClearAllSeasonFromStorage("");
 }
 
-// Notifies the hearts' listeners even if only the cap has changed. They hear of a new balance anyway.
+// Also notifies the hearts' listeners. By themselves, the hearts do so only if their number has changed, not for a new
+// cap.
 void LeaguesModel::RefreshLives() {
     const ServiceRef<User> user;
     const auto hearts = dynamic_cast<Hearts *>(user->GetComponent<Inventory>()->GetCurrency("Hearts"));

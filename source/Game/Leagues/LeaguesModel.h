@@ -47,7 +47,7 @@ public:
     // Returns a bit for each key of TEAM_STORAGE_STATES, and -1 for any other.
     static int32_t GetTeamStorageFlag(std::string_view key);
 
-    // What the testers' number inputs change.
+    // The values that testers change through number inputs.
     struct DebugWidgetInputNumberType {
         static constexpr std::string_view BASE_SCORE = "baseScore";
         static constexpr std::string_view SCORE_SPREAD = "scoreSpread";
@@ -75,7 +75,7 @@ public:
     int32_t DebugSetting() const { return ConfigData<int32_t>("debug", 0); }
     // From this level on the leagues are open.
     int32_t MinLevel() const { return ConfigData<int32_t>("minLevel", 50); }
-    // How each tier looks, by its number.
+    // The configuration of the tiers' looks, by the tiers' numbers.
     Dictionary LeaguesTiersConfigData() const { return ConfigData<Dictionary>("leaguesTiers", Dictionary()); }
 
     // --- What is stored ---
@@ -93,7 +93,7 @@ public:
     // The records of teams, under the ids of seasons and teams.
     LeaguesSeasonsData GetLeaguesSeasons() const;
     Dictionary LeaguesSeasonsDataDict() const;
-    // A team's record. If it is missing, isMade has it made; otherwise null is returned.
+    // A team's record. If there is none, isMade decides whether to make one or return null.
     Dictionary RecordOf(const std::string &seasonId, const std::string &teamId, bool isMade) const;
 
     void ClearStates() override;
@@ -130,7 +130,7 @@ public:
     std::shared_ptr<LeaguesTeam> GetMyLeaguesTeam() const;
     int32_t GetMyTeamScoreFromStorage() const;
 
-    // Fetches the names and icons that are missing. Without onComplete, an earlier callback still waits.
+    // Fetches the names and icons that are missing. Without onComplete, the callback of an earlier call stays set.
     void SyncRemoteToLocalData(Action onComplete);
     void SyncRemoteToLocalData(const SeasonTeams *seasonTeams, Action onComplete);
     // Fetches the missing names and icons of teams that already have records.
@@ -149,7 +149,7 @@ public:
     bool CanMakeProgressOnLevelWin() const override;
     bool HasProgressed() const override { return LastLocalPlayerProgress < LocalPlayerProgress; }
     int32_t CurrentProgress() const { return LocalPlayerProgress - LastLocalPlayerProgress; }
-    // What the player has earned since the start, and how much of it has been shown.
+    // How many points the player has earned since the game was started, and how many of them have been shown.
     int32_t LocalPlayerProgress = 0;
     int32_t LastLocalPlayerProgress = 0;
     void RefreshLastProgress() { RefreshLastLocalPlayerProgress(); }
@@ -183,13 +183,13 @@ public:
     void SetLeaguesBindable(LeaguesBindable *tab);
     Tarrowby::LeaguesBindable *LeaguesBindable() const { return leaguesBindable.Get(); }
 
-    // Raised when these popups have closed.
+    // Raised when the last popup at the end of a season, or the one about the benefits, has closed.
     Signal<LeaguesModel> EndCyclePopupClosed;
     Signal<LeaguesModel> BenefitsInfoPopupClosed;
     void RaiseEndCyclePopupClosed() { EndCyclePopupClosed.Raise(); }
     void RaiseBenefitsInfoPopupClosed() { BenefitsInfoPopupClosed.Raise(); }
 
-    // Applies the perks of another tier to the hearts.
+    // Updates the player's hearts after a change of tier, whose perks they depend on.
     void RefreshLives();
     void OnClubLeft(const Kelvane::ClubsSdk::Club &club);
     // Logs the exception, as a mere warning if it comes from a missing connection or sign-in.
@@ -204,7 +204,7 @@ public:
     void ClearTestTeamsFromLeaguesTeam();
     void SyncLeaguesServiceSeasonIds();
     void SyncLeaguesServiceSeasonTiers();
-    // False, as the records of teams always go through the model.
+    // Whether teams do without the model's records. Always false.
     bool SimNoModel() const { return false; }
 
     static void Describe(TypeDescription<LeaguesModel> type);

@@ -26,7 +26,8 @@ int32_t LeaguesModel::PreviousSeasonProgress() const { return Wrapper()->Previou
 
 // --- What a win is worth ---
 
-// The payload still has the unlocked level from before the win: for a first win, that is the level that was played.
+// The payload still has the unlocked level from before the win. So the two are equal if this level was won for the
+// first time.
 bool LeaguesModel::CanMakeProgressOnLevelWin() const {
     const ServiceRef<ILevelDataPayload> level;
     return IsActive() && level->CurrentLevel() == level->UnlockedLevel() &&
@@ -87,8 +88,8 @@ void LeaguesModel::OnWin(const MatchGame::LevelPreWinEvent &event) {
     SendScore(points);
 }
 
-// The tab's widget sends the points and tells how that went. Without it, they are sent from here; while another update
-// is under way, they wait for the next one.
+// Sends points for the team. The tab's widget does it if it is there and free, since it shows how the request went.
+// While another update is under way, the points wait for the next one.
 void LeaguesModel::SendScore(int32_t points) {
     if (!Wrapper()->CanUpdateScore()) {
         Wrapper()->AddToStoredScore(points);

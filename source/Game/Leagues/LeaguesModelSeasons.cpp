@@ -14,7 +14,7 @@
 
 #include <algorithm>
 
-// The model's seasons and their standings.
+// The part of LeaguesModel that deals with seasons and their standings.
 namespace Tarrowby {
 
 using Kelvane::LeaguesSdk::SeasonAttributes;
@@ -92,7 +92,7 @@ void LeaguesModel::FakeNewSeason() {
         SetPrevSeasonId(before->SeasonId);
 }
 
-// Without a past season to show, the model goes on to the new one by itself.
+// Moves on to the new season at once, unless the past one has to be shown before.
 void LeaguesModel::OnSeasonsUpdated() {
     if (CheckForNewSeason() && HasPreviousSeason())
         return;

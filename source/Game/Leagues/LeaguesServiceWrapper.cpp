@@ -215,7 +215,7 @@ void LeaguesServiceWrapper::MergeSeasons(const Member &member, const UserSeasons
 
 void LeaguesServiceWrapper::RecordSeason(const SeasonAttributes &season) {
     const SeasonData own = OwnRecord(season.SeasonId);
-    // The service may know of more points, which another device has sent.
+    // Takes the service's number of points if it is higher: another device may have sent some.
     own.SetScore(std::max(own.Score(), kept.OwnScoreIn(&season)));
     for (const SeasonData &record : {own, SeasonRecords()[season.SeasonId]}) {
         record.SetSeasonEndAt(season.EndDateMs);
@@ -306,7 +306,7 @@ void LeaguesServiceWrapper::StoreGroup(const std::string &seasonId, const League
 
 // --- Rewards ---
 
-// Old seasons pay nothing: the record that their rewards were paid may be gone.
+// Old seasons pay nothing: the record that tells whether their rewards were paid may have been deleted.
 bool LeaguesServiceWrapper::CanClaimRewards() const {
     const SeasonAttributes *season = PreviousSeason();
     return kept.TeamIn(season) && !IsTooOldToKeep(season->EndDateMs) &&

@@ -45,11 +45,11 @@ public:
 
     // Milliseconds until the running season ends, as of the last second.
     int64_t timer = 0;
-    // For testers: the tier whose perks hold in place of the player's.
+    // For testers: perks are those of this tier instead of the player's.
     std::optional<int32_t> forcedTier;
 
     Signal<LeaguesServiceWrapper> OnSeasonUpdated;
-    // Raised when points that the service had missed have reached it.
+    // Raised when the service has received points that it lacked before.
     Signal<LeaguesServiceWrapper> OnScoreDisparityResolved;
 
     // --- Requests ---
@@ -58,8 +58,8 @@ public:
     FuturePtr<SeasonAttributes> GetSeason(const std::string &seasonId);
     // Stores the player's own data for the current season.
     FuturePtr<bool> SetUserData(const Dictionary &blob);
-    // Whether points can be sent, as only one update runs at a time. If it fails, the points still show in the team's
-    // total.
+    // Whether points can be sent: only one update runs at a time. If an update fails, its points still show in the
+    // team's total.
     bool CanUpdateScore() const { return CurrentSeason() && !updateScoreInProgress; }
     FuturePtr<LeagueGroup> UpdateScore(int32_t score, bool addToExisting = true, Action onSuccess = {});
 
@@ -77,22 +77,22 @@ public:
     // Raised after every check, even if there was nothing to pay.
     Signal<LeaguesServiceWrapper> OnRewardsClaimed;
 
-    // What the rewards are attributed to.
+    // The source to which rewards are attributed.
     std::string rewardTierName = "league";
     std::optional<std::string> Id() const override { return rewardTierName; }
     std::optional<std::string> DisplayName() const override { return "leagues_season_gift"; }
     std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
 
 private:
-    // A player and a team.
+    // The ids of a player and a team.
     using Member = std::pair<std::string, std::string>;
 
     Member CurrentMember() const;
     bool HasSeasonsOf(const Member &member) const { return Member(kept.playerId, kept.teamId) == member; }
-    // Whether the kept seasons are those of the present player and team.
+    // Whether the kept seasons are those of the current player and team.
     bool HasSeasons() const { return IsActive() && HasSeasonsOf(CurrentMember()); }
     const SeasonAttributes *PastSeason(size_t index) const;
-    // The player's record in that season and team.
+    // The player's record in that season, as a member of his current team.
     SeasonData OwnRecord(const std::string &seasonId) const;
 
     void OnEnterState(EnterGameControllerState &event);

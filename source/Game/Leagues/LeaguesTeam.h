@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 class LeaguesModel;
 
-// One team of a season's standings. It is kept in the record that the leagues' model has of the season. Changes that
-// are made before there is such a record are written with the first change after that.
+// One team of a season's standings. Its data are stored in the record that the leagues' model has of the season.
+// Changes that are made before there is such a record are written with the first change after that.
 class LeaguesTeam final {
 public:
     // Where the team goes at the end of the season.
@@ -25,7 +25,7 @@ public:
     const std::string &SeasonId() const { return seasonId; }
     std::string ID() const { return Text("id"); }
     void SetID(const std::string &id) { Set("id", id); }
-    // A number; empty until the standings have been shown.
+    // A number as text, or empty until the standings have been shown.
     std::string Rank() const { return Text("r"); }
     void SetRank(const std::string &rank) { Set("r", rank); }
     std::string Icon() const { return Text("ic"); }
@@ -57,7 +57,7 @@ private:
     const std::string seasonId;
     const std::string teamId;
     Dictionary values;
-    // The flags of the keys that are not stored yet.
+    // The values that have changed but are not stored yet, as flags of their keys.
     int32_t dirty = 0;
 };
 

@@ -20,7 +20,7 @@ public:
     std::optional<int32_t> GetCurrentQuantity(const IAchievementModel &model) const override;
     std::map<std::string, std::string> GetData(const IAchievementModel &model) const override;
 
-    // Both are about the season that is over. Only a team with a rank is reported.
+    // These two report the past season, and only for a team that had a rank in it.
     virtual int32_t GetPreviousSeasonQuantity(const IAchievementModel &model) const;
     virtual void TrackEndSeasonProgress(const IAchievementModel &model) const;
     // motion is 1 for a promotion and -1 for a demotion. For any other value, the team stays in its tier.

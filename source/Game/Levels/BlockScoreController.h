@@ -15,15 +15,15 @@ class ResolveEnd;
 
 namespace Tarrowby {
 
-// The one source of a level's score events. Points count when the player sees what they are for. Points that nothing
-// shows count at the end of the turn: the score is then what the rules have given.
+// Sends all score events of a level. Points are added when the player sees what they are for. Points that nothing shows
+// are added at the end of the turn, so that the score is then what the rules have given.
 class BlockScoreController final : public Target {
 public:
     // Create this before others listen to the end of turns, so that they find the whole score then.
     explicit BlockScoreController(MatchGame::BoardController &board);
     ~BlockScoreController() override { EndLife(); }
 
-    // Counts now what the rules have given and nothing has shown yet.
+    // Adds the points that the rules have given, but that the board hasn't shown yet.
     void CountRest();
 
 private:

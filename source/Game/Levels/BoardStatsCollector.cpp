@@ -30,7 +30,7 @@ using Norvex::Services;
 
 namespace {
 
-// Keys in the player's state for what is no block.
+// Keys under which the player's state stores counts of other things than blocks.
 constexpr std::string_view COMBOS = "Combos";
 constexpr std::string_view COMBOS_INFO = "CombosInfo";
 constexpr std::string_view POWERS_INFO = "PowersInfo";
@@ -304,7 +304,7 @@ void BoardStatsCollector::SaveForCollections(bool (Trait::*accepts)() const) {
     const Norvex::ServiceRef<Norvex::IEventModelManager> events;
     if (!events)
         return;
-    // What two collections count is saved once.
+    // Collects the kinds in a set, so that what two collections count is saved only once.
     std::set<std::pair<std::string, std::string>> kinds;
     for (const IBaseCollectionEvent *event : events->GetEventsByType<IBaseCollectionEvent>()) {
         const auto *trait = dynamic_cast<const Trait *>(event);

@@ -67,8 +67,8 @@ public:
     int32_t Explosiveness() const override { return SumOfBroken(config.explosivenessBlocks); }
     void OnPower(std::string_view powerName) override;
 
-    // For boards that report by themselves what happens on them. Their kinds of blocks have the names of the usual
-    // ones; the variant is the one with this index, or else the first.
+    // Called by boards that report by themselves what happens on them. Their kinds of blocks have the names of the
+    // usual ones. If there is no variant with this index, the first one is counted.
     void CountBroken(std::string_view blockName, int32_t variantIndex);
     void CountCombo(const std::string &first, const std::string &second);
     void CountMatch(const std::string &shape);
@@ -121,7 +121,8 @@ private:
     void OnCollected(MatchGame::CollectDoober &command);
 
     void SaveAll();
-    // Saves only what is counted by collections that accept a level of this kind.
+    // Saves only the blocks that a running collection gathers, and only for collections that accept a level of this
+    // kind.
     template <typename Trait>
     void SaveForCollections(bool (Trait::*accepts)() const);
     void EndSaving(bool wonLevel, bool levelingUp);

@@ -20,9 +20,9 @@ public:
 
     // Keeps the bounds in sight from now on.
     void SetBounds(const Bounds &bounds);
-    // Called after others have moved the camera.
+    // Fits the camera again after other code has moved it.
     void ResetBounds();
-    // Takes the margins of the upright layouts that are being tried out, where the configuration asks for one.
+    // Uses other margins on upright screens, if the configuration asks for one of the layouts that are being tested.
     void UpdateABTest();
 
     static void Describe(TypeDescription<CameraToBoundsFitter> type);
@@ -43,7 +43,7 @@ private:
     float scale = 1;
     // Whether a camera with a perspective changes its field of view, or its distance.
     bool fitPerspectiveWithFov = true;
-    // Whether the camera goes on looking from the side that it has been turned to.
+    // If true, the camera keeps the rotation that it has been given.
     bool preserveRotation = false;
 
     Bounds cachedBounds{{4, 4, 50}, {4.585f, 4.585f, 0}};

@@ -21,13 +21,13 @@ public:
     // Moves that are still being counted up, and not on the board yet.
     int32_t MovesToAdd() const { return movesToAdd; }
     void Add(int32_t moves, bool animate = false) override;
-    // Takes a move that the board has not counted.
+    // Subtracts a move that the board has not counted itself.
     void DecrementMoves();
     // Called when the board has counted a move.
     void ConsumeMove();
     // Changes only the number that is shown.
     void DecrementUIMoves() { SetUIValue(GetUIValue() - 1); }
-    // Lets go of the board.
+    // Unbinds the number from the board.
     void Reset();
 
 protected:

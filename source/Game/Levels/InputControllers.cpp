@@ -38,7 +38,7 @@ void TBInputController::SetInputState(int32_t state) {
     event.InputStateFrom = InputState();
     event.InputStateTo = state;
     Services::Event()->Dispatch(event);
-    // The event may have put a booster away, which has changed the state too.
+    // If a listener has put a booster away, that has changed the state as well, so the change starts again from there.
     if (InputState() != event.InputStateFrom)
         return SetInputState(state);
     InputController::SetInputState(state);
@@ -97,7 +97,8 @@ void TBInputController::OnDebugMenuClose() {
         SetInputState(State::SWAP);
 }
 
-// In the middle of a turn, the change takes effect when the turn is over.
+// A power takes the input for itself, or gives it back. In the middle of a turn, this has an effect only when the turn
+// is over.
 void TBInputController::OnPowerChangeInput(PowerChangeInputEvent &event) {
     isHeldByPower = !event.isValid;
     if (InputState() == State::SWAP || InputState() == State::POWER)
@@ -174,7 +175,7 @@ void SwapBlockController::SelectTile(const std::optional<Vector2Int> &gridKey) c
         board->Part<TileSetController>().SetTileSelectorPosition(gridKey);
 }
 
-// The board's input belongs to the booster until the booster is over.
+// Ignores gestures as long as a booster has the board's input for itself.
 void SwapBlockController::OnBoosterInputEnable() {
     if (isInPlayState)
         EnableHandler(false);
@@ -236,7 +237,7 @@ void SwapBlockController::OnTapDetected(const DualVector2 &cells, int32_t count)
     const bool isTap = count == 1 && IsReady("OnTapDetected");
     if (isTap && !breaksBlock)
         return SelectTile(cells.vector0);
-    // A piece that is not marked must not stay chosen.
+    // Deselects the marked piece, so that the next tap isn't taken for a swap with it.
     handler->Reset();
     SelectTile({});
     if (isTap)

@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 struct PowerChangeInputEvent;
 
-// States besides those of every board: a booster waits for the cells that it is to be used on.
+// Adds the states in which a booster waits for the cells that it is to be used on.
 struct InputState : MatchGame::InputState {
     static constexpr int32_t PASTRY_BAG = 100;
     static constexpr int32_t WOODEN_SPOON = 101;
@@ -112,13 +112,13 @@ private:
     void EnableHandler(bool isEnabled);
     void DoResolve(const MatchGame::DualVector2 &cells);
 
-    // In pixels of the screen.
+    // How far a finger has to move for a swap, in pixels of the screen.
     float reqMagnitudeForSwap = 20;
     Ref<MatchGame::BoardDepthId> depthId;
 
     std::unique_ptr<MatchGame::SwapBlocks> handler;
     bool isInPlayState = false;
-    // What led to the present state, for reports.
+    // What led to the current state, for reports.
     std::string swapContext;
     bool isTapBlock = false;
     TutorialInputLock tutorialLock;

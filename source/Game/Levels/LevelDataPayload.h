@@ -18,14 +18,14 @@ public:
 
     // The highest level that was unlocked at the time of the choice.
     virtual int32_t UnlockedLevel() const = 0;
-    // The player's progression keeps this number.
+    // The number of the chosen level, which is stored in the player's progression.
     virtual int32_t CurrentLevel() const = 0;
     virtual void SetCurrentLevel(int32_t level) = 0;
     // The rules for a board that is made without a level.
     virtual MatchGame::BoardDefinition *DefaultBoardDefinition() const = 0;
     // Null before the first choice, or after a reset.
     virtual LevelDefinition *GetLevelDefinition() const = 0;
-    // Null is ignored.
+    // Ignores null.
     virtual void SetLevelDefinition(const Ref<LevelDefinition> &definition) = 0;
     virtual std::shared_ptr<const MatchGame::BlockGoalSet> GetBlockGoalSet() const = 0;
     virtual void SetBlockGoalSet(std::shared_ptr<const MatchGame::BlockGoalSet> goals) = 0;

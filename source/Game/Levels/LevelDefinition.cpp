@@ -93,7 +93,7 @@ bool LevelDefinition::IsBoosterAllowedInLevel(const std::string &boosterName) co
     auto contains = [](const std::vector<std::string> &names, std::string_view name) {
         return std::find(names.begin(), names.end(), name) != names.end();
     };
-    // A booster of a family, and the booster that the level has to list for it.
+    // Each of these boosters may be used if the level lists the second booster of the pair.
     static constexpr std::pair<std::string_view, std::string_view> families[] = {
         {"RowBreakerBooster", "BombBreakerBooster"},   {"ColumnBreakerBooster", "BombBreakerBooster"},
         {"CrossBreakerBooster", "BombBreakerBooster"}, {"BombBreakerBooster", "BombBreakerBooster"},

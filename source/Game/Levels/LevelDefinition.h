@@ -27,7 +27,7 @@ struct LevelModel : MatchGame::AbstractLevelModel {
     SuggestedPet suggestedPets;
 
     int32_t GetStarsWithScore(int32_t score) const;
-    // 0 for a number of stars that the level doesn't have.
+    // Returns 0 if the level doesn't have this many stars.
     int32_t GetScoreWithStars(int32_t stars) const;
 
     static void Describe(TypeDescription<LevelModel> type);
@@ -61,7 +61,7 @@ public:
     void PostLoad(bool initial = true) const;
     // Loads a level by the name of its asset or bundle. Null if it is missing or has faults, which are reported.
     static std::shared_ptr<Norvex::Future<Ref<LevelDefinition>>> Load(const std::string &name);
-    // Also finds a star that takes no more points than the one before it.
+    // Adds a doubt for each star that needs no more points than the star before it.
     std::vector<MatchGame::LevelDoubt> FindDoubts() const override;
 
     static void Describe(TypeDescription<LevelDefinition> type);

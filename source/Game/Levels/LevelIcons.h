@@ -15,7 +15,7 @@ class DifficultyIcon final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
     void Unbind() override {}
-    // In the player's language. Keeps the text of the last level that had one.
+    // The difficulty in the player's language. After a level without a difficulty, this is still the last text.
     const std::string &LevelDifficultyText() const { return levelDifficultyText; }
 
     static void Describe(TypeDescription<DifficultyIcon> type);

@@ -24,7 +24,7 @@ public:
     bool InUse = false;
     // The asset to play in place of a missing level; empty if there are no levels at all.
     std::string CurrentLevelDefinition() const;
-    // CurrentLevelDefinition first, then the others, in case that one has faults too.
+    // CurrentLevelDefinition first, then the other substitutes, in case the first has faults, too.
     std::vector<std::string> Substitutes() const;
 
 private:

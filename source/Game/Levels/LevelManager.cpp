@@ -430,7 +430,8 @@ void LevelManager::OnResolveEnd(ResolveEnd &) {
         CheckForEnd();
 }
 
-// The last turn may have ended while the player was asked something. A prototype announces its end by itself.
+// Checks for the end of the level, as the last turn may have ended while the player was asked something. A prototype
+// announces its end by itself.
 void LevelManager::OnEnterPlay(EnterPlayGameBehaviour &) {
     if (!prototypeLevel && Board().ResolveCount() == 0 && levelStateManager.CheckState() != LevelState::PLAYING)
         CheckForEnd();
@@ -445,8 +446,8 @@ void LevelManager::CheckForEnd() {
     case LevelState::WON:
         if (!OnMoveComplete(true))
             return Win();
-        // A listener that holds the win back is expected to play a further turn. If none follows, the level is over all
-        // the same.
+        // A listener holds the win back because it wants to play a further turn. If none has begun by the next frame,
+        // the level is won all the same.
         Services::Async()->OnNextFrame(Delegate(this, &LevelManager::EndHeldWin));
         return;
     default:
@@ -472,7 +473,7 @@ void LevelManager::Win() {
     EndWon(Flow::WIN_LEVEL);
 }
 
-// Wins the level without the board: the points for the moves that are left are only sent as events.
+// Wins the level at once. The moves that are left are not played on the board: their points are only sent as events.
 void LevelManager::OnQuickWinLevel(QuickWinLevel &) {
     if (std::exchange(isWinAnnounced, true))
         return;

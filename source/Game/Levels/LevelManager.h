@@ -65,7 +65,7 @@ public:
     }
     const MatchGame::AbstractLevelDefinition *UpcomingLevel() const override;
 
-    // About the board that the player sees, whichever engine plays it.
+    // These functions ask the board that the player sees, whichever engine plays it.
     bool HasTileAt(const Vector2Int &cell) const;
     int32_t CountBlocks(std::string_view kind) const;
 
@@ -97,7 +97,7 @@ private:
     MatchGame::BoardController &Board() const { return *boardController->CurrentBoard(); }
     const MatchGame::Simulator *SimulatorOr(const MatchGame::Simulator *given) const;
 
-    // Loading and unloading.
+    // --- Loading and unloading ---
     void Load(const Action &onComplete);
     // Null if the level is no prototype, or what it needs is missing: then the usual board is played.
     std::unique_ptr<IPrototypeLevel> CreatePrototypeLevel() const;
@@ -120,7 +120,7 @@ private:
     void OnDesperateBuyKeepPlaying(DesperateBuyKeepPlaying &event) { PlayLevelMusic(); }
     void PlayLevelMusic() const;
 
-    // Moves, score and stars.
+    // --- Moves, score and stars ---
     void OnMove(MatchGame::IncrementMove &command);
     void OnIncrementScore(IncrementScoreEvent &event) { gameScore.AddValue(event.Value); }
     void OnIncrementScoreUI(IncrementScoreUIEvent &event) { gameScore.AddUIValue(event.Value); }
@@ -128,7 +128,7 @@ private:
     void OnStarCountChanged(StarCountChanged &event);
     void OnAlert(MatchGame::GenericAlert &command);
 
-    // The end of the level.
+    // --- The end of the level ---
     void OnResolveEnd(MatchGame::ResolveEnd &command);
     void OnEnterPlay(MatchGame::EnterPlayGameBehaviour &event);
     void CheckForEnd();
@@ -167,7 +167,7 @@ private:
 
     int32_t gameStartGoalCount = 0;
     int32_t currentStarCount = 0;
-    // The flow knows that the level is won.
+    // Whether the flow has been told that the level is won.
     bool isWinAnnounced = false;
     Norvex::BusHandlers handlers;
 };

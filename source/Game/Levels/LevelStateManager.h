@@ -29,7 +29,7 @@ private:
 
     MatchGame::ILevelManager &levelManager;
     bool goalsAreMet = false;
-    // While the player buys moves, nothing is lost.
+    // Whether the player is buying moves. Meanwhile, the level can't be lost.
     bool despBuyPurchaseFlowInProgress = false;
 };
 

@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Validators about the level that the player is at.
+// Validators that check the player's current level.
 
 class CurrentLevelValidator final : public IntCompareValidator {
 public:

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class CameraToBoundsFitter;
 
-// Where the board of a level stands, with the camera that keeps it in sight. It is made for the level manager's present
+// Where the board of a level stands, with the camera that keeps it in sight. It is made for the level manager's current
 // board. The rest of the screen is the LevelCanvasView.
 class LevelView final : public Norvex::View {
 public:
@@ -19,7 +19,7 @@ public:
 
     Ref<Transform> floatUpTextParent;
     Transform *BoardParent() const { return boardParent.Get(); }
-    // Its scale is that of the level's interface.
+    // An object that has the scale of the level's interface.
     Transform *UiTransformer() const { return uiTransformer.Get(); }
 
     // In world coordinates.

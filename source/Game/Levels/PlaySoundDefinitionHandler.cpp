@@ -6,7 +6,8 @@
 
 namespace Tarrowby {
 
-// Plays the board's sounds by their index, as far as the player wants to hear them. Nobody waits for them.
+// Plays the board's sounds by their index, unless the player has switched sounds off. The board doesn't wait until they
+// end.
 class PlaySoundDefinitionHandler final : public MatchGame::Handler<MatchGame::PlayAudio> {
 public:
     static void Describe(TypeDescription<PlaySoundDefinitionHandler> type) {

@@ -40,7 +40,7 @@ Ref<Norvex::Tweener> ConsumerTweener() {
     return UIComponents().Get<Norvex::Tweener>(ScreenOrientation::AutoRotation, Key::ConsumerTweener);
 }
 
-// The position of the moves counter in the present orientation of the screen.
+// The position of the moves counter in the current orientation of the screen.
 Vector3 PlaceOfCounter() {
     const Ref<Component> anchor = UIComponents().Get(Key::ConsumerTweener);
     return anchor->GetTransform()->Position();

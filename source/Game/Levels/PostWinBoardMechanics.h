@@ -94,13 +94,14 @@ private:
 
     bool finalResolveEnd = true;
     Action onComplete;
-    // Moves that the counter still shows, and changes that are held back.
+    // The number of moves that the counter still shows, and of changes to the board that are held back.
     int32_t activeConsumerCount = 0;
     int32_t commandCount = 0;
     // Kept until the level is left: a command that nobody holds any more counts as played, and the board would go on
     // even if the player has skipped the rest.
     std::vector<Action> heldCommands;
-    // By the tokens' numbers, as several may fly to blocks without a key.
+    // The tokens that are flying, by their numbers. Blocks can't identify them, as several may fly to blocks without a
+    // key.
     std::map<int32_t, ConsumerTweenData> tweens;
     int32_t launchedTokens = 0;
     std::vector<Routine> routines;

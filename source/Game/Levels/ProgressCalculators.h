@@ -4,7 +4,7 @@
 #include "MatchGame/Mechanics/Difficulty/PerMoveProgressCalculator.h"
 #include "MatchGame/Mechanics/Refill/PathFinder.h"
 
-// The game's ways to say how far the player has come in a level.
+// Classes that calculate how much of a level the player has done.
 namespace Tarrowby {
 
 // The share of the goals of all boards that has been collected.
@@ -59,7 +59,7 @@ private:
 
     const IngredientProgressCalculatorDefinition &definition;
     MatchGame::PathFinder pathFinder;
-    // For the collectibles that are on the board.
+    // For each collectible on the board, the score at which its way began.
     std::vector<InitialScore> collectibleInitialScores;
     float boardGoals = 1;
 

@@ -54,10 +54,10 @@ private:
 
 struct BoosterSpritePair {
     Ref<Hostside::Sprite> CommonSprite;
-    // For levels whose breakers can be tapped. May be null.
+    // Used in levels whose breakers can be tapped. May be null.
     Ref<Hostside::Sprite> NewSprite;
 
-    // The sprite for the level that the player has come to.
+    // Chooses the sprite for the level that the player has come to.
     Hostside::Sprite *Sprite() const;
 };
 

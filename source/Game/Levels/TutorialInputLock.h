@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Keeps the player's finger to what a tutorial leaves open. Whoever takes gestures on the board has one.
+// Restricts touches to what a tutorial leaves open. Each class that handles gestures on the board has such a lock.
 class TutorialInputLock final : public Target {
 public:
     // Listens to tutorials from now on.
@@ -23,7 +23,7 @@ private:
     void OnHideTutorialOverlay();
     void OnResetTutorialComponents(Norvex::ResetTutorialComponents &event);
 
-    // Unset without a tutorial.
+    // What a tutorial leaves open to touches; nullopt without a tutorial.
     std::optional<std::vector<Ref<Norvex::ITutorialCutout>>> cutouts;
     // True while a tutorial step that runs again has no overlay yet: then no touch is allowed.
     bool lockDown = false;

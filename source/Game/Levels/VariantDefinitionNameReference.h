@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// A variant of a piece. VariantName tells its name without loading it.
+// A variant of a piece. Its name is stored here, too, so that it can be read without loading the variant.
 struct VariantDefinitionNameReference {
     WeakReference variantReference;
     std::string VariantName;

@@ -36,7 +36,7 @@ bool OutOfLivesPopup::Setup() {
     return true;
 }
 
-// A tap counts even while the popup still comes in.
+// Listens from now on, since a tap counts even while the popup still moves in.
 void OutOfLivesPopup::Display() {
     BasePopup::Display();
     shownHandlers.Add<InsufficientFundsEvent>(this, &OutOfLivesPopup::OnInsufficientFunds);
@@ -65,7 +65,7 @@ void OutOfLivesPopup::CancelStoreFlow() const {
         store->SetCancelStoreFlow(true);
 }
 
-// The popup may be put away without a call of Close.
+// Stops listening here, too, since the popup may be put away without a call of Close.
 void OutOfLivesPopup::OnDisabled() {
     if (!Services::Event())
         return;
@@ -125,8 +125,8 @@ void OutOfLivesPopup::ArrangeButtons() {
 
 void OutOfLivesPopup::OnSecond() {
     timeToNextHeart->SetText(TimeFormat::SecondsToStandardizedHumanReadable(PlayersHearts().SecondsUntilNextHeart()));
-    // Asks again only if there was no video, as the first one is still being loaded soon after the start. Not while a
-    // store lies over this popup, where another video may be running.
+    // Looks again for a video only if there was none, as the first one is still being loaded soon after the start.
+    // Doesn't look while a store lies over this popup, as another video may be running there.
     if (canPlayAd != false || Services::Popup()->CurrentPopup() != this)
         return;
     canPlayAd.reset();
@@ -185,7 +185,7 @@ void OutOfLivesPopup::ShowVideo() {
     ads->Play(Delegate(this, &OutOfLivesPopup::AfterAd));
 }
 
-// Even if the video failed, a heart may have come by itself behind it.
+// Closes the popup if there is a heart now: one may have come by itself even if the video failed.
 void OutOfLivesPopup::AfterAd(bool success) {
     isAdPlaying = false;
     if (success)

@@ -58,7 +58,7 @@ private:
     void PlayHeartRewardAnimationAndClose();
     Routine CloseSoon();
 
-    // The item's price counts only if the catalogue has none.
+    // The refill that is sold. Its own price counts only if the catalogue has none.
     Ref<ScriptableSoftStoreItem> heartStoreItem;
     Ref<Label> titleText;
     Ref<Label> costText;
@@ -72,10 +72,10 @@ private:
 
     std::string productId;
     int32_t shownPrice = 0;
-    // Whether a video can be played. Asked again as long as the answer is no.
+    // Whether a video can be played. As long as the answer is no, it is checked again every second.
     std::optional<bool> canPlayAd;
     bool isAdPlaying = false;
-    // Hearts have come, so nothing more is sold.
+    // True once hearts have come: then nothing more is sold.
     bool isRefilled = false;
     Routine closing;
     Norvex::BusHandlers handlers, shownHandlers;

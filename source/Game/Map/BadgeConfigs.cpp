@@ -63,7 +63,7 @@ std::strong_ordering BadgeSliderConfig::BadgeSliderPriorityComparer(std::string_
 
 static constexpr std::string_view defaultSliderKey = "defaultDataValues";
 
-// The values of the entry are the defaults.
+// Reads the timing of notices. What the section lacks keeps its value.
 static void ReadSliderTiming(const ConfigReader &reader, BadgeSliderConfig::BadgeSliderConfigEntry &entry) {
     reader.ReadDefaulted("limitPerSession", entry.LimitPerSession)
         .ReadDefaulted("mapRefreshCooldown", entry.MapRefreshCooldown)

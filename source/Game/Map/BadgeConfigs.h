@@ -27,7 +27,8 @@ public:
     static void Describe(TypeDescription<BadgePlacementConfig> type);
 
 private:
-    // Gives the listed badges the numbers after start. Returns the last number, or 0 if names is no list.
+    // Gives the listed badges their priorities, which count up from start + 1. Returns the last one, or 0 if names is
+    // no list.
     int32_t NumberColumn(const Value *names, HudArea area, int32_t start);
 
     Norvex::ConfigMap<BadgePlacement> badgePlacements;
@@ -47,7 +48,7 @@ public:
         bool IgnoresExecutionLimit = false;
         // The pause before the next notice of the same sequence.
         float PauseSeconds = 2;
-        // The last notice of a sequence stays out.
+        // Whether the last notice of a sequence stays visible.
         bool LeaveOut = false;
     };
 

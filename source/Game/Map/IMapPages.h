@@ -2,7 +2,7 @@
 
 namespace Tarrowby {
 
-// The pages beside the map.
+// Tells whether the player is on the map itself or on a page beside it.
 class IMapPages {
 public:
     virtual ~IMapPages() = default;
@@ -10,8 +10,8 @@ public:
     // Whether the player looks at a page beside the map, or has tapped its tab. What comes by itself, even news, then
     // waits until he is back on the map.
     static bool IsOnOtherPage();
-    // Whether the player rests on the map, with none of the game's popups over it. The answer to a tap that had to ask
-    // the servers may open only then: he may have turned to something else meanwhile.
+    // Whether the player rests on the map, with none of the game's popups over it. If a tap first had to ask the
+    // servers, check this before its popup opens: the player may have turned to something else.
     static bool IsPlayerStillAtTheMap();
 };
 

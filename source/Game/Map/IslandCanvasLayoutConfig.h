@@ -26,7 +26,7 @@ public:
         float islandScaleDefaultLandscape = 0.15f;
         float minIslandScaleLandscape = 0.052f;
         float maxIslandScaleLandscape = 0.15f;
-        // A further factor for the islands of the main map.
+        // Multiplies the scale of the main map's islands.
         float islandScalePadding = 1;
         Vector3 islandPositionOffset;
         bool forceIslandCenterX = false;
@@ -38,7 +38,7 @@ public:
         bool uiVignetteEnabled = false;
 
         void FromObject(const Value &value);
-        // Islands of other worlds have a display configuration of their own.
+        // Lets files describe a display configuration, such as for the islands of other worlds.
         static void Describe(TypeDescription<IslandDisplayConfig> type);
     };
 
@@ -61,7 +61,7 @@ public:
     std::vector<std::string> pages;
     std::string startPage;
 
-    // Looks that are being tried out.
+    // These choose alternative looks that are being tested.
     bool levelButtonABTest = false;
     bool airshipVfxABTest = false;
     bool airshipArtABTest = false;

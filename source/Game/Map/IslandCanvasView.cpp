@@ -56,7 +56,7 @@ Routine IslandCanvasView::Fade() {
     ShowWhole();
 }
 
-// Sets the alpha itself, as ShowView changes nothing on a view that counts as showing.
+// Shows the view in full. Sets the alpha itself, as ShowView changes nothing on a view that counts as showing.
 void IslandCanvasView::ShowWhole() {
     ShowView();
     GetOrAddComponent<CanvasGroup>()->SetAlpha(1);

@@ -19,7 +19,7 @@ public:
     static IslandCanvasView *Instance();
 
     void HideView() override;
-    // Fades in from the present alpha, at the usual speed.
+    // Fades in from the current alpha, at the usual speed.
     void FadeIn();
     void StopFade() { fade.Stop(); }
 

@@ -39,7 +39,7 @@ public:
     float xIslandCenter = 0;
     float yIslandCenter = 0;
 
-    // How the island stands behind a level.
+    // The island's position and scale while it is seen behind a level.
     float gameViewXOffset = 0;
     float gameViewYOffset = 0;
     float gameViewScale = 0;

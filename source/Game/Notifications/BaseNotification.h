@@ -26,7 +26,7 @@ public:
         std::string title;
         std::string message;
         std::string channelID;
-        // A large picture.
+        // The address of a large picture.
         std::string imageURL;
     };
     using UserInfoData = std::map<std::string, std::string>;
@@ -95,7 +95,7 @@ private:
     int64_t secondsToDelay = 0;
 };
 
-// The reminders that there are, in the order in which they are asked.
+// All reminders of the game, in the order in which they are checked and queued.
 class NotificationList final : public DataAsset {
 public:
     static void Describe(TypeDescription<NotificationList> type);

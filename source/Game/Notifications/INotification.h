@@ -9,7 +9,7 @@ class INotification {
 public:
     virtual ~INotification() = default;
     virtual const std::string &ID() const = 0;
-    // Whether the reminder may be queued. Some reminders remember that they were asked.
+    // Whether the reminder may be queued. Call it only to queue, as some reminders remember the call.
     virtual bool CanQueue() = 0;
     virtual std::string Title() const = 0;
     virtual std::string Message() const = 0;
@@ -18,11 +18,12 @@ public:
     virtual const std::string &ImageURL() const = 0;
     // When the reminder's subject is over, in local time; nullopt for never. Called before GetInitialQueueTime.
     virtual std::optional<DateTime> GetEndTime(const DateTime & /*now*/) { return std::nullopt; }
-    // In local time, like now. Some reminders only know it right after CanQueue has returned true.
+    // When the reminder is due, in local time, like now. Some reminders only know it right after CanQueue has returned
+    // true.
     virtual DateTime GetInitialQueueTime(const DateTime &now) = 0;
 };
 
-// Adds to a message what it is to bring back when it opens the app.
+// Adds data to a message. The game gets them back when the message opens the app.
 class IUserInfoSource {
 public:
     virtual ~IUserInfoSource() = default;

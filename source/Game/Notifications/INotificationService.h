@@ -18,7 +18,7 @@ public:
     // Raised when the player has been asked for permission, or had given it before. The token may be empty.
     Signal<INotificationService, PermissionStatus, const std::string &> OnRegistered;
 
-    // The token by which servers reach this device; empty without one.
+    // The token by which servers reach this device; empty if it has none.
     virtual std::string GetPushToken() = 0;
     // These return the id of the message, or -1 if none is sent.
     virtual int32_t Send(const std::string &title, const std::string &message, const DateTime &time,
@@ -36,7 +36,7 @@ public:
     virtual void Register(bool isFromInitFlow) = 0;
     // Whether the phone's question is open, which lies over everything else.
     virtual bool IsAsking() const { return false; }
-    // No message is shown from now on.
+    // Stops all messages from being shown.
     virtual void Unregister() = 0;
     virtual bool NotificationsAllowed() = 0;
 

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Something that the game has to tell the player. Notices have an order.
+// Something that the game has to tell the player. Notices can be sorted.
 class INotice {
 public:
     virtual ~INotice() = default;

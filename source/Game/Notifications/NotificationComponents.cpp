@@ -32,9 +32,9 @@ void RegisterNotificationsTrigger::Execute(Action onComplete) {
     Norvex::Services::Async()->StartRoutine(CompleteWhenAnswered());
 }
 
-// Waits for the answer, or the next popup would come behind the question.
+// Waits until the player has answered the phone's question. Otherwise, the next popup would open behind it.
 Routine RegisterNotificationsTrigger::CompleteWhenAnswered() {
-    // RegisterNotifications asks as it starts.
+    // Gives RegisterNotifications a frame to start: it asks the player then.
     co_await NextFrame();
     const Patience patience;
     while (ServiceRef<INotificationService>() && ServiceRef<INotificationService>()->IsAsking() && !patience.IsOver())
@@ -44,7 +44,7 @@ Routine RegisterNotificationsTrigger::CompleteWhenAnswered() {
 
 // --- The switch ---
 
-// Children are never reminded.
+// Also hides the switch from children, who are never reminded.
 void NotificationSettingsWidget::OnEnabled() {
     toggle->Host()->SetActive(ServiceRef<INotificationSettings>() && PlayersUnlockedLevel() >= minimumLevel &&
                               !IAgeGateService::IsKnownToBeUnderAge());
@@ -53,7 +53,7 @@ void NotificationSettingsWidget::OnEnabled() {
 void NotificationSettingsWidget::OnStart() {
     if (const ServiceRef<INotificationSettings> settings; settings) {
         toggle->SetOnWithoutNotify(settings->Enabled());
-        // The switch goes back when the phone's owner refuses.
+        // If the phone's owner refuses, the setting is switched off again, and the toggle follows it.
         settings->AddListener({this, [this](Norvex::Observable &) {
                                    toggle->SetOnWithoutNotify(ServiceRef<INotificationSettings>()->Enabled());
                                }});

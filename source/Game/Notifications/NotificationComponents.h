@@ -31,7 +31,7 @@ private:
     Routine CompleteWhenAnswered();
 
     int32_t minimumLevel = 0;
-    // Has a RegisterNotifications.
+    // The template to copy, which has a RegisterNotifications.
     Ref<SceneObject> registration;
     Ref<SceneObject> instance;
 };

@@ -22,7 +22,7 @@ private:
     int32_t minutesBetweenLocalNotifications = 0;
     std::string queueStartTime;
     std::string queueEndTime;
-    // Each id only once.
+    // The ids of the reminders that may be queued, each only once.
     std::vector<std::string> localNotifications;
 };
 

@@ -17,7 +17,7 @@ struct NotificationDatePair {
     bool IsInTime() const { return !end || date <= *end; }
 };
 
-// Takes the reminders that the schedulers queue.
+// Sends the reminders that the schedulers queue.
 class INotifier {
 public:
     virtual ~INotifier() = default;

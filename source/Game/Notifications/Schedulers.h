@@ -15,8 +15,8 @@ public:
 };
 
 // Queues the reminders whenever the app goes to the background, within the hours of the day that the configuration
-// allows, and cancels them when the app comes to the front again. So the phone never holds more than one generation. A
-// reminder that would have to wait until its subject is over is left out.
+// allows. Cancels them when the app returns, so the phone never holds old and new ones together. Leaves out a reminder
+// that would have to wait until its subject is over.
 class DefaultScheduler : public IScheduler, public Target {
 public:
     struct Config {

@@ -64,7 +64,7 @@ void CoinFlipPopup::ResetCoin() {
     coin->SetLocalRotation(startRotation);
 }
 
-// The toss
+// --- Tossing the coin ---
 
 void CoinFlipPopup::OnFlipButton() {
     if (std::exchange(isFlipped, true))

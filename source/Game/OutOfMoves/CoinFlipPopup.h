@@ -48,7 +48,7 @@ public:
 protected:
     void OnCreated() override;
     bool Setup() override;
-    // Can't be left without tossing the coin.
+    // Does nothing, because the popup can't be left without tossing the coin.
     void OnAndroidBackButton() override {}
 
 private:

@@ -37,7 +37,7 @@ void CoinFlipService::SetDebugInfo(std::string coinId, bool landedHeads) {
     debugLandedHeads = landedHeads;
 }
 
-// The probability of the offer
+// --- Probability of the offer ---
 
 float CoinFlipService::CalculateDisplayProbability(const CoinDefinition &coinDefinition, int32_t initialMoves,
                                                    float goalRemaining) const {
@@ -77,7 +77,7 @@ CoinFlipService::CoinFlipOfferData CoinFlipService::GenerateCoinFlipOfferData(co
     return offer;
 }
 
-// The offer
+// --- Offering a coin ---
 
 bool CoinFlipService::MayOffer(std::string_view method) const {
     if (!IsEnabled())

@@ -34,17 +34,17 @@ public:
         bool HasAward() const { return AwardedMoves > 0; }
     };
 
-    // Whether the player has come far enough and the feature is loaded.
+    // Whether the feature is switched on and loaded, and the player has reached its MinLevel.
     bool IsEnabled() const;
     // The coins tossed since the level was loaded, and the moves that they gave.
     int32_t CoinFlipAttempts() const { return coinFlipAttempts; }
     int32_t AwardedCoinFlipMoves() const { return awardedCoinFlipMoves; }
     void ResetAttempt();
 
-    // initialMoves is the number of moves at the level's start. goalRemaining is the share of the level's goals that is
-    // left, from 1 down to 0.
+    // Selects a coin and tosses it; returns false if none is offered. initialMoves is the number of moves at the
+    // level's start. goalRemaining is the share of the level's goals that is left, from 1 down to 0.
     bool TryGenerateCoinFlip(int32_t initialMoves, float goalRemaining, CoinFlipOfferData &outCoinFlipOfferData);
-    // Tries the coins from the last one in the configuration to the first.
+    // Draws for each coin, from the last in the configuration to the first, until one is selected.
     CoinSelectionResult SelectCoin(int32_t initialMoves, float goalRemaining) const;
     float CalculateDisplayProbability(const CoinDefinition &coinDefinition, int32_t initialMoves,
                                       float goalRemaining) const;

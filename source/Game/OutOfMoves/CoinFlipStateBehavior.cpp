@@ -85,7 +85,7 @@ private:
         Services::Async()->StartRoutine(PlayOnWhenMovesShow());
     }
 
-    // Waits until the moves are counted up: with 0 of them the level would be lost again at once.
+    // Waits until the new moves have reached the counter: at 0 moves the level would be lost again at once.
     Routine PlayOnWhenMovesShow() {
         const Ref<GameMoves> moves = ServiceRef<MatchGame::ILevelManager>()->GetModule<GameMoves>();
         for (float waited = 0; moves && moves->GetValue() <= 0 && waited < LONGEST_COUNT; waited += FrameTime::Delta())

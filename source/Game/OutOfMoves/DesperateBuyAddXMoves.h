@@ -14,7 +14,7 @@ class ParticleSystem;
 namespace Tarrowby {
 
 // Shows over the whole screen that more moves than usual are on offer: a piece appears, counts them up, and flies to
-// the piece in the offer. The motion controller has a group each for arrival, flight and landing.
+// the piece in the offer. The motionController has one motion group each for arrival, flight and landing.
 class DesperateBuyAddXMoves final : public Component {
 public:
     static constexpr int32_t STANDARD_MOVES = 5;
@@ -54,10 +54,10 @@ private:
     Ref<Transform> TranstionTarget;
     Ref<Norvex::SoundDefinition> pieceFlySoundDefinition;
     Ref<Norvex::SoundDefinition> pieceLandSoundDefinition;
-    // Played by the motion, not by this class.
+    // Played by the motionController, not by this class.
     Ref<ParticleSystem> fadeInStartPfx;
     Ref<ParticleSystem> transitionStartPfx;
-    // In seconds: before the piece is seen, and before it flies on.
+    // Delays in seconds: before the piece fades in, and between counting up and flying on.
     float fadeNumbersDelay = 0;
     float starTransitionDelay = 0;
     float OverlayFadeDuration = 0;

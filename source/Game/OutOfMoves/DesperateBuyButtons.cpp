@@ -13,7 +13,7 @@
 
 namespace Tarrowby {
 
-// The button for coins
+// --- Button for coins ---
 
 DesperateBuyButton::Addition DesperateBuyButton::Setup(int32_t tierIndex, int32_t coinsAtStart,
                                                        const AdditionOptions &options) {
@@ -90,7 +90,7 @@ void DesperateBuyButton::OnClick() {
         viewSetter->OnDesperateBuyButtonClick();
 }
 
-// The button for a video
+// --- Button for a video ---
 
 void DesperateBuyAdButton::Setup(const std::optional<Norvex::RewardModels> &rewards) {
     Hide();

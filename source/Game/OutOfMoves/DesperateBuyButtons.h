@@ -21,7 +21,8 @@ public:
     // How bonus moves may be shown.
     struct AdditionOptions {
         bool canPlayAdditionAnim = false;
-        // True lets the piece count the moves up itself, and then call onShortDBAddComplete.
+        // True lets the piece itself count up the bonus moves, with a short animation. onShortDBAddComplete is called
+        // after it.
         bool useShortDBAddSequence = false;
         bool useShortDBAddVfx2 = false;
         Action onShortDBAddComplete;

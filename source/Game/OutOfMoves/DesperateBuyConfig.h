@@ -12,7 +12,7 @@ public:
     Norvex::ConfigMap<SoftStoreItem> Tiers;
     // The bonus rewards, by the attempt from which they are given.
     std::map<int32_t, Norvex::RewardModel> AttemptOffersDict;
-    // A player with fewer coins than this at the first offer pays only this price.
+    // At the first offer, a player with fewer coins than this pays this many instead of the tier's price.
     int32_t SaleThreshold = 16;
     // With at most this share of its goals open, a level is nearly won.
     float MinRemainingPercent = 1;
@@ -24,7 +24,7 @@ public:
     bool canShowStandardButtonWithAds = false;
     // Whether the bundle for money brings the moves with it.
     bool MovesInBundleIntegration = false;
-    // Whether taking the advert or the bundle still counts as having ignored the popup.
+    // Whether a player who takes the advert, or buys the bundle, still counts as having ignored the offer.
     bool optionalAdIncrementsIgnores = true;
     bool bundleIncrementsIgnores = false;
 

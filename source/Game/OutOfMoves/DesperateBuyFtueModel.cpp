@@ -147,7 +147,7 @@ void DesperateBuyFtueModel::OnMovesPurchased(DesperateBuyMovesPurchased &event) 
         SetCurrentStep(Step::FREE_MOVES_ACCEPTED);
 }
 
-// Free moves that didn't bring the win are offered again.
+// Offers the free moves again if the last level wasn't won with them.
 void DesperateBuyFtueModel::OnLevelLoadComplete() {
     hasSeenDB = areUsedUp = false;
     if (CurrentStep() == Step::FREE_MOVES_ACCEPTED)
@@ -184,7 +184,7 @@ void DesperateBuyFtueModel::OnRewardGranted(RewardGrantedEvent &event) {
         CountGift();
 }
 
-// Called for each reward in a chest, but counts the gift only once.
+// Counts the gift. Each reward in a chest calls this, but only the first call counts.
 void DesperateBuyFtueModel::CountGift() {
     if (StoredStep() == Step::COMPLETE)
         return;

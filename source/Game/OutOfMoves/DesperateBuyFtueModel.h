@@ -14,13 +14,13 @@ namespace Tarrowby {
 
 struct DesperateBuyMovesPurchased;
 
-// Wins over a player who never buys moves: once in a level they are free, and when a level has been won with them, a
-// gift follows. After a cooldown this may begin again.
+// Gives free moves to a player who doesn't buy any, as a trial of the offer. When a level has been won with them, a
+// gift follows. After a cooldown all this may happen again.
 class DesperateBuyFtueModel final : public BaseTBAchievementModel {
 public:
     enum class Step : int32_t { NONE, FREE_MOVES_SHOWN, FREE_MOVES_ACCEPTED, REWARD_AVAILABLE, COMPLETE };
 
-    // Null if the game has no such model.
+    // Returns the first model of this class, or null.
     static DesperateBuyFtueModel *Find();
 
     void Initialize(std::string id, Entry config, StateData state) override;
@@ -30,7 +30,7 @@ public:
     bool DisqualifyOnDBPurchase() const { return ConfigData<bool>("disqualifyOnDBPurchase", true); }
     int32_t MinLevel() const { return ConfigData<int32_t>("minLevel", 120); }
     int32_t MaxLevel() const { return ConfigData<int32_t>("maxLevel", 500); }
-    // How often the offer must have been closed without buying.
+    // Free moves come only after the offer has been closed this often without buying.
     int32_t MinLifetimeDBIgnores() const { return ConfigData<int32_t>("minLifetimeDBIgnores", 10); }
     // Whether the free moves can be turned down.
     bool CloseButtonEnabled() const { return ConfigData<bool>("closeButtonEnabled", false); }
@@ -94,9 +94,9 @@ private:
     void StartCooldown();
     void CountRound();
 
-    // The moves have run out in this level.
+    // Whether the moves have run out in this level.
     bool hasSeenDB = false;
-    // The free moves are used up. More moves cost coins until another level begins.
+    // Whether the free moves are used up. If so, more moves cost coins until another level begins.
     bool areUsedUp = false;
 };
 

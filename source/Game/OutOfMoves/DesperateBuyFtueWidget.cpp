@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Shows how far the player is from the free moves that are to win him over.
+// Shows the conditions for free moves, and how far the player meets them.
 MENU_TOOL(DesperateBuyFtueWidget, "Achievement") {
     using Guide = DesperateBuyFtueModel;
     page.Title("Desperate Buy FTUE");

@@ -58,7 +58,7 @@ const DesperateBuyConfig &DesperateBuyManager::Config() const {
     return root ? *root : fallback;
 }
 
-// Tiers
+// --- Tiers ---
 
 const SoftStoreItem *DesperateBuyManager::FindTier(int32_t index) const {
     const SoftStoreItem *tier = Config().Tiers.Find(ToText(index));
@@ -93,7 +93,7 @@ std::map<std::string, int32_t> DesperateBuyManager::CurrentTierCosts(int32_t cur
     return costs;
 }
 
-// Rewards
+// --- Rewards ---
 
 std::optional<RewardModel> DesperateBuyManager::GetAttemptOfferReward(int32_t attempts) const {
     const auto &offers = Config().AttemptOffersDict;
@@ -146,7 +146,7 @@ IDesperateBuyManager::RewardData DesperateBuyManager::GetBundleMovesRewardData()
     return {moves > 0 ? RewardModels{PlusXMoves(moves)} : RewardModels(), {moves}, moves, moves};
 }
 
-// Prices
+// --- Prices ---
 
 IDesperateBuyManager::DisplayData
 DesperateBuyManager::GetDisplayData(int32_t tier, int32_t attempts, MovesAmount plusMovesAmount, int32_t coins) const {

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 struct DesperateBuyCoinsAtStart;
 
-// Reads the configuration at every call.
+// Takes prices and rewards from the configuration, which it reads at every call.
 class DesperateBuyManager final : public IDesperateBuyManager, public Target {
 public:
     DesperateBuyManager(Norvex::ConfigService &configService, Norvex::EventService &eventService);
@@ -90,7 +90,7 @@ private:
 
     Norvex::ConfigService &configService;
     Norvex::EventService &eventService;
-    // Used if the configuration has no root for this offer.
+    // Used while the configuration has no DesperateBuyConfig.
     DesperateBuyConfig fallback;
 
     Attempt attempt;

@@ -48,7 +48,7 @@ static AbstractLossAversionEventComponent *MostAtStake() {
     return eligible.empty() ? nullptr : std::ranges::max(eligible, {}, priority);
 }
 
-// Opening and closing
+// --- Opening and closing ---
 
 void DesperateBuyPopupV2::OnCreated() {
     BasePopup::OnCreated();
@@ -157,7 +157,7 @@ void DesperateBuyPopupV2::OnHideComplete() {
     BasePopup::OnHideComplete();
 }
 
-// Repeats what the hide animation cleans up, because the popup may be disabled without it.
+// Cleans up here as well as after the hide animation, because the popup may be disabled without that animation.
 void DesperateBuyPopupV2::OnDisabled() {
     StopWaiting();
     RemoveAllBlockadeTokens();
@@ -175,7 +175,7 @@ void DesperateBuyPopupV2::OnAndroidBackButton() {
         BasePopup::OnAndroidBackButton();
 }
 
-// The screens
+// --- Screens ---
 
 void DesperateBuyPopupV2::ChangePopupState(PopupState state) {
     if (std::exchange(currentPopupState, state) != state) {
@@ -274,7 +274,7 @@ void DesperateBuyPopupV2::ShowLossAversion(const LossAversionLoad &load) {
     childView->BuildLossAversionView(load, Delegate(this, &DesperateBuyPopupV2::OnBackButton));
 }
 
-// Analytics
+// --- Analytics ---
 
 std::string DesperateBuyPopupV2::LossAversionEventString() const {
     return opening.lossAversionEventString.empty() ? "" : "_" + opening.lossAversionEventString;

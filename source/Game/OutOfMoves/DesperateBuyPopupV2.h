@@ -115,7 +115,7 @@ private:
     static bool BackButtonEnabled();
     std::string LossAversionEventString() const;
 
-    // Opening, closing and the screens.
+    // --- Opening, closing and screens ---
     void CloseHelper();
     void StopWaiting();
     void ChangePopupState(PopupState state);
@@ -127,7 +127,7 @@ private:
     LossAversionFuture LoadLossAversion(PopupState screen) const;
     void ShowLossAversion(const LossAversionLoad &load);
 
-    // Purchases.
+    // --- Purchases ---
     bool CanUseVideo() const;
     int32_t CostForNextTier() const;
     void BeginPurchase();
@@ -161,7 +161,7 @@ private:
     void OnBundlePaidLate(UnawaitedItemGranted &event);
     static std::shared_ptr<HardStoreItem> FindBundleItem(const std::string &productId);
 
-    // Animations.
+    // --- Animations ---
     void StartOOMFlow();
     Routine StartOOMBannerRoutine(int32_t milliseconds, std::string_view endTrigger);
     Routine RevealArea(size_t area, float delay);
@@ -190,8 +190,8 @@ private:
     Ref<Norvex::CutoutScrimBinding> cutoutScrimBinding;
     Ref<Image> boardSpotlightImage;
     SortingLayerName scrimSortingLayerName;
-    // A delayed close button waits for the clip, then grows to scaleIntro and settles. Growing takes the share
-    // punchTiming of tweenDuration.
+    // If the close button comes in late, it waits for the popupAnimationClip, grows to scaleIntro within the share
+    // punchTiming of tweenDuration, and then settles.
     Ref<Transform> closeButton;
     Ref<AnimationClip> popupAnimationClip;
     float tweenDuration = 0;
@@ -228,7 +228,8 @@ private:
     EventList onTapToSkip;
 };
 
-// Resets the three areas of the offer when the animator leaves the state, so that they can come in again.
+// Resets the three areas of the offer when the animator leaves the state with this behaviour, so that they can come in
+// again.
 class DesperateBuyPopupV2ShowStateBehavior final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<DesperateBuyPopupV2ShowStateBehavior> type);

@@ -26,7 +26,7 @@ using namespace Norvex;
 
 namespace {
 
-// The animator's parameters for an area of the offer, and the setting with its delay.
+// The animator's parameters for one area of the offer, and the getter for the delay before it is shown.
 struct OfferArea {
     std::string_view show, reset, complete;
     float (IDesperateBuyManager::*delay)() const;
@@ -52,7 +52,7 @@ int32_t PercentOfGoalsLeft() {
 
 }
 
-// The banner before the offer
+// --- Banner before the offer ---
 
 void DesperateBuyPopupV2::StartOOMFlow() {
     const WendalSmallFeatureConfig *features = Services::Config()->Get<WendalSmallFeatureConfig>();
@@ -87,7 +87,7 @@ void DesperateBuyPopupV2TapToSkip::OnPointerClick(PointerEvent &) {
     SetEnabled(false);
 }
 
-// The offer comes in
+// --- Showing the offer ---
 
 void DesperateBuyPopupV2::ShowStartAnim() {
     for (size_t i = 0; i < std::size(OFFER_AREAS); ++i) {
@@ -132,7 +132,7 @@ void DesperateBuyPopupV2::TriggerBackButton(std::string_view trigger) const {
         backButtonAnimator->SetTrigger(trigger);
 }
 
-// The animation of bonus moves
+// --- Bonus moves ---
 
 void DesperateBuyPopupV2::TryPlayPlusMovesAnimation() {
     if (opening.seenPlusMovesAnimation)
@@ -193,7 +193,8 @@ void DesperateBuyPopupV2::OnPlusMovesShown() {
     TryPlayFtueFreeMovesAnimation();
 }
 
-// The next animation waits until the offer has come in: with a long banner the moves are counted up before that.
+// Called when the bonus moves are counted up. With a long banner that is before the offer has come in, and then the
+// next animation has to wait.
 void DesperateBuyPopupV2::OnShortDbAnimComplete() {
     opening.hasCountedUp = true;
     if (opening.hasComeIn)
@@ -221,7 +222,7 @@ void DesperateBuyPopupV2::TryPlayFtueFreeMovesAnimation() {
     childView->OnFtueAnimationComplete();
 }
 
-// The preview of the board
+// --- Preview of the board ---
 
 void DesperateBuyPopupV2::TogglePreview() {
     const bool wasMinimized = PopupAnimator().CurrentState().Is("Minimize");

@@ -75,7 +75,7 @@ void DesperateBuyPopupV2::PlayOn() {
     Close();
 }
 
-// Moves for coins
+// --- Moves for coins ---
 
 int32_t DesperateBuyPopupV2::CostForNextTier() const {
     if (FtueFreeMovesAvailable())
@@ -106,7 +106,9 @@ void DesperateBuyPopupV2::PayWithCoins(int32_t cost) {
     PlayOn();
 }
 
-// The store. Coins that are bought there don't buy the moves by themselves: the player has to tap again.
+// --- Store ---
+//
+// Coins that are bought there don't buy the moves by themselves: the player has to tap again.
 
 void DesperateBuyPopupV2::TryForceStore() {
     const ServiceRef<IOutOfCoinsService> outOfCoins;
@@ -154,7 +156,7 @@ void DesperateBuyPopupV2::CoverForStore(bool covers) const {
     raycastBlocker->SetActive(covers);
 }
 
-// The bundle, whose own button starts the purchase
+// --- Bundle for money, whose own button starts the purchase ---
 
 std::shared_ptr<HardStoreItem> DesperateBuyPopupV2::FindBundleItem(const std::string &productId) {
     std::shared_ptr<HardStoreItem> item;
@@ -219,8 +221,8 @@ void DesperateBuyPopupV2::OnBundleRewardsShown() {
     OnTransaction(0);
 }
 
-// Hides the bundle but keeps the offer open: the late moves were replaced by other rewards, so the player still needs
-// some.
+// Hides the bundle but keeps the offer open: the bundle's moves came too late and were replaced by other rewards, so
+// the player still needs moves.
 void DesperateBuyPopupV2::OnBundlePaidLate(UnawaitedItemGranted &event) {
     const IDesperateBuyBundle *bundle = childView->Bundle();
     if (bundle && event.Item->ProductId == bundle->ProductId())
@@ -260,7 +262,7 @@ void DesperateBuyPopupV2::TakeBundledMoves() {
                                          Delegate(this, &DesperateBuyPopupV2::PlayOn));
 }
 
-// Moves for a video
+// --- Moves for a video ---
 
 bool DesperateBuyPopupV2::CanUseVideo() const { return !AdBlockedByFtue() && TryAgainAdvert::HasNoMovesLeft(); }
 
@@ -296,8 +298,8 @@ void DesperateBuyPopupV2::TakeEarnedMoves() {
     if (!opening.canInteract || Services::Popup()->CurrentPopup() != this || !CanUseVideo() || !handler ||
         handler->EarnedRewards().empty())
         return;
-    // If a video was watched in this opening, the next advert follows, unless the placement has been switched off
-    // since.
+    // If a video was already watched since the popup opened, this plays another one, unless the placement has been
+    // switched off since.
     const ServiceRef<IVideoAdService> ads;
     ads->SetPlacement(WendalVideoAdsPlacements::OOM, false);
     opening.canPlayVideoAd = std::exchange(opening.rewardedVideoWatched, true) && ads->CanPlay();
@@ -314,7 +316,7 @@ void DesperateBuyPopupV2::TakeVideoReward() {
     Services::Event()->Dispatch(event);
     if (manager->AdButtonOptional() && !manager->OptionalAdIncrementsIgnores())
         OfferStats().SetIncrementIgnoresScheduled(false);
-    // The popup must be gone when the player comes back from the video.
+    // Hides the popup quickly, because it must be gone when the player comes back from the video.
     hideTriggerHash = QUICK_HIDE_TRIGGER;
     PlayOn();
     PopupAnimator().Advance(0);

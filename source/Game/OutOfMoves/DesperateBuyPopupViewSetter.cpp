@@ -50,7 +50,7 @@ void DesperateBuyPopupViewSetter::Cleanup() {
     Destroy(std::exchange(instantiatedLossAversionView, {}));
 }
 
-// Buttons
+// --- Buttons ---
 
 void DesperateBuyPopupViewSetter::SetupDesperateBuyButtons(bool setupForAnim) {
     using Self = DesperateBuyPopupViewSetter;
@@ -130,7 +130,7 @@ void DesperateBuyPopupViewSetter::CleanupButtonLayout(const ButtonLayout &layout
         layout.desperateBuyButton->Cleanup();
 }
 
-// The bundle
+// --- Bundle for money ---
 
 IOfferContainerComponent *DesperateBuyPopupViewSetter::OfferContainerComponent() const {
     return offerContainerComponent ? offerContainerComponent->GetComponent<IOfferContainerComponent>() : nullptr;
@@ -150,7 +150,7 @@ void DesperateBuyPopupViewSetter::HideBundle() const {
         offerContainerComponent->SetActive(false);
 }
 
-// What a live event would lose
+// --- What the player would lose in a live event ---
 
 void DesperateBuyPopupViewSetter::BuildLossAversionView(const LossAversionLoad &lossAversionLoad, Action onBackButton) {
     Destroy(instantiatedLossAversionView);

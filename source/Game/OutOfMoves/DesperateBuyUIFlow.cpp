@@ -122,18 +122,19 @@ void DesperateBuyUIFlow::ProcessRewards(const Norvex::RewardModels &rewards, Pay
 void DesperateBuyUIFlow::OnFinished() { Services::Async()->StartRoutine(FinishWhenMovesShow()); }
 
 Routine DesperateBuyUIFlow::FinishWhenMovesShow() {
-    // The effect of bought moves sends the completion event right after its own end, so this waits one frame for it.
+    // Waits one frame, because the effect of bought moves sends the completion event only after its own end.
     co_await NextFrame();
     const GameMoves *moves = ServiceRef<MatchGame::ILevelManager>()->GetModule<GameMoves>();
     for (float waited = 0; moves->GetValue() <= 0 && waited < MAX_MOVES_APPLY_WAIT; waited += FrameTime::Delta())
         co_await NextFrame();
-    // Other effects don't send this event, and without it the level could not be lost again.
+    // Only the effect of bought moves sends this event by itself, and without the event the level could not be lost
+    // again.
     if (!isCompletionTold)
         Services::Event()->Dispatch<DesperateBuyPurchaseFlowCompleteEvent>();
     PreGameInventoryBoosterUIFlow::OnFinished();
 }
 
-// Runs after the offer. Sets "Affirmative" when the player has got everything.
+// Grants the rewards of the offer that was taken, and sets "Affirmative" in the game's flow when all have arrived.
 class DesperateBuyRewardsGameBehaviour final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<DesperateBuyRewardsGameBehaviour> type) { type.Base<AbstractStateAction>(); }

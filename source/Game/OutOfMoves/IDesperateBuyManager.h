@@ -32,7 +32,7 @@ public:
         Norvex::RewardModels Rewards;
         // The parts that add up to BonusMovesTotal.
         std::vector<int32_t> BonusMoveCounts;
-        // The moves with and without the bonus for several attempts.
+        // The number of moves with the bonus for repeated attempts at the level, and without it.
         int32_t BonusMovesTotal = 0;
         int32_t BonusMovesBase = 0;
 
@@ -57,7 +57,7 @@ public:
 
     // --- Tiers. A tier that the configuration lacks is logged as an error, and has no price and no rewards. ---
 
-    // May be null.
+    // Null if the configuration lacks the tier.
     virtual const SoftStoreItem *CurrentTier() const = 0;
     virtual int32_t CurrentTierIndex() const = 0;
     // Goes on to the next tier. The last one repeats.
@@ -84,7 +84,7 @@ public:
     // Whether a player with this many coins pays only the SaleThreshold.
     virtual bool CanUseAutoSale(int32_t tier, int32_t coins) const = 0;
     bool CanUseAutoSale(int32_t coins) const { return CanUseAutoSale(CurrentTierIndex(), coins); }
-    // Whether the moves are free, this one time.
+    // Whether the player gets the moves for free this time.
     virtual bool FtueFreeMovesAvailable() const = 0;
 
     // --- What the popup, the flow and the board's effects tell each other ---
@@ -98,12 +98,12 @@ public:
     // Whether moves have been paid for with coins, and are not on the board yet.
     virtual bool IsInDBPurchaseFlow() const = 0;
     virtual void SetIsInDBPurchaseFlow(bool value) = 0;
-    // Whether a bundle is being paid for. The popup will use its moves.
+    // Whether the player is paying for a bundle whose moves the popup will use.
     virtual bool AwaitsBundle() const = 0;
     virtual void SetAwaitsBundle(bool value) = 0;
     virtual int32_t BundledMovesPurchased() const = 0;
     virtual void SetBundledMovesPurchased(int32_t value) = 0;
-    // Whether the offer has a button for a video.
+    // True if the offer has a button for a video. Nothing reads this at present.
     virtual bool BlockTimedEvents() const = 0;
     virtual void SetBlockTimedEvents(bool value) = 0;
     virtual const RewardData &LastRewardsGranted() const = 0;

@@ -48,7 +48,7 @@ public:
 
 protected:
     bool Setup() override;
-    // Tracks every button.
+    // Has the taps on every button reported to analytics.
     void AttachOnClickListenerToAllButtons() override;
 
 private:
@@ -57,7 +57,8 @@ private:
     // An object with an IDesperateBuyPopupsBannerManager, or null.
     Ref<SceneObject> bannerManager;
 
-    // Set when the player answers. Further taps are ignored, because an advert may come before the popup closes.
+    // Whether the player has answered. Further taps are ignored then, because an advert may come before the popup
+    // closes.
     bool isAnswered = false;
 };
 

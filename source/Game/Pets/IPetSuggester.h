@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 class PetDefinition;
 
-// The picker on the card before a level.
+// Lets the player pick a pet on the card before a level.
 class IPetSelector {
 public:
     virtual ~IPetSelector() = default;
@@ -18,7 +18,7 @@ public:
     virtual void Reset() = 0;
 };
 
-// A component on the card's object, which knows the pets that suit the level.
+// A component on the card before a level, which suggests pets for that level.
 class IPetSuggester {
 public:
     virtual ~IPetSuggester() = default;

@@ -81,7 +81,7 @@ void PetAvatarManagerInstaller::Describe(TypeDescription<PetAvatarManagerInstall
     type.Base<AbstractServiceInstaller<IPetAvatarManager, PetAvatarManager>>()
         .Fields<&PetAvatarManagerInstaller::avatarManager>();
 }
-// Designers name the service by this interface.
+// Described because designers name the service by this interface.
 DESCRIBED_TYPE(IPetAvatarManager, "Tarrowby.IPetAvatarManager")
 DESCRIBED_TYPE(PetAvatarManagerDefinition, "Tarrowby.PetAvatarManagerDefinition")
 DESCRIBED_TYPE(PetAvatarManager, "Tarrowby.PetAvatarManager")

@@ -18,7 +18,7 @@ public:
     std::vector<Ref<AvatarModuleDefinition>> modules;
 };
 
-// Keeps the player's pets: content/pets/README.md tells how one is made.
+// Manages the player's pets. content/pets/README.md tells how a pet is made.
 class PetAvatarManager final : public IPetAvatarManager, public Target {
 public:
     explicit PetAvatarManager(const PetAvatarManagerDefinition &definition);

@@ -20,7 +20,7 @@ public:
     // The level for which the pet is claimed.
     int32_t UnlockedLevel() const;
 
-    // Claims the pet that is due at the player's level, even if the popup shows another one.
+    // Claims the pet that is due at the player's level, even if the configuration lets the popup show another one.
     void HandleClaimButtonPressed();
     void Close() override;
     void Display() override;

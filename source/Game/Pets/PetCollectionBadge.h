@@ -11,7 +11,7 @@ namespace Tarrowby {
 // this each time a map is loaded.
 class PetCollectionBadge final : public AbstractBadge {
 public:
-    // Whether the badge may be seen. If so, it also shows itself when the player gets his next pet.
+    // Whether the badge may be seen. If so, this also subscribes to PetAwarded, which activates the badge.
     bool CanShow();
     void Show() override { collection.Open(); }
     void RemovePetAwardedHandler();

@@ -25,8 +25,8 @@ public:
     int32_t UnlockLevel() const;
     // Returns the template of the view that is used without the new model.
     AvatarView *GetUiView() const;
-    // Calls back with a new view, or null for a pet without one: within the call, or once the new model has been
-    // loaded. Never calls back if the parent has gone meanwhile.
+    // Calls back with a new view, or null for a pet without one, either at once or when the new model has been loaded.
+    // Doesn't call back if the parent has been destroyed by then.
     void InstantiateTemplateAndGetAvatarView(Transform &parent, const ViewCreated &callback) const;
 
     static void Describe(TypeDescription<PetDefinition> type);

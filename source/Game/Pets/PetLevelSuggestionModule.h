@@ -23,8 +23,8 @@ public:
     // Adds the suggested pets; with "unlocked" only those that the player has.
     void GetSuggested(std::vector<Ref<AvatarDefinition>> &avatars, const ILevelDataPayload &level, int32_t levelId,
                       bool unlocked);
-    // Returns the designer's score for the pet, otherwise that of its power. The pet suits the level if the score is
-    // positive.
+    // Returns the designer's score for the pet in this level, otherwise the score of the pet's power. A pet with a
+    // positive score suits the level.
     float GetLevelRanking(const ILevelDataPayload &level, const PetDefinition &pet, int32_t levelId) const;
 
     struct Ranking {

@@ -27,7 +27,7 @@ public:
 
     void Attach() override;
     bool CanUseNewModel() const;
-    // False if the manager has no such module.
+    // Whether pets use the new model. False if the manager of pets has no such module.
     static bool IsNewModelUsed();
 
     static void Describe(TypeDescription<NewPetModelModule> type);
@@ -55,11 +55,11 @@ public:
 
     // --- The next pet ---
 
-    // Finds the next pet and its level. A pet whose level has been passed waits at the next free level of this map page
-    // where it would help.
+    // Finds the next pet and its level. If the player has passed that level, the pet waits at the next free level of
+    // this map page for which it is suggested.
     const UnlockData &NextPetUnlock(int32_t unlockedLevel, bool forceReset) override;
     Norvex::View *NextUnlockMapView() const override { return nextUnlockMapView.Get(); }
-    // CanUnlockPet, PreviewUnlockPet and UnlockPet go by the last result of NextPetUnlock.
+    // CanUnlockPet, PreviewUnlockPet and UnlockPet use the last result of NextPetUnlock.
     bool CanUnlockPet(int32_t level) const { return nextUnlock.IsValid() && level == nextUnlock.level; }
     PetDefinition *PreviewUnlockPet(int32_t level) const { return CanUnlockPet(level) ? nextUnlock.pet : nullptr; }
     void UnlockPet(int32_t level);

@@ -17,7 +17,7 @@ REMINDER(NuxFirstPetUnlockNotification) {
     return isAhead ? Seconds(0) : std::nullopt;
 }
 
-// Tells the player about the next pet on the weekday dayOfWeek of the present week, which begins on Sunday. If that day
+// Tells the player about the next pet on the weekday dayOfWeek of the current week, which begins on Sunday. If that day
 // has passed, nothing is sent.
 class PetAvailableNotification final : public BaseLocalNotification {
 public:

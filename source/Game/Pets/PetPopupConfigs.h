@@ -5,7 +5,7 @@
 #include "Engine/Rewards/UnifiedRewardPopupConfig.h"
 #include "Engine/Store/StoreItem.h"
 
-// The configurations with which the popups about pets are opened. Pets and clothes are named by their assets.
+// The configurations with which the popups about pets are opened. Pets and clothes are passed as assets.
 namespace Tarrowby {
 
 class PetDefinition;

@@ -184,7 +184,7 @@ void PetPowersButton::OnButton() {
         eventBroker->HandleEvent(*eventDefinition);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void PetSelectionBinder::PetContainer::Describe(TypeDescription<PetContainer> type) {
     type.Fields<&PetContainer::root, &PetContainer::pet, &PetContainer::petRenderingRawImage,

@@ -66,7 +66,7 @@ private:
     // Events for the views of pets: the first for the best pet, the second for a pet that was tapped.
     Ref<Norvex::EventDefinition> recommendedEvent;
     Ref<Norvex::EventDefinition> clickEvent;
-    // Replaces the views' own controllers.
+    // The animator controller that the pets' views get on this screen, instead of their own.
     Ref<AnimatorController> petController;
     std::string randomSeedParameter = "random_seed";
 

@@ -21,7 +21,7 @@ class User;
 // Shows one pet at a time, with a pip for each. A tap selects the next pet, which the player then takes into the level.
 class PetSelector final : public Component, public IPetSelector {
 public:
-    // The tutorial is completed once the player has changed the pet.
+    // The tutorial about changing the pet. It is completed once the player has done so.
     static constexpr const char *NEW_PET_SELECTION_TUTORIAL_ID = "newPetSelectionTutorial";
     static constexpr const char *NEW_PET_UNLOCKED_TEXT = "new";
     static constexpr const char *PET_SELECTION_TUTORIAL_TEXT = "tap_to_change_pet";
@@ -70,7 +70,7 @@ private:
     Ref<SceneObject> tutorialTooltip;
     Color selectedPetPipColor;
     Color unselectedPetPipColor;
-    // Replaces the views' own controllers.
+    // The animator controller that the pets' views get in this picker, instead of their own.
     Ref<AnimatorController> petAvatarViewOverrideRuntimeController;
     std::vector<PetContainer> petContainers;
 

@@ -73,7 +73,7 @@ bool PetSuggester::Suggest(IPetSelector *selector) const {
     if (!proposal.selection)
         return false;
     if (proposal.pets.empty()) {
-        // The pet selected for the last level may have belonged to another player, so it is deselected.
+        // Deselects the pet of the last level, which another player on this device may have selected.
         proposal.selection->DeselectAll();
         return false;
     }

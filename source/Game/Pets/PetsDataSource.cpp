@@ -37,7 +37,7 @@ public:
     static void Describe(TypeDescription<PetsDataSource> type) { type.Base<AnalyticsDataSource>(); }
 
 private:
-    // In the designers' order.
+    // The pets that the player has, in the designers' order.
     static std::vector<const AvatarDefinition *> UnlockedPets() {
         const ServiceRef<IPetAvatarManager> pets;
         const auto *const unlocks = pets->GetModule<UnlockModule>();

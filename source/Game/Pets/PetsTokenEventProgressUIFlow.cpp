@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 PLAIN_EVENT_POPUP(PetsTokenRewardPopupConfig, PET_TOKEN_REWARD_POPUP)
 
-// Shows the event's rewards in a popup of their own, the PetsTokenRewardPopupConfig that designers set as the override.
-// That popup takes the rewards from the IRewardFlowManager.
+// Shows the event's rewards in a popup of their own, if designers have set a PetsTokenRewardPopupConfig as
+// RewardPopupConfigOverride. That popup takes the rewards from the IRewardFlowManager.
 class PetsTokenEventProgressUIFlow final : public DefaultEventProgressUIFlow {
 public:
     bool AddRewardsView() override {

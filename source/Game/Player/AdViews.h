@@ -20,7 +20,7 @@ public:
 
     // Creates the record if it is missing.
     AdView operator[](const std::string &key) const { return AdView(dict, key); }
-    // Adds to the stored views.
+    // Adds the views to the stored number, and replaces the stored time.
     void RecordAdView(const std::string &key, int64_t timestamp, int32_t views) const {
         const AdView record = (*this)[key];
         record.SetTimestamp(timestamp);
@@ -38,13 +38,13 @@ protected:
     using AbstractUntypedDictionaryWrapper::AbstractUntypedDictionaryWrapper;
 };
 
-// Keyed by placement.
+// The adverts that the player has seen, counted by placement.
 class AdViews final : public AdViewRecords {
 public:
     explicit AdViews(const Dictionary &stats) : AdViewRecords(stats, "adViews") {}
 };
 
-// Keyed by the type of the video.
+// The adverts that the player has seen, counted by the type of the video.
 class GlobalAdViews final : public AdViewRecords {
 public:
     using GlobalAdView = AdView;

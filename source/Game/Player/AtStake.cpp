@@ -16,8 +16,8 @@ static bool IsOfThisDevice(const Dictionary &before) {
     return Lenient<std::string>(before, "device") == Device::UniqueId();
 }
 
-// Whether the value is still the one that this level has left. Another level may have changed it since, if both devices
-// began theirs without a connection.
+// Whether the event still has the value that this level has stored. A level on another device may have changed it
+// since, if both devices began theirs without a connection.
 static bool IsLeft(const IHasStateData &event, std::string_view name, const Dictionary &before) {
     return Norvex::Versions::AreSame(ValueAt(before, "left"), event.GetStateData(name, Value()));
 }

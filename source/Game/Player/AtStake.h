@@ -4,21 +4,22 @@
 
 namespace Tarrowby {
 
-// Handles values that a level puts at stake, such as a streak. While the level is played, the event's state holds what
-// is left if the game ends within the level, and beside it the value from before. The latter counts on the player's
-// other devices, where he may open the game meanwhile. A StateRecord does the same for the player's own results.
+// Handles values that a level puts at stake, such as a streak. While the level is played, the event's state holds the
+// value that remains if the game ends within the level, and beside it the value from before the level. The player's
+// other devices go on with the value from before. A StateRecord does the same for the player's own results.
 class AtStake {
 public:
     // The suffix of the name under which the value from before the level is kept.
     static constexpr std::string_view BEFORE_LEVEL = "BeforeLevel";
 
-    // Puts the value at stake when a level begins. ifNeverEnded is what is left if the level never ends.
+    // Puts the value at stake when a level begins. ifNeverEnded is the value that remains if the level never ends.
     static void Put(IHasStateData &event, std::string_view name, const Value &ifNeverEnded);
-    // Sets the value for good, when the level has ended and for all other changes.
+    // Sets the value for good: after the level, and for every change that has nothing to do with a level.
     static void Settle(IHasStateData &event, std::string_view name, const Value &value);
-    // Puts or settles a flag that only tells whether a level is being played.
+    // For a flag that only tells whether a level is being played: true puts it at stake, false settles it.
     static void SetPlayed(IHasStateData &event, std::string_view name, bool isPlayed);
-    // Called at a start: if the game has ended in a level on this device, what was at stake is now lost on all devices.
+    // Called when the game starts: if it has ended in a level on this device, what was at stake is now lost on all
+    // devices.
     static void GiveUp(IHasStateData &event, std::string_view name);
     // Whether the value is at stake on this device, and no other device has changed it since.
     static bool IsHere(const IHasStateData &event, std::string_view name);
@@ -32,8 +33,9 @@ public:
     }
 };
 
-// A record of the player's state that belongs to no event. A STORED_KEY for a whole number in it needs nothing else:
-// reading gets the value that counts on this device, and setting settles it.
+// A record of the player's state that belongs to no event, in the form that AtStake needs. A STORED_KEY for a whole
+// number needs no StateRecord: its getter already returns the value that counts on this device, and its setter settles
+// the value.
 class StateRecord final : public IHasStateData {
 public:
     explicit StateRecord(const Dictionary &record) : record(record) {}

@@ -40,7 +40,7 @@ BaseUser::BaseUser() : client(*Norvex::Services::Client()) {
     }));
 }
 
-// From last to first, because a component may hold earlier ones.
+// Destroys the components from last to first, because a component may refer to earlier ones.
 BaseUser::~BaseUser() {
     answers.clear();
     while (!components.empty())

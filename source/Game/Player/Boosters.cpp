@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 namespace {
 
-// The player's stock of one kind, which the wallet keeps.
+// The player's stock of one kind of booster, which the wallet keeps.
 class BaseBooster final : public WalletCurrency<IBooster> {
 public:
     using WalletCurrency::WalletCurrency;
@@ -46,7 +46,7 @@ private:
     int32_t balance = 0;
 };
 
-// A booster that the player has while its timebox runs. More can be added, but they aren't saved.
+// A booster that the player has while its timebox runs. Add gives him more of it, but that quantity isn't saved.
 class BaseTimedOnlyBooster final : public BaseNonStoreableBooster {
 public:
     BaseTimedOnlyBooster(std::string_view key, std::string_view timedModifierType)

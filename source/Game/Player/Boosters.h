@@ -22,7 +22,7 @@ struct Boosters {
     static constexpr std::string_view INGAME_BOOSTERS = "ingame";
     static constexpr std::string_view POSTGAME_BOOSTERS = "postgame";
 
-    // In a fixed order.
+    // The names of all boosters of this type, always in the same order.
     static const std::vector<std::string> &InGameBoosters();
     static const std::vector<std::string> &PreGameBoosters();
     // Tickets and tokens of live events.
@@ -46,7 +46,7 @@ struct Boosters {
 
     // The sort order for a reward of this key, the lowest first.
     static int32_t SortingOrder(std::string_view name);
-    // Below 0 if a comes before b.
+    // Compares two rewards by their sort order: below 0 if a comes first.
     static int32_t RewardComparer(const Norvex::RewardModel &a, const Norvex::RewardModel &b);
     // The moves that the booster adds to a level; 0 for boosters that do something else.
     static int32_t MovesOf(std::string_view name);

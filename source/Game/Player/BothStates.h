@@ -34,7 +34,7 @@ struct BothStates {
     bool IsChanged(const Dictionary &state, std::string_view key) const {
         return !Norvex::Versions::AreSame(ValueAt(state, key), ValueAt(former, key));
     }
-    // Undoes the changes of one device, so that the other device's value stays whole.
+    // Resets the key in one device's state to its former value, so that the other device's value wins.
     void GiveWay(const Dictionary &leaving, std::string_view key) const {
         if (former.Has(key))
             leaving.Set(key, former[key].Clone());

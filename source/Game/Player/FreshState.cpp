@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Null if no other device can have changed the state.
+// The state manager of the player's account, or null if no other device can have changed the state.
 static gs::state::AbstractStateManager *StateOfAccount() {
     const auto injector = gs::GS::GetInjector();
     auto *state =

@@ -19,7 +19,8 @@ bool IsStateFresh();
 bool IsFreshStateComing();
 // Called when the player comes back to the open game, because he may have played elsewhere meanwhile.
 void AskForFreshState();
-// Calls the action once the state is fresh: at once without an account, but not before there is a connection.
+// Calls the action once the state is fresh. Without an account that is at once, otherwise only when there has been a
+// connection.
 void WhenStateIsFresh(Action action);
 
 // Whether a new state has come that the player's model takes up at the end of the frame (User.cpp).

@@ -32,12 +32,13 @@ public:
     // What the player owns, without what is free for a while.
     virtual int32_t StoredQuantity() const { return Quantity(); }
     virtual void SetQuantity(int32_t value) = 0;
-    // An amount of 0 or less does nothing. The source is one of gs::currency::CurrencySource; without one it is the
+    // Adds the amount; 0 or less does nothing. The source is one of gs::currency::CurrencySource; without one it is the
     // currency's usual one.
     virtual void Add(int32_t amount, std::string_view source = {}) = 0;
     // Does nothing if the player has less.
     virtual void Consume(int32_t amount) = 0;
-    // The game's own notes on the currency, saved with its next change. Null for a currency that isn't stored.
+    // The dictionary in which the game keeps data of its own about the currency. It is saved with the currency's next
+    // change. Null for a currency that isn't stored.
     virtual Dictionary Data() const { return nullptr; }
 };
 

@@ -9,7 +9,7 @@ namespace Tarrowby {
 enum class GoldMedalStateEnum : int32_t { NotAttempted, Attempted, Failed, Success };
 enum class DiamondStarsStateEnum : int32_t { NotAttempted, Attempted, PassedDiamondCondition, Success };
 
-// A win at the first attempt earns a medal, while the event runs.
+// The gold medals of one world. While their event runs, a win at the first attempt at a level earns one.
 class IGoldMedalData {
 public:
     virtual ~IGoldMedalData() = default;

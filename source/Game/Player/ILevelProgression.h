@@ -25,7 +25,7 @@ class ILevelProgression {
 public:
     virtual ~ILevelProgression() = default;
 
-    // A WorldType.
+    // Which world this is: a WorldType.
     virtual int32_t Type() const = 0;
     // The level that is being played, or was last.
     virtual int32_t CurrentLevel() const = 0;

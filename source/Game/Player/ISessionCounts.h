@@ -10,7 +10,7 @@ public:
     virtual ~ISessionCounts() = default;
     // Starts of the app today, this one included.
     virtual int32_t SessionsPerDay() const = 0;
-    // Levels loaded since this start.
+    // The number of levels that were loaded since the app was started.
     virtual int32_t RoundsPerSession() const = 0;
 };
 

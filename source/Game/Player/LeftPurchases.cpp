@@ -92,7 +92,8 @@ Dictionary OpenedSeasons(const Dictionary &all) {
     return seasons;
 }
 
-// The passes by season. A pass that has opened its season also opens it in the other state.
+// The number of passes for each season: those that wait for it, and those that have opened it. The latter open it in
+// the other state, too.
 std::map<std::string, int64_t> PassesIn(const Dictionary &state) {
     std::map<std::string, int64_t> passes;
     const Dictionary ahead = PartOf(state, SeasonPasses::PAID_AHEAD), opened = OpenedSeasons(PartOf(state, quests));
@@ -119,7 +120,8 @@ bool HandOverPurchases(const Dictionary &leaving, const Dictionary &present, std
             left.Set(key, leaving[key]);
     const Dictionary times = LeftTimes(purchases, PartOf(leaving, Timebox::TIMEBOX), PartOf(present, Timebox::TIMEBOX));
     OtherDevice().LayOver(present, left, Dictionary());
-    // LeftTimes has added the times to those of the present state already; LayOver would add them once more.
+    // Merges the times apart from the rest: LeftTimes has already added them to those of the present state, and LayOver
+    // would add them once more.
     Versions({}).Merge(MakeAt(present, Timebox::TIMEBOX), times, Dictionary());
     return true;
 }

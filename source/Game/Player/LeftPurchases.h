@@ -9,10 +9,11 @@ struct LeftPurchases {
     static bool AreIn(const Dictionary &state);
     // The parts of the state that HandOver needs.
     static Dictionary PartsOf(const Dictionary &state);
-    // Adds the purchases to the present state, except those that it has already. Returns whether there were any.
+    // Adds the purchases in "leaving" to the state "present", except those that it has already. Returns whether any
+    // were added.
     static bool HandOver(const Dictionary &leaving, const Dictionary &present);
-    // HandOver for two states of one player. Both may have the same season passes, so only those that the present state
-    // lacks are added.
+    // Does the same as HandOver, for two states of one player. Both may have the same season passes, so only the passes
+    // that "present" lacks are added.
     static bool HandOverOwn(const Dictionary &leaving, const Dictionary &present);
 };
 

@@ -15,8 +15,8 @@ class LevelUtil::BaseLevelNameMatcher {
 public:
     virtual ~BaseLevelNameMatcher();
 
-    // The pattern may stand anywhere in the name, without its folder and extension. If this returns false, the results
-    // of the last match stay.
+    // Whether the pattern is found anywhere in the name, without its folder and extension. If not, the results of the
+    // last match stay.
     virtual bool Match(std::string_view name, bool ignoreCase) = 0;
 
     // In lower case. The suffix is empty, or a dash with letters and digits.

@@ -39,7 +39,7 @@ struct LevelUtil {
 
     // Whether breakers can be tapped in the upcoming level.
     static bool IsInLevelNewGameplay();
-    // The share of its goals that the present level has left: 1 at its start, 0 when all are met.
+    // The share of its goals that the current level has left: 1 at its start, 0 when all are met.
     static float GetGoalsRemaining();
 };
 

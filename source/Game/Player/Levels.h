@@ -65,13 +65,14 @@ class Levels : public StateComponent, public ILevels {
 public:
     Levels() : StateComponent("levels") {}
 
-    // A new record begins with the stars, the medal and the score of a record that was removed (LevelStars).
+    // Creates the record if it is missing, with the stars, the medal and the score that a removed record has left
+    // (LevelStars).
     LevelData GetLevelData(int32_t id) const override;
     // Removes all results, and tells the backend.
     void Reset() override;
 
 protected:
-    // For the results of another world.
+    // For subclasses, which hold the results of other worlds.
     Levels(std::string key, std::string innerKey) : StateComponent(std::move(key), std::move(innerKey)) {}
 };
 

@@ -104,8 +104,8 @@ Dictionary PaidOnBoth(const BothStates &paid) {
     return both;
 }
 
-// Takes the payments out of the wallet, in which the amounts of both devices have been added up. The player owes
-// nothing for what he has spent twice, because the goods of both are his.
+// Subtracts the payments from the wallet, in which the amounts of both devices have been added up. If the player has
+// spent them on both devices, he keeps the goods of both and owes nothing.
 void TakeBack(const Dictionary &payments, const Dictionary &wallet) {
     const Dictionary change;
     for (const auto &[currency, record] : wallet)
@@ -140,7 +140,7 @@ void AddUpTimes(const BothStates &states) {
     }
 }
 
-// If both devices have paid a reward, the player sees it once, and not again if one device has shown it.
+// Lets the player see a reward that both devices have paid only once, and not again if one device has shown it.
 void TellOnce(const Dictionary &paidOnBoth, const BothStates &states) {
     const auto take = [&paidOnBoth](const Dictionary &state, const std::set<std::string> &kept) {
         constexpr std::string_view unseen = "unseenRewards";
@@ -214,8 +214,8 @@ bool ForgetOlderPrizes(const BothStates &states) {
 
 // --- Hearts: they also come back by themselves, on each device ---
 
-// Adds to all states the hearts that have come back up to the last one on either device, so that they count once. Later
-// hearts come by themselves.
+// Brings the hearts that come back by themselves up to the same time in all states: the time of the last one on either
+// device. So they count only once. Later hearts come by themselves.
 void CatchUpOnHearts(const BothStates &states) {
     constexpr std::string_view key = Store::Currencies::HEARTS;
     const BothStates hearts = states.At(PaidOnce::WALLET).At(key);
@@ -229,7 +229,7 @@ void CatchUpOnHearts(const BothStates &states) {
     const Dictionary former = MakeAt(MakeAt(states.former, PaidOnce::WALLET), key);
     for (const Dictionary &record : {former, hearts.present, hearts.own})
         Hearts::CatchUp(record, last);
-    // The waiting time for the next heart adds up like the hearts.
+    // Adds up the waiting times for the next heart on both devices, like the hearts.
     const int64_t since = std::min(last, Hearts::LastAwardIn(hearts.present) + Hearts::LastAwardIn(hearts.own) -
                                              Hearts::LastAwardIn(former));
     for (const Dictionary &record : {hearts.present, hearts.own})
@@ -238,7 +238,7 @@ void CatchUpOnHearts(const BothStates &states) {
 
 // --- Races ---
 
-// If only one device knows of a win in a race, the other one has ended the race for itself alone, and that doesn't
+// Keeps races that were won on only one device. The other device has ended the race for itself alone, and that doesn't
 // count.
 void KeepWonRaces(const BothStates &races) {
     for (const auto &[id, race] : races.own) {
@@ -284,7 +284,7 @@ void FindBox(const Dictionary &boxes, std::string_view index, const Value &known
 
 // --- Levels ---
 
-// Keeps the higher digit for each level. The text has one digit for each.
+// The text under the key has one digit for each level. Keeps the higher digit of the two states.
 void KeepHigherDigits(std::string_view key, const Dictionary &present, const Dictionary &own) {
     std::string digits = Lenient<std::string>(present, key).value_or("");
     const std::string mine = Lenient<std::string>(own, key).value_or("");
@@ -346,7 +346,8 @@ void KeepWhole(const BothStates &states, const Recurring &each) {
 
 // --- Invitations ---
 
-// Counts the friends of both devices on each of them, whichever record stays.
+// Adds the friends who were invited on one device to the record of the other, so that all of them count, whichever
+// record stays.
 void CountFriendsOfBoth(const BothStates &invites) {
     static constexpr std::string_view ids = "invitedPlayerIds", count = "fulfilledInvites";
     const auto friendsIn = [](const Dictionary &record) {
@@ -370,8 +371,8 @@ void CountFriendsOfBoth(const BothStates &invites) {
 
 // --- Sessions ---
 
-// The player's last visit is the start of the earlier session. If the two sessions began on different days, the daily
-// counts of the earlier one are dropped.
+// Makes the start of the earlier session the player's last visit. If the two sessions began on different days, the
+// daily counts of the earlier one are dropped.
 void KeepLastVisit(const BothStates &sessions) {
     constexpr std::string_view last = "lastStartAt", start = "currentStartAt";
     const int64_t there = NumberIn(sessions.present, start), own = NumberIn(sessions.own, start),
@@ -424,7 +425,7 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
     };
     const Dictionary mine = copyOf(own), before = copyOf(former);
     CatchUpOnHearts({present, mine, before});
-    // Debts are kept until the payments that don't count have been taken back.
+    // Keeps debts in the wallet for now: the payments that don't count are taken back only below.
     Versions(addedUp, Versions::Debts::Kept).Merge(present, mine, before);
     const Dictionary wallet = MakeAt(present, PaidOnce::WALLET);
     TakeBack(paidOnBoth, wallet);

@@ -26,7 +26,7 @@ public:
     // Whether the player was at the end of the content: at his last win, and when the tuning last looked.
     STORED_KEY(ReachEOC, "reachEOC", bool, false, WriteBack);
     STORED_KEY(TuningEOC, "tuningEOC", bool, false, WriteBack);
-    // When the tuning began to treat him as lapsed, in Unix seconds.
+    // When the tuning began to treat the player as lapsed, in Unix seconds.
     STORED_KEY(EHDLapsedModifierActivateTime, "EHDLapsedModifierActivateTime", int64_t, 0, WriteBack);
     Tarrowby::AverageWinsData AverageWinsData() const { return Tarrowby::AverageWinsData(dict); }
 

@@ -46,8 +46,8 @@ std::map<std::string, Ids> IdsByEvent(const BothStates &quests) {
 constexpr std::string_view unplayed[] = {QuestConstants::Timestamp,       "botState", "lastCompletionTracked",
                                          "leaderboardUpdatedAtTimestamp", "news",     "seenProgress"};
 
-// The values of a quest that only change by playing. Values from before a level are left out: if the game has ended in
-// the level, the next start gives them up.
+// The values of a quest that only change by playing. Leaves out the values from before a level (AtStake): if the game
+// has ended in the level, they are removed at the next start.
 Dictionary PlayedIn(const Dictionary &quests, const std::string &id) {
     const Dictionary played;
     for (const auto &[key, value] : PartOf(quests, id)) {
@@ -70,14 +70,14 @@ constexpr std::string_view progress[] = {
     "index",   "opted", "questItem", "score",         "streak",       "taskProgress", "threshold",
     "ticket",  "tiers", "tries",     "unlockedLevel", "winCount",     "wins",         "won"};
 
-// Counts that outweigh all other values. They grow when a sale is bought, which ends it as if its time were up, when a
-// tree is harvested or watered, which happens in turns, and when a first win uncovers a letter.
+// Counts that outweigh all other values. Buying a sale ends it as if its time were up, harvesting and watering a tree
+// take turns, and a first win uncovers a letter: each of these raises a count.
 constexpr std::string_view countedFirst[] = {"purchaseCount", "totalHarvests", "neededHarvests", "characterCount"};
 
 int32_t Compare(double a, double b) { return int32_t(a > b) - int32_t(a < b); }
 
-// Above 0 if more numbers are higher in a than in b. Times don't count. Without isAnyMeant only the values named in
-// `progress` are compared.
+// Returns a number above 0 if more numbers are higher in a than in b, and below 0 if fewer are. Times don't count.
+// Without isAnyMeant only the values named in `progress` are compared.
 int32_t CompareNumbers(const Value &a, const Value &b, bool isAnyMeant) {
     if (a.IsDictionary() || b.IsDictionary()) {
         const Dictionary first = a.IsDictionary() ? a.AsDictionary() : Dictionary(),
@@ -126,7 +126,7 @@ int64_t RoundOf(const Dictionary &quest) {
                     NumberIn(DictionaryAt(quest, QuestConstants::Vars), QuestConstants::StartTime));
 }
 
-// The quest's present task. Progress within a task starts again with the next one.
+// The quest's current task. Progress within a task starts again with the next one.
 int64_t TaskOf(const Dictionary &quest) {
     const Dictionary data = DictionaryAt(quest, "data");
     return std::max(NumberIn(data, "task"), NumberIn(data, "taskIndex"));
@@ -158,7 +158,7 @@ bool IsFurtherHere(const BothStates &quests, const std::string &event, const Ids
 
 // --- What outlasts discarded quests ---
 
-// Counts the new purchases of passes: those that leave nothing in the wallet.
+// Counts the new purchases of passes. They are recognised by having brought nothing into the wallet.
 int64_t CountPasses(const Dictionary &paid, const Dictionary &former) {
     return std::count_if(paid.begin(), paid.end(), [&former](const Dictionary::Entry &entry) {
         return entry.key.starts_with(PaidOnce::PURCHASE) && !former.Has(entry.key) && entry.value.IsDictionary() &&
@@ -189,8 +189,8 @@ int64_t PassesLeft(const Dictionary &leaving, const Dictionary &staying, const D
     return passesIn(leaving) - std::max(passesIn(former), passesIn(staying));
 }
 
-// Takes over what a discarded quest knows of the present round. So the next run gets a number that is new on both
-// devices, and what was claimed on one of them is claimed on the other.
+// Copies what a discarded quest knows of the current round: the number of runs, so that the next run gets a number that
+// is new on both devices, and which prizes were claimed.
 void KeepMarks(const Dictionary &leaving, const Dictionary &staying) {
     if (const int64_t runs = NumberIn(leaving, QuestConstants::Runs); runs > NumberIn(staying, QuestConstants::Runs))
         staying.Set(QuestConstants::Runs, runs);
@@ -251,7 +251,7 @@ Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, b
             const Dictionary leaving = leavingOf(quest), staying = stayingOf(quest);
             if (RoundOf(leaving) == RoundOf(staying)) {
                 KeepMarks(leaving, staying);
-                // The passes wait for the next season that they can open, which may be the present one.
+                // The passes wait for the next season that they can open, which may be the current one.
                 const int64_t passes = PassesLeft(leaving, passesOnBoth > 0 ? staying : nullptr, quest.former);
                 if (const Dictionary waiting = passes > 0 ? MakeAt(states.present, SeasonPasses::PAID_AHEAD) : nullptr)
                     waiting.Set(id, NumberIn(waiting, id) + passes);

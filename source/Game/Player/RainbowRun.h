@@ -27,7 +27,7 @@ public:
     int32_t UnlockedLevel() const {
         return std::max(1, ReadStored<int32_t>(dict, "unlockedLevel", 1, IfMissing::WriteBack));
     }
-    // The level may also go down.
+    // Moves the level up or down. Moving it up also removes the records of levels that are long past.
     void SetUnlockedLevel(int32_t value) const {
         if (value > UnlockedLevel())
             Levels().TrimOldLevelData(value);

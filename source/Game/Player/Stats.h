@@ -25,10 +25,10 @@ public:
     STORED_KEY(CurrentWinStreak, "currentWinStreak", int32_t, 0, WriteBack);
     // Wins in a row, or losses as a negative number.
     STORED_KEY(WinLoseStreak, "winLoseStreak", int32_t, 0, WriteBack);
-    // Anything but "win" is a loss.
+    // Counts one more win if the type is "win", otherwise one more loss.
     void UpdateWinLoseStreak(std::string_view streakType) const;
 
-    // For each WorldType.
+    // Each WorldType has counts of its own.
     int32_t GetGoldMedalCount(int32_t worldType) const;
     void SetGoldMedalCount(int32_t value, int32_t worldType) const;
     int32_t GetDiamondStarsCount(int32_t worldType) const;
@@ -48,7 +48,7 @@ public:
     // Counters of what has happened on boards, such as broken pieces and combos.
     Dictionary Board() const { return GetSubDictionary("board", true); }
 
-    // Get these anew for each use: after a change of the state, a kept copy stays in the old tree.
+    // Call these for each use instead of keeping the results, which refer to the old tree after a change of the state.
     PurchaseStats Purchase() const { return PurchaseStats(dict); }
     AdTrackingState AdTracking() const { return AdTrackingState(dict); }
     const Tarrowby::AdViews &AdViews() const { return adViews; }

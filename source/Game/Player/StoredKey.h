@@ -72,7 +72,7 @@ void WriteStored(const Dictionary &dictionary, std::string_view key, StoredArgum
 
 // Returns a copy of the keys, so that a loop over them can remove entries.
 std::vector<std::string> StoredKeysOf(const Dictionary &dictionary);
-// Has the client take up the changes, without writing them to the device.
+// Hands the changes to the client, which tells the backend, but doesn't write them to the device.
 void SendState();
 
 template <Enumeration E>

@@ -128,7 +128,7 @@ void User::StateUpdated() {
     if (HasProgressChanged()) {
         RequestJumpToEpisode jump;
         jump.episodeId = UnlockedEpisode();
-        // False if the state has become another player's.
+        // The jump can wait, unless the state has become another player's.
         jump.canWait =
             SocialId().value_or("") == Norvex::ServiceRef<ISessionDataStorage>()->Get<std::string>("socialId", "");
         Services::Event()->Dispatch(jump);

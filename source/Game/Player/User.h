@@ -36,7 +36,7 @@ public:
 
     // The root of the tree as it is now.
     const Dictionary &StateData() const override;
-    // Has the client take up what was changed. It is written to this device at the end of the frame.
+    // Hands the changes to the client, which also writes them to this device at the end of the frame.
     void ApplyChanges() override;
 
     // The first component that is a T, or null. Only the first call for each T searches.
@@ -76,7 +76,7 @@ public:
     // --- The player ---
 
     STORED_GETTER(HasPaid, "hasPaid", int64_t, 0, WriteBack, override);
-    // Keeps the first date; the statistics keep the last.
+    // Stores only the date of the first payment. PurchaseStats has that of the last one.
     void SetHasPaid(int64_t date) override;
     STORED_OVERRIDE(HasConnectedFacebook, "hasConnectedFacebook", bool, false, WriteBack);
     STORED_OVERRIDE(PreferredLocale, "preferredLocale", std::string, "", WriteBack);
@@ -143,7 +143,7 @@ public:
     bool IsEOC() const override;
 
     STORED_GETTER(Name, "name", std::string, "", LeaveMissing);
-    // Also applies the change.
+    // Sets the name and applies the change.
     void SetName(const std::string &name);
     // One more than the number of substitutes for missing levels that the player has won. It decides which substitute
     // comes next.

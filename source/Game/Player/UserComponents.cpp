@@ -37,7 +37,8 @@
 
 namespace Tarrowby {
 
-// Each storage lies in the dictionary of the storage that is the last argument of its constructor.
+// Attaches the storages of the player's state. Each lies in the dictionary of the storage that its constructor gets as
+// the last argument.
 static void AttachStorages(Norvex::ModuleOwner<Norvex::IStorageService> &user) {
     const auto attach = [&user]<typename T>(const std::shared_ptr<T> &storage) {
         user.AttachModule(storage);

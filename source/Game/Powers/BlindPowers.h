@@ -17,7 +17,7 @@ public:
     // says.
     BlindPower(const BoardPowers::SupplyDefinition &supply, const BoardPowers::PowerManagerDefinition &game);
 
-    // The companions must not outlast this object.
+    // Lets games use this power. The companions must not outlast this object.
     MatchGame::GameCompanions Companions() const;
     // Uses all of the powers in each game.
     static MatchGame::GameCompanions CompanionsOf(std::vector<std::shared_ptr<const BlindPower>> powers);

@@ -15,11 +15,11 @@ public:
     bool Apply(MatchGame::Queue &) override { return false; }
 
 protected:
-    // Empty if the rule doesn't apply.
+    // The factor on the number of pieces; empty if the rule doesn't apply.
     virtual std::optional<float> ChargeScale() const = 0;
 };
 
-// Scales the number by the level's tuning.
+// Multiplies the number of pieces by a factor from the level's tuning.
 class DTSCharging final : public ChargingOverride {
 public:
     using ChargingOverride::ChargingOverride;
@@ -29,7 +29,7 @@ private:
     std::optional<float> ChargeScale() const override;
 };
 
-// Scales the number by the live configuration.
+// Multiplies the number of pieces by a factor from the live configuration.
 class PetChargingOverride final : public ChargingOverride {
 public:
     using ChargingOverride::ChargingOverride;

@@ -15,7 +15,7 @@ public:
     GSCurrencySupply(const Ref<Norvex::DataId> &key, const Ref<BoardPowers::PowerDefinition> &powerDefinition);
 
     bool IsUsable() const override { return true; }
-    // The amount counts as earned.
+    // Adds the amount to the wallet, where it counts as earned.
     void Add(int32_t amount) override;
     // Does nothing if the player has less.
     void Remove(int32_t amount) override;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Keeps the powers that charge up beside the board.
+// Holds the manager of the powers that charge up beside the board.
 class IPowerManagerService {
 public:
     virtual ~IPowerManagerService() = default;

@@ -35,8 +35,8 @@ void PetPurchaseRechargeAction::PerformPurchase(BoardPowers::ChargingModule &) {
     if (!popups || (definition.cannotRunOnUnlockLevel && pet && IsUnlockLevel(*pet)))
         return Complete();
     const auto config = std::make_shared<PetRechargePopupConfig>(pet, item);
-    // The popup also closes after a purchase, when this action may have begun again. So its callbacks only count for
-    // the present run.
+    // The popup also closes after a purchase, and by then this action may have been started again. So its callbacks do
+    // nothing after a new start.
     const auto whileThisRuns = [this](void (PetPurchaseRechargeAction::*then)()) {
         return Action(this, [this, then, current = Activation()] {
             if (IsActive() && Activation() == current)

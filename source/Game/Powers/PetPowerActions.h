@@ -18,7 +18,7 @@ public:
 
 // Offers to buy the pet's charge in a popup.
 struct PetPurchaseRechargeActionDefinition final : BoardPowers::PurchaseRechargeActionDefinition {
-    // True offers nothing in the level in which the player gets the pet.
+    // If true, nothing is offered in the level in which the player gets the pet.
     bool cannotRunOnUnlockLevel = false;
 
     std::unique_ptr<BoardPowers::IPowerAction> CreatePowerAction() const override;

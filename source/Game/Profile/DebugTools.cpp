@@ -18,7 +18,7 @@ using namespace Norvex;
 
 namespace {
 
-// What differs between the two kinds of pictures.
+// What the tools need for avatars. Frames has the same for frames.
 struct Avatars {
     using Service = PlayerAvatarService;
     static constexpr auto All = &Service::AvatarDefinitions;

@@ -22,7 +22,7 @@ FacebookProfileHelper::FacebookProfileHelper() {
     events.AddEventHandler<Norvex::ProfilePopulatedEvent>(this, &FacebookProfileHelper::RefreshLocalPicture);
 }
 
-// The player's own account
+// --- The player's own account ---
 
 Norvex::FacebookUserPtr FacebookProfileHelper::LinkedUser() {
     const Norvex::ServiceRef<Norvex::IFacebookProfileService> network;
@@ -57,7 +57,7 @@ std::string FacebookProfileHelper::LocalFirstName() {
     return user && !user->FirstName().empty() ? user->FirstName() : PlayerProfileUtil::StoredProfile()->RealName;
 }
 
-// Pictures
+// --- Pictures ---
 
 FacebookProfileHelper::SpriteFuture FacebookProfileHelper::TryGetSpriteForLocalPlayer() {
     return TryGetSpriteForPlayerId(PlayerProfileUtil::LocalPlayerId());
@@ -98,7 +98,7 @@ void FacebookProfileHelper::OnFetched(const std::string &playerId, const std::st
         return;
     picture.sprite = nullptr;
     picture.texture = response.Texture;
-    // Listeners stay, because a later profile or link may bring a picture.
+    // Leaves the future open with its listeners, because a later profile or link may bring a picture.
     if (!picture.texture)
         return picture.future->SetTempData(nullptr);
     Texture2DExtensions::CropToCircle(*picture.texture);
@@ -119,7 +119,7 @@ static Routine DownloadPortrait(std::string url, FacebookProfileHelper::TextureF
         if (response.ResponseCode == 200)
             response.Texture = Texture2D::Decode(request.Body());
     } catch (const FormatError &) {
-        // No picture is no error here: players can name any address as their picture.
+        // The texture stays null, which is no error here: players can name any address as their picture.
     }
     future->SetValue(response);
 }

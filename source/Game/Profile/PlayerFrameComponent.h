@@ -10,7 +10,7 @@ namespace Tarrowby {
 // Shows the frame around a player's picture, and the background of his name.
 class AbstractPlayerFrameComponent : public PlayerPictureWidget {
 public:
-    // Shows the fallback for an unknown key.
+    // Shows the frame with this key, or the fallback if the key is unknown.
     void SetupWithFrameId(const std::string &key);
     void SetupWithDefaultFrameByIndex(int32_t index);
     void SetupWithRandomDefaultFrame();
@@ -19,7 +19,7 @@ public:
     static void Describe(TypeDescription<AbstractPlayerFrameComponent> type);
 
 protected:
-    // Shows the background of the name. The setup counts as complete even without it.
+    // Shows the background of the player's name. Without one the setup can still be complete.
     virtual void SetNameBackingSprite(Sprite *sprite) = 0;
     void Show(const PlayerPtr &player) override;
     void LoadPlaceholder() override;

@@ -13,7 +13,7 @@ class DefinitionOverrideConfig;
 struct PlayerAvatarDefinition {
     std::string Id;
     bool Enabled = true;
-    // Free for everybody.
+    // Whether every player has it from the start.
     bool UnlockedByDefault = false;
     WeakReference SpriteReference;
 
@@ -62,7 +62,7 @@ protected:
     const std::vector<Definition> &Definitions() const { return definitions; }
     const Definition *Find(std::string_view id) const;
     std::vector<std::string> GetValidSelections(bool defaultsOnly) const;
-    // An empty id is valid, too.
+    // Whether the player can choose this id: it is valid and he owns it, or it is empty.
     bool IsValidSelection(std::string_view id) const;
     bool IsValid(const Definition *definition) const;
     // Empty if there is no default.
@@ -92,7 +92,8 @@ private:
     void OnPlayerChanged();
 
     const std::vector<Definition> designed;
-    // Copies, so that an override that is withdrawn leaves nothing behind.
+    // Copies of the designed ones with the configuration's overrides. An override that is withdrawn leaves nothing
+    // behind.
     std::vector<Definition> definitions;
     // While this is true, the account is the new player's already, but the state is still the old player's.
     bool isChangingPlayer = false;
@@ -109,18 +110,19 @@ public:
     std::vector<std::string> GetValidAvatarSelections(bool defaultsOnly) const {
         return GetValidSelections(defaultsOnly);
     }
-    // Valid avatars need not be owned.
+    // Whether there is such an avatar, even if the player doesn't own it.
     bool IsValidAvatar(std::string_view id) const { return IsValid(Find(id)); }
     bool IsValidAvatarSelection(std::string_view id) const { return IsValidSelection(id); }
     std::string GetDefaultAvatarIdByIndex(int32_t index) const { return GetDefaultIdByIndex(index); }
     std::string GetRandomDefaultAvatarId() const { return GetRandomDefaultId(); }
 
     bool UnlockAvatar(const std::string &id) override { return Unlock(id); }
-    // An empty id shows the picture of the social network instead. An invalid choice is ignored.
+    // Makes this the player's avatar. An empty id shows the picture of the social network instead. An invalid choice is
+    // ignored.
     void SelectAvatar(const std::string &id) { Select(id); }
 
     WeakReference GetSpriteReference(std::string_view id, bool allowFallback) const override;
-    // The future never completes if there is no picture.
+    // Loads the avatar's picture. The future never completes if there is none.
     ISpriteService::SpriteLoad GetAvatarSprite(std::string_view id, bool allowFallback, bool cacheAsset) const;
 
     static void Describe(TypeDescription<PlayerAvatarService> type);

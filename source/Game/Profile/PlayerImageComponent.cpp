@@ -72,7 +72,7 @@ void AbstractPlayerImageComponent::SetupWithFbPictureForLocalPlayer() {
     Await(ServiceRef<FacebookProfileHelper>()->TryGetSpriteForLocalPlayer(), ForResult());
 }
 
-// The future lives as long as the player is known, so old listeners must be removed.
+// Listens to the future, which lives as long as the player is known. So DropPending has to remove the listener.
 void AbstractPlayerImageComponent::Await(const PictureFuture &future, const Draw &draw) {
     networkPicture = future;
     if (future)

@@ -18,7 +18,7 @@ public:
     void SetupWithBotProfile(const std::shared_ptr<IBotProfile> &botProfile);
     void SetupWithFbPictureForPlayerId(const std::string &playerId);
     void SetupWithFbPictureForLocalPlayer();
-    // Shows the fallback for an unknown key.
+    // Shows the avatar with this key, or the fallback if the key is unknown.
     void SetupWithAvatarId(const std::string &key);
     void SetupWithDefaultAvatarByIndex(int32_t index);
     void SetupWithSprite(Sprite *sprite);

@@ -11,17 +11,17 @@ class PlayerNameComponent final : public PlayerWidget {
 public:
     static constexpr std::string_view ME_KEY = "airship_race_self";
 
-    // Other players get a name made of the id until their profile has come.
+    // Shows the player's name. For other players it is made of the id until their profile has come.
     void SetupWithPlayerId(const std::string &playerId) override;
     // Shows one of the bots that come with the game.
     void SetupWithBotProfileId(int32_t botProfileId);
-    // Shows the name after the prefix.
+    // Shows the NamePrefix, followed by the name.
     void SetupWithName(const std::string &newName);
     void SetupWithText(std::string_view text) override;
     void ResetName() { SetupWithEmptyPlayer(); }
     void SetVisible(bool isVisible) override;
 
-    // Whether a player without a name reads "You" on his own device.
+    // Whether the player of this device is shown as "You" while he has no name.
     bool UseEmptyLocalPlayerNameOverride() const { return useEmptyLocalPlayerNameOverride; }
     void SetUseEmptyLocalPlayerNameOverride(bool does) { useEmptyLocalPlayerNameOverride = does; }
     const std::string &NamePrefix() const { return namePrefix; }

@@ -20,7 +20,7 @@ public:
 // Settings that are laid over the designers' definitions, by their names.
 class DefinitionOverrideConfig : public Norvex::AbstractConfigRoot {
 public:
-    // These dictionaries are parts of the configuration's tree, and none is empty: don't change them.
+    // Don't change these dictionaries, because they are parts of the configuration's tree.
     Norvex::ConfigMap<Dictionary> DefinitionOverrides;
 
     void FromObject(const Value &value) override;

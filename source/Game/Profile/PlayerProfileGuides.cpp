@@ -55,7 +55,7 @@ void PlayerProfileAbstractFtueController::RemoveCutouts(const std::vector<Ref<Im
 
 // --- The card ---
 
-// The button is missing until the player has been logged in once.
+// The guide needs the edit button, which is missing until the player has been logged in once.
 bool PlayerProfileCardFtueController::CanShowFtue() const {
     return IsActiveAndEnabled() && editProfileButton->IsActiveAndEnabled() && state == NONE &&
            PlayerProfileAbstractFtueController::CanShowFtue();
@@ -103,7 +103,7 @@ void PlayerProfileCardFtueController::OnDisabled() {
 Routine PlayerProfileCardFtueController::Bob() {
     constexpr float delay = 0.5f, duration = 0.5f;
     RectTransform &arrow = *editProfileFTUEArrow->GetComponent<RectTransform>();
-    // Relative to the card's corner, because a new page isn't laid out yet.
+    // Remembers the position relative to the card's corner, because a new page isn't laid out yet.
     if (!arrowRestsAt)
         arrowRestsAt = arrow.AnchoredPosition();
     arrow.SetAnchoredPosition(*arrowRestsAt);
@@ -159,7 +159,8 @@ void PlayerProfileEditPopupFtueController::ShowIconStep() {
     ShowStep(*editIconTooltipTarget, false, CHOOSE_AVATAR_AND_FRAME, editIconFtueImages, COMPLETE);
 }
 
-// Taps what lies on one of the images at this point, as if there were no guide. Returns whether there was something.
+// Passes a tap at this point on to the control below it, if that lies on one of the images. Returns whether there was
+// such a control.
 static bool TapThrough(const std::vector<Ref<Image>> &images, const Vector2 &place) {
     const EventSystem *fingers = EventSystem::Current();
     for (const RaycastHit &hit : fingers ? fingers->RaycastAll(place) : std::vector<RaycastHit>()) {

@@ -2,7 +2,7 @@
 
 #include "WendalPlayerProfileSdk/Player.h"
 
-// A player's profile, with the names that the game uses for its parts.
+// Short names for the types of players' profiles.
 namespace Tarrowby {
 
 using Kelvane::WendalPlayerProfileSdk::PlayerPtr;

@@ -21,7 +21,7 @@ public:
 
     void SetupWithPlayer(const PlayerPtr &player);
     void SetupWithLocalPlayer() override;
-    // If the profile is not known yet, it is shown when it comes.
+    // Shows the player with this id, at once or when his profile has come.
     void SetupWithPlayerId(const std::string &playerId) override;
     void SetupWithEmptyPlayer() override;
     void CleanupListeners() override;
@@ -37,7 +37,7 @@ protected:
     void CompleteSetup();
     void BeginSetup();
     void Follow(const std::string &playerId);
-    // The target for callbacks that only the current setup may receive.
+    // The target for callbacks that the next setup cancels.
     const Target *CurrentSetup() const { return &*currentSetup; }
     virtual void DropPending() { currentSetup.emplace(); }
 
@@ -63,7 +63,7 @@ protected:
 
     // Loads a sprite and has it drawn. Sprites stay in the cache, because many widgets show the same ones.
     void Load(const WeakReference &reference, const Draw &draw) const;
-    // Shows the result of the setup, and cancels a placeholder that is still being loaded.
+    // Draws the sprite that the setup was waiting for, and cancels a placeholder that is still being loaded.
     void ShowResult(Sprite *sprite);
     void ShowResultOrPlaceholder(Sprite *sprite);
     Draw ForResult() {

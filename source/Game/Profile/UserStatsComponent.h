@@ -15,7 +15,7 @@ public:
     void Bind() override { RefreshView(); }
     void Unbind() override {}
     void RefreshView();
-    // Updates only what changes while the map is open.
+    // Updates only the statistics that can change while the map is open.
     void OnScrolledInto();
 
     static void Describe(TypeDescription<UserStatsComponent> type);
@@ -29,7 +29,7 @@ private:
     void RefreshHintWordsState();
     void RefreshBingoV2State();
     void RefreshKenoState();
-    // If a row is given, it is shown once the icon has been loaded.
+    // Shows the icon in the images once it has been loaded, and then also the row, if one is given.
     void LoadIcon(const WeakReference &icon, const std::vector<Ref<Image>> &images, const Ref<SceneObject> &row = {});
     void RefreshGatedRow(bool isReady, const Ref<Label> &text, int32_t value, const WeakReference &icon,
                          const Ref<Image> &image, const Ref<SceneObject> &row);

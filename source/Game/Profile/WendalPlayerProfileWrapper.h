@@ -20,7 +20,8 @@ public:
     ProfileFuture TryGetPlayer(const std::string &playerId, bool forceUpdate = false);
     // Null until the real profile has come. Fetches nothing.
     PlayerPtr TryGetPlayerInstant(const std::string &playerId) const;
-    // Calls back when none of these players is being fetched any more, which may be at once.
+    // Fetches the profiles of these players. Calls back when none of them is being fetched any more, which may be at
+    // once.
     void LoadPlayers(const std::vector<std::string> &playerIds, bool forceUpdate, Action onDone);
     void Remember(const PlayerPtr &player);
 

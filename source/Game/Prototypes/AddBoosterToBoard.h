@@ -27,7 +27,7 @@ public:
     };
     using Mapping = std::map<std::string, MorphTraitData>;
 
-    // Lets the block fly to the cell in this many seconds.
+    // Raised to let the block fly to the cell, within this many seconds.
     PuzzleGame::OrderedEvent<PuzzleGame::Fix64, PuzzleGame::Block, Vector3Int> onAddApply;
 
     PuzzleGame::Fix64 ViewDuration() const { return PuzzleGame::MsToSec(viewDuration); }

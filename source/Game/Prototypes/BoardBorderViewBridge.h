@@ -18,7 +18,7 @@ private:
 
     Ref<PuzzleGame::BoardSimulator> boardSimulator;
     Ref<PuzzleGame::Trait> spawnerCellTrait, passThroughCellTrait;
-    // The trait's default value is the layer that counts.
+    // The trait's default value is the layer whose cells decide where the rim runs.
     Ref<PuzzleGame::Trait> defaultDepth;
     Ref<MatchGame::TileBorderBuilder> tileBorderBuilder;
     std::vector<Ref<MatchGame::BorderView>> borderViews;

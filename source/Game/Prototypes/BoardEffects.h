@@ -95,7 +95,6 @@ public:
     static void Describe(TypeDescription<CellMark> type);
 
 private:
-    // The mark on the board.
     Ref<SceneObject> mark;
 };
 

@@ -12,7 +12,7 @@ class View;
 // The tutorial on the first board of the second engine.
 namespace Tarrowby {
 
-// A mark on a cell.
+// Shows a mark on a cell.
 class BoardTileSelector final : public Component {
 public:
     void Show(const Vector3Int &position);
@@ -70,7 +70,7 @@ private:
     std::optional<Vector3Int> requiredClick;
 };
 
-// What the chef says during the tutorial.
+// Lets the chef speak during the tutorial.
 class TutorialController final : public Component {
 public:
     void StartTutorial();

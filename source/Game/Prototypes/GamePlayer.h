@@ -45,7 +45,7 @@ public:
     void RemoveEventHandlers() { handlers.Remove(); }
     void HideAll();
     void DisableAllRenderers();
-    // Nothing switches the colliders on again.
+    // Disables the colliders for good: no function enables them again.
     void DisableAllColliders();
     void EnableRenderers();
 

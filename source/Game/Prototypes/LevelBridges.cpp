@@ -213,7 +213,8 @@ void MovesBridge::ConsumeMove() {
     if (!moves)
         return;
     moves->DecrementMoves();
-    // These boards may not rest between two moves, so the level manager is told here that a move has ended.
+    // These boards don't always come to rest between two moves, so the level manager is told here that a move has
+    // ended.
     Norvex::ServiceRef<MatchGame::ILevelManager>()->OnMoveComplete(false);
 }
 
@@ -232,7 +233,7 @@ void InputBridge::OnCreated() {
     input->SetActive(false);
 }
 
-// Lets the board be touched by the level's input state, as the usual boards do.
+// The board can be touched whenever the level's input state allows it, like the usual boards.
 void InputBridge::OnUpdate() {
     const Norvex::ServiceRef<MatchGame::IInputControllerService> controllers;
     const bool isInPlay = controllers && controllers->InputController().InputState() != InputState::DISABLED;
@@ -264,8 +265,8 @@ static bool IsToolAtHand() {
 }
 
 void LevelEndDispatcher::Lose() {
-    // A tool that was bought is ready a moment after the shop has closed, so what held up the loss the last time still
-    // does.
+    // The loss also waits if something held it up the last time: a tool that was bought is ready only a moment after
+    // the shop has closed.
     const bool wasHeldUpBefore = std::exchange(wasHeldUp, IsPetAtWork() || IsToolAtHand() || IsPlayPaused());
     if (lossDetector && (wasHeldUp || wasHeldUpBefore))
         return lossDetector->OnMoved(0);

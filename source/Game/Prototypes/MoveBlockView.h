@@ -17,7 +17,7 @@ public:
     // Nudges the block towards the cell, and back.
     void ApplyMoveFail(Fix64 duration, const Block &block, const Vector3Int &cell);
     void ApplySwap(Fix64 duration, const Block::Pair &pair);
-    // Swaps the blocks, and back.
+    // Lets the blocks change places, and then move back.
     void ApplySwapFail(Fix64 duration, const Block::Pair &pair);
 
     void ShowSwapDirectionEffectors(const Vector3Int &cell0, const Vector3Int &cell1);
@@ -27,7 +27,7 @@ public:
     static void Describe(TypeDescription<MoveBlockView> type);
 
 private:
-    // If isReleased is false, the view doesn't follow its block afterwards.
+    // Moves the block's view to the place. With isReleased the view follows its block again afterwards.
     Routine Animate(float seconds, Block block, Vector3 place, bool isReleased);
     Routine Nudge(float seconds, Block block, Vector3Int cell);
     Routine AnimateSwapFail(float seconds, Block::Pair pair);

@@ -23,7 +23,7 @@ public:
         Ref<MatchGame::BlockDetector> blockDetector;
         static void Describe(TypeDescription<BlockGoalSetMappingEntry> type);
     };
-    // How the powers of a supply act on these boards.
+    // How the powers of a supply act on boards of the second engine.
     struct SupplyCustomModulesEntry {
         Ref<BoardPowers::SupplyDefinition> supplyDefinition;
         std::vector<WeakReference> modules;
@@ -50,7 +50,7 @@ public:
     const BoardPowers::CustomModuleMap &CustomModules() const { return customModules; }
     const std::vector<Ref<MatchGame::InputDefinition>> &PowerInputDefinitions() const { return powerInputDefinitions; }
     GamePlayer *GamePlayerTemplate() const { return gamePlayerTemplate.Get(); }
-    // Adds one input for each definition.
+    // Gives the communicator one input for each of the PowerInputDefinitions.
     void AddPowerInputs(BoardPowers::LivePuzzleGamePowersBoardCommunicator &communicator) const;
     std::unique_ptr<IPrototypeLevel> CreateLevel() override;
 

@@ -58,7 +58,7 @@ private:
     Ref<ClipPlayer> guide;
     std::vector<Ref<Transform>> holes;
     Ref<SceneObject> hand;
-    // The tutorial that teaches the same. It is marked as completed, so that it doesn't come later.
+    // The tutorial that would teach the same as this game. It is marked as completed, so that it doesn't come later.
     Ref<Norvex::TutorialDefinition> lesson;
     // The instructions, with the order's card.
     Ref<SceneObject> orders;

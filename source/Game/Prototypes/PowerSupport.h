@@ -68,7 +68,7 @@ private:
 
 namespace Tarrowby::MiniGames {
 
-// Chooses targets by the rules of the board, always one target ahead.
+// Chooses targets by the rules of the board. The next target is always found in advance.
 class TargetingModule final : public BoardPowers::BaseTargetingModule {
 public:
     using Rules = std::vector<Ref<PuzzleGame::TargetRule>>;
@@ -112,7 +112,7 @@ public:
     virtual float GetBlockScore(const PuzzleGame::Block &block, const Vector3Int &cell) = 0;
     virtual void Reset() {}
     virtual void GatherDepths(std::vector<int32_t> &) {}
-    // Below 0 if the first score comes first.
+    // Compares two scores: below 0 if the first one comes first.
     virtual int32_t CompareScore(float first, float second) const { return (second > first) - (second < first); }
 };
 

@@ -90,7 +90,7 @@ void BoosterBridge::OnBoosterUseCanceled(BoosterUseCanceledEvent &event) {
     onCancelled.Invoke();
 }
 
-// Ends the use itself: the usual board, which would do it after its turn, is idle.
+// Sends the events for the booster's start and end itself: the usual board, which would do it after its turn, is idle.
 void BoosterBridge::OnApply(const std::vector<Vector3Int> &, const Ref<PuzzleGame::BreakerPattern> &) {
     BoosterUseStartEvent started;
     started.BoosterId = boosterId;
@@ -115,7 +115,7 @@ void TappableEnableBridge::InitialSetup() {
 
 // --- Cascades ---
 
-// The number of levels, on any board, for which the help pauses.
+// For how many more levels, on any board, the cascades pause.
 static int32_t currentIGBCooldown = 0;
 
 static std::shared_ptr<MatchGame::CascadesGeneratorTuningData> TuningOfLevel() {

@@ -58,7 +58,7 @@ private:
     void OnBoosterUseCanceled(BoosterUseCanceledEvent &event);
 
     Ref<PuzzleGame::BoostersUI> newInput;
-    // The object by which newInput knows the booster.
+    // The object in newInput that stands for the booster.
     Ref<SceneObject> button;
     std::string boosterId;
     Norvex::BusHandlers handlers;

@@ -30,7 +30,7 @@ public:
     void PrepareTransitionToDefault();
     void PrepareTransitionToRainbowRun();
 
-    // For developers: makes the last level the newest one, whether or not it was won.
+    // For developers: unlocks the last level, and marks it as won if active is true, otherwise as not won.
     void ForceActive(bool active);
 
 private:

@@ -9,7 +9,8 @@
 
 namespace Tarrowby {
 
-// Reminds a player who has come close to the high score. Comes with the next new levels, since these end the run.
+// Reminds a player who has come close to the high score. The reminder comes when the next new levels open, because
+// these end the run.
 REMINDER(RainbowRunTrackerNotification) {
     const auto *run = FindFirstAchievement<IRainbowRunTrackerModel>();
     if (!run || !run->IsActive() || run->CurrentHighScore() == 0)

@@ -56,12 +56,12 @@ public:
     // 0 before the first run.
     int32_t CurrentWeekStartTime() const { return Stored("currentWeekStartTime"); }
     void SetCurrentWeekStartTime(int32_t value) { SetStateData("currentWeekStartTime", value); }
-    // Runs in a row that were no better than the best of all time.
+    // The number of runs in a row that were no better than the best of all time.
     int32_t ConsecutiveFailures() const { return Stored("consecutiveFailures"); }
     void SetConsecutiveFailures(int32_t value) { SetStateData("consecutiveFailures", value); }
     bool WeeklyIntroShown() const { return GetStateData<bool>("weeklyIntroShown", false); }
     void SetWeeklyIntroShown(bool value) { SetStateData("weeklyIntroShown", value); }
-    // The present run has to end before the next one can begin.
+    // Whether the current run still has to end before the next one can begin.
     bool EndNeeded() const { return GetStateData<bool>("endNeeded", false); }
     void SetEndNeeded(bool value) { SetStateData("endNeeded", value); }
     // The index of the next text for the tracker's fanfare.
@@ -87,7 +87,7 @@ public:
     void OnEnd() override;
 
     bool ScoreIncremented = false;
-    // Set by the win that beats the record, not by later ones.
+    // Whether the last win has beaten the record. Later wins of the same run don't set this again.
     bool NewHighScoreJustReached = false;
     bool FanfareThresholdReached = false;
 

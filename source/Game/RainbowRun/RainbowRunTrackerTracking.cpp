@@ -9,7 +9,7 @@ namespace Tarrowby {
 // Tells analytics how a rainbow run compares with the best one.
 class RainbowRunTrackerTracking final : public BaseAchievementTracking {
 public:
-    // Comes after the number of weeks from which the best run is taken.
+    // The end of a name such as "4_Weeks", which stands for the best run of the last four weeks.
     static constexpr std::string_view X_WEEKS = "_Weeks";
     static constexpr const char *ALL_TIME = "AllTime";
 

@@ -18,8 +18,9 @@ namespace Tarrowby {
 class RainbowRunTrackerModel;
 
 // The panel at the play button that shows the progress of the run, and what the last win has changed. It plays its
-// clips one after another, and rests in one of four poses. The lower number is the record; if there is none, or the run
-// has beaten it, the lower number is the run itself, and the upper one isn't seen.
+// clips one after another, and rests in one of four poses. Of the two numbers, the upper one is the run and the lower
+// one the record. If there is no record, or the run has beaten it, only the run is shown, in the place of the lower
+// number.
 class RainbowRunTrackerView final : public Norvex::AbstractBindableComponent, public IRainbowRunTrackerView {
 public:
     enum class ViewState : int32_t { COLLAPSED, ONE_SCORE, TWO_SCORES, ONE_SCORE_WITH_BOX };
@@ -42,8 +43,8 @@ protected:
 
 private:
     void OnWorldTypeChanged();
-    // Shows the run from the start again, because a replaced state or configuration may bring another model in the
-    // middle of a clip.
+    // Called when a model was created or removed: a replaced state or configuration may bring another model in the
+    // middle of a clip. Shows the run from the start again.
     template <typename Event>
     void OnAchievement(Event &event);
     void Collapse();
@@ -75,7 +76,7 @@ private:
 
     ViewState currentView = ViewState::COLLAPSED;
     Routine flow;
-    // Set if unbinding has stopped a clip.
+    // Whether unbinding has stopped a clip.
     bool isCutShort = false;
     Norvex::BusHandlers handlers;
 };

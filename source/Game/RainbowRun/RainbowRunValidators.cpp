@@ -24,7 +24,7 @@ RULE_VALIDATOR(RainbowRunTrackerValidator, AchievementModelRule, IRainbowRunTrac
     return tracker.ConfigIsActive() && IsRainbowRunActive();
 }
 
-// For the popup on the way back to the main map. If there is a record, the tracker's popup is shown instead.
+// Holds on the way back to the main map, unless there is a record. Then the tracker's popup is shown instead.
 RULE_VALIDATOR(RainbowRunOutroSequencedPopupValidator, ServiceRule, IRainbowRunManager &run) {
     return run.TransitionToDefault() && !HasRainbowRunRecord();
 }

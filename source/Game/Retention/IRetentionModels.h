@@ -27,7 +27,7 @@ public:
     virtual bool SuppressPopup() const = 0;
     virtual bool SuppressBadge() const = 0;
     virtual int64_t EventTimeLeft() const = 0;
-    // Returns true only once.
+    // Whether to tell the player that his device's clock can't be trusted. True only once.
     virtual bool ShouldShowTimeInvalidPopup() = 0;
 };
 

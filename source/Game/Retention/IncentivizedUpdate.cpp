@@ -65,7 +65,7 @@ bool IsGiftDue() {
 
 }
 
-// The service
+// --- Service ---
 
 std::optional<IIncentivizedUpdateService::StoreVersion> IncentivizedUpdateService::Version() const {
     const SmallFeatureConfig::IncentivizedUpdate *settings = UpdateSettings();
@@ -125,7 +125,7 @@ void IncentivizedUpdateService::ShowPopup() {
     }
 }
 
-// The popup
+// --- Popup ---
 
 static IIncentivizedUpdateService &Updates() { return *ServiceRef<IIncentivizedUpdateService>(); }
 
@@ -197,7 +197,7 @@ void IncentivizedUpdatePopup::DispatchAndroidBackButtonEvent() {
     Services::Event()->Dispatch(event);
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void IncentivizedUpdateService::Describe(TypeDescription<IncentivizedUpdateService> type) {
     type.Interface<IIncentivizedUpdateService>().Constructor<>();

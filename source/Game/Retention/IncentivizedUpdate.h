@@ -35,7 +35,7 @@ public:
 private:
     Norvex::PopupWatch watch;
     bool isShowing = false;
-    // The rewards were granted in this run, so the popup still has to show them.
+    // Whether the rewards were granted in this run, so that the popup still has to show them.
     bool isGranted = false;
 };
 

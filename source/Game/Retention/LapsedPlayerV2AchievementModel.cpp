@@ -260,7 +260,7 @@ LapsedPlayerV2AchievementModel::TryGrantReward(RewardContainerProvider *containe
         data->autoOpen = AutoOpen();
         data->autoOpenDelaySeconds = float(AutoOpenDelayMs()) / 1000;
         data->vfxOverride = RewardSetData::VFXLevel::Large;
-        // The last gift may come before the end of the row, if the event ends first.
+        // If the event ends before the next gift, this gift counts as the last one of the row.
         SetSubtitleData(*data, LastGiftGranted() ? NumRewards() - 1 : index, NumRewards(), MaxGiftsLeft());
         const ContainerData box = GiftBox(gift, containerProvider);
         data->containerOpenSprite = box.containerOpenSprite;

@@ -12,7 +12,7 @@ class RewardContainerProvider;
 // spent before the event decides which of the sequence's tracks he gets.
 class LapsedPlayerV2AchievementModel final : public ReturningPlayerGiftsModel, public ILapsedPlayerV2AchievementModel {
 public:
-    // The id of the sequence if the configuration is the only one.
+    // The id of the only sequence if the configuration itself is that sequence.
     static constexpr std::string_view PRE_MULTI_CONFIG = "preMultiConfig";
 
     // The source of one gift.
@@ -36,7 +36,8 @@ public:
     // Whether the gift box on the reward screen opens by itself.
     bool AutoOpen() const { return ConfigData<bool>("autoOpen", true); }
     int32_t AutoOpenDelayMs() const { return ConfigData<int32_t>("autoOpenDelayMs", 500); }
-    // Without the timer an event lasts until all gifts are claimed or the player stays away again.
+    // Whether an event ends after a certain time. Otherwise it lasts until all gifts are claimed or the player stays
+    // away again.
     bool UseEventTimer() const { return ConfigData<bool>("useEventTimer", true); }
     int64_t EventLengthSeconds() const;
     int32_t MaxDaysBetweenGiftClaims() const;
@@ -46,7 +47,7 @@ public:
     bool IsActive() const override;
     std::string SequenceId() const { return GetStateData<std::string>("sequenceId", std::string(PRE_MULTI_CONFIG)); }
     void SetSequenceId(const std::string &id) { SetStateData("sequenceId", id); }
-    // The event has ended because the player stayed away again.
+    // Whether the event has ended because the player stayed away again.
     bool EventExpired() const { return GetStateData<bool>("eventLapsed", false); }
     void SetEventExpired(bool value) { SetStateData("eventLapsed", value); }
     int64_t EventTimeLeftSeconds() const;
@@ -118,7 +119,7 @@ private:
     List Gifts() const;
     static ContainerData GiftBox(const Dictionary &gift, RewardContainerProvider *containerProvider);
 
-    // The source of the last claim.
+    // The reward source of the last claim.
     std::unique_ptr<RewardContext> rewardContext;
 };
 

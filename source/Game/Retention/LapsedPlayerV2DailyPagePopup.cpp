@@ -95,7 +95,7 @@ void LapsedPlayerV2DailyPagePopup::Close() {
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &LapsedPlayerV2DailyPagePopup::OnSecond), false);
 }
 
-// The countdown for other popups
+// --- Countdown for other popups ---
 
 bool LapsedPlayerEventTimer::ShowTimer(const LapsedPlayerV2AchievementModel &model) {
     return model.UseEventTimer() && model.NumRewards() > 1;

@@ -61,7 +61,7 @@ void LapsedPlayerV2Widget::BindOrGenerateUI(DebugForm &page) {
                           model.IsActive() ? "Active: " + model.SequenceId() : "Inactive", model.IsMultiConfig());
         },
         "No Lapsed Player V2 Model Found"));
-    // This line stays as it is when the others are updated.
+    // This text is computed only once, and isn't updated like the others.
     page.Text(Tell([](const Gifts &model) {
         return "Days Since Start: " + (model.IsActive() ? ToText(model.DaysSinceEventStart()) : "N/A");
     })());

@@ -18,7 +18,8 @@ public:
     static constexpr std::string_view defaultRewardTrack = "LapsedUserRewardTrack1";
     static constexpr int64_t disabled = -1;
 
-    // A value that is no object makes a disabled track.
+    // A reward track and its limit of spending. If the configuration has something else than an object here, the track
+    // is disabled.
     struct Track : Norvex::IFromObject {
         void FromObject(const Value &value) override;
 
@@ -82,9 +83,9 @@ public:
     // How many more gifts the player could claim before the event ends, even if fewer are left. A gift that is due now
     // doesn't count.
     int64_t MaxClaimsLeft() const;
-    // The caller has to check that a gift is due.
+    // Grants the next gift. The caller has to check that it is due.
     void GrantReward();
-    // The source of the last claim.
+    // The reward source of the last claim.
     Norvex::IRewardSource *RewardSource() override;
 
     std::optional<int32_t> TryGetBonusMoves(int32_t levelDifficulty, int32_t baseMoves) const override;

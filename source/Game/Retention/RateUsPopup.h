@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Never valid for players under age.
+// Not valid for players under age, so the popup doesn't open for them.
 struct RateUsPopupConfig : Norvex::PopupConfig {
     RateUsPopupConfig();
     bool Valid() const override;

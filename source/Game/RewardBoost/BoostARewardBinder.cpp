@@ -39,7 +39,7 @@ bool BoostARewardBinder::Receive(const BoostARewardDooberAnimCompleted &arrival,
 
     SequencedTweener *slide = tray ? tray->GetComponent<SequencedTweener>() : nullptr;
     if (slide) {
-        // The board waits until the tray has gone.
+        // Shows the tray. The board waits until the tray has gone again.
         tray->SetActive(true);
         ShowBoostValue(trayText, arrival.StartValue);
         slide->onComplete = Action(this, [this, onComplete] {

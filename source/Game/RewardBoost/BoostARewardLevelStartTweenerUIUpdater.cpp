@@ -22,7 +22,7 @@ void BoostIcon::OnCreated() {
 
 void BoostIcon::OnLevelLoadComplete() {
     UpdateIcon();
-    // One layout serves both landscape orientations.
+    // Only tells portrait from landscape, because one layout serves both landscape orientations.
     const auto simplified = Norvex::UIComponentRegistry::ToSimpleOrientation;
     if (simplified(Screen::Orientation()) != simplified(orientation))
         return;

@@ -36,7 +36,7 @@ BoostARewardManager::BoostARewardManager(const Config &config) : config(config) 
 
 BoostARewardData &BoostARewardManager::Data() { return *ServiceRef<User>()->GetComponent<BoostARewardData>(); }
 
-// Which boost runs
+// --- Running boost ---
 
 void BoostARewardManager::OnTimeboxChanged(AbstractTimeboxEventEvent &event) {
     if (event.Model && std::ranges::count(config.timeboxEventTypes, event.Model->Id()) > 0)
@@ -64,7 +64,7 @@ bool BoostARewardManager::IsActive() const {
     return event && event->IsActive();
 }
 
-// The boost's rewards
+// --- Rewards of the boost ---
 
 std::unique_ptr<BoostARewardCommand> BoostARewardManager::ApplyBoostReward(const std::string &booster) {
     if (!timeboxState || !timeboxState->IsActive())
@@ -105,7 +105,7 @@ void BoostARewardManager::Reward(std::string_view key, int32_t quantity) {
         flow->RemoveRewards(*this);
 }
 
-// Telling the player
+// --- Telling the player ---
 
 void BoostARewardManager::OnLevelPreWin() { Data().SetWonLevels(Data().WonLevels() + 1); }
 
@@ -121,7 +121,7 @@ void BoostARewardManager::ResetStoredData() {
     ServiceRef<User>()->ApplyChanges();
 }
 
-// The level's screen
+// --- The level's screen ---
 
 template <typename T>
 void BoostARewardManager::Register(Registry<T> &registry, const std::string &key, T &entry) {

@@ -12,9 +12,9 @@ namespace Tarrowby {
 
 class GenericReward final : public Component {
 public:
-    // The object is active only for a reward that has an icon.
+    // Shows the reward. The object is active only if the reward has an icon.
     void Bind(const Norvex::RewardModel &reward);
-    // Null changes nothing.
+    // Shows the sprite as icon. Null leaves the icon that is there.
     void SetIconSprite(Sprite *sprite);
     // Colours the icon and the text.
     void SetColor(const Color &color);

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// For the screen on which rewards come out of a chest.
+// The configuration of the screen on which rewards come out of a chest.
 struct MajorRewardFlowPopupConfig : Norvex::UnifiedRewardPopupConfig, Norvex::IRewardSetDataPopupConfig {
     MajorRewardFlowPopupConfig();
     static void Describe(TypeDescription<MajorRewardFlowPopupConfig> type);

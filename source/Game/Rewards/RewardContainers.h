@@ -71,7 +71,7 @@ public:
 private:
     std::string id;
     RewardContainerProvider::ContainerSprites defaultContainerSprites;
-    // The first entry is for gold.
+    // The sprites for each tier, gold first.
     std::vector<RewardContainerProvider::ContainerSprites> tierSprites;
 };
 

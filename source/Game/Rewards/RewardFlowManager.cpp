@@ -48,7 +48,7 @@ std::shared_ptr<UnifiedRewardPopupConfig> RewardFlowManager::NewDefaultRewardPop
     return DefaultRewardPopupConfigType().Create<Config>();
 }
 
-// Collecting
+// --- Collecting ---
 
 void RewardFlowManager::OnRewardGranted(RewardGrantedEvent &event) {
     if (event.Reward && event.Reward->Quantity != 0)
@@ -62,7 +62,7 @@ void RewardFlowManager::OnPopupHides(CanvasViewHideBegin &event) {
         RemoveRewards(*shown);
 }
 
-// Needed for popups that are closed by force, because these have no hide animation.
+// Does the same for popups that are closed by force, because OnPopupHides isn't called for these.
 void RewardFlowManager::OnPopupClosed(PopupClosedEvent &event) {
     if (const auto *shown = dynamic_cast<const Config *>(event.PopupConfig.get()))
         RemoveRewards(*shown);
@@ -103,8 +103,8 @@ void RewardFlowManager::RemoveRewards(const Config &config) {
         WritePlayerState();
 }
 
-// Called when the player has seen the rewards, or simply starts with them. But of a chest he has seen only the outside:
-// what was drawn from it stays until a popup shows it, if need be on the map.
+// Called when the player has seen the rewards, or simply starts with them. What was drawn from a chest stays, because
+// the player has seen the chest only from the outside: a popup shows it later, if need be on the map.
 void RewardFlowManager::RemoveRewards(IRewardSource &source) {
     std::vector<const RewardFlowData *> ofSource;
     for (const std::shared_ptr<RewardFlowData> &reward : GetRewards({&source})) {
@@ -158,7 +158,7 @@ void RewardFlowManager::ReadUnseen() {
                          [](const auto &reward) { return !UnseenRewards::IsNoted(*reward); });
 }
 
-// Showing
+// --- Showing ---
 
 void RewardFlowManager::SetPopupRewardSetData(Config &config, const Sources &sources,
                                               std::shared_ptr<RewardSetData> data) {

@@ -17,8 +17,8 @@ struct PlayerRests;
 struct TimeboxMoved;
 
 // Collects every announced reward, and shows the rewards of a source when a feature asks for it, in the popup that the
-// live configuration names. Rewards that the player may not know of yet outlast a restart, and some also levels
-// (UnseenRewards).
+// live configuration names. Rewards that the player may not have seen yet are kept over a restart, and some of them
+// even while levels are played (UnseenRewards).
 class RewardFlowManager final : public Target, public Norvex::IRewardFlowManager {
 public:
     explicit RewardFlowManager(Norvex::EventService &events);
@@ -56,7 +56,7 @@ private:
     void ReadUnseen();
 
     RewardList RewardsOf(const KeptSources &sources) const;
-    // Returns whether any of the rewards was noted in UnseenRewards.
+    // Removes the rewards. Returns whether any of them was noted in UnseenRewards.
     bool Remove(const std::vector<const Norvex::RewardFlowData *> &shown);
     void ShowWaiting();
     void Show(const Showing &showing);

@@ -5,12 +5,12 @@
 
 namespace Tarrowby {
 
-// Null also while there is no reward service.
+// The strategy for this reward key; null if there is none, or no reward service yet.
 Norvex::IRewardStrategy *FindRewardStrategy(const std::string &key);
 
 class RewardFormatter {
 public:
-    // "x3", "+250", "1h 30m"; empty for a reward that nobody knows.
+    // A text such as "x3", "+250" or "1h 30m"; empty for an unknown reward.
     static std::string GetRewardAmount(const Norvex::RewardModel &reward, bool useX, bool usePlus);
 };
 

@@ -13,7 +13,7 @@ namespace Tarrowby {
 // Makes a reward sparkle if the live configuration wants that.
 class RewardHolderViewABTester final : public Component {
 public:
-    // Coins have an effect of their own, which replaces the usual one.
+    // Switches the effect on or off. Coins have one of their own, which replaces the usual one.
     void ToggleRewardVFX(bool activate, bool isCoin);
     void DisableVFX();
 
@@ -49,7 +49,7 @@ public:
     }
     void UpdateViewData(const ViewData &viewData);
     void UpdatePip(bool pipEnabled, RewardType type, const std::string &valueText);
-    // Also cancels an icon that is still loading.
+    // Shows the sprite, and cancels an icon that is still loading.
     void SetIconSprite(Sprite *sprite);
     void SetRewardAndPipMaterial(Material *material);
 

@@ -23,7 +23,7 @@ struct PlayerIconRewards {
     static constexpr std::string_view PLAYER_FRAME = "PlayerFrame";
 };
 
-// Features that want their own substitutes for rewards that can't be given.
+// The contexts of features that want their own substitutes for rewards that can't be given.
 struct FallbackRewardContexts {
     static constexpr std::string_view HINT_WORDS = "HintWords";
     static constexpr std::string_view COLLECTIONS = "CollectionV2GemModel";
@@ -60,7 +60,7 @@ struct PayoutTables {
     static constexpr std::string_view REVODIDAZ_CUSTOMER = "rvd180";
 };
 
-// The pictures that a strategy has.
+// The keys of the pictures that a strategy has.
 struct RewardAssetKeys {
     static constexpr std::string_view ICON = "icon";
 };

@@ -21,7 +21,7 @@ public:
     std::string Context() const override { return std::string(Norvex::RewardConstants::Context::FREE); }
 
 protected:
-    // The popup replaces the menu.
+    // Closes the menu, and shows the popup with these rewards.
     void ShowPopup(const std::shared_ptr<Norvex::UnifiedRewardPopupConfig> &config,
                    std::span<const Norvex::RewardModel> shown) {
         Norvex::UnifiedRewardPopupConfig::RewardList rewards;

@@ -5,10 +5,10 @@
 // The game's own ways to present a set of rewards.
 namespace Tarrowby {
 
-// The RewardSetData of a chest that is one of several.
+// Implemented by the RewardSetData of a chest that is one of several.
 class IContainerTrackerRewardSetData {
 public:
-    // Without pictures the usual chest is shown.
+    // The pictures of one chest. Without them the usual chest is shown.
     struct ContainerData {
         void SetOpenSprite(Ref<Sprite> &sprite, Ref<Sprite> defaultSprite) const;
         void SetOpenContainerImage(Image &image, Ref<Sprite> defaultSprite) const;

@@ -5,8 +5,8 @@
 
 #include <deque>
 
-// Tooltips that list rewards. Tooltips with a fixed set of views draw payout tables with the seed, or show a chest as a
-// chest if the seed is `UNSEEDED`, and leave out rewards for which they have no view.
+// Tooltips that list rewards. Tooltips with a fixed set of views leave out rewards for which they have no view. They
+// show what the seed draws from a chest's payout table, or the chest itself if the seed is `UNSEEDED`.
 namespace Tarrowby {
 
 class GenericRewardTooltip final : public GenericTooltip {

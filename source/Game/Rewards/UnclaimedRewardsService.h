@@ -24,7 +24,7 @@ public:
 class UnclaimedRewardsService final : public IUnclaimedRewardsService {
 public:
     struct Config {
-        // The classes of the sources.
+        // The classes of the sources whose rewards are shown.
         std::vector<const Type *> whitelistTypes;
         static void Describe(TypeDescription<Config> type);
     };

@@ -28,9 +28,11 @@ public:
 };
 DESCRIBED_TYPE(FormerRewardSource, "Tarrowby.FormerRewardSource")
 
-// --- One entry: {"id": "Bingo", "name": "bingo_title", "context": "Free", "mark": "prize/1f0c…",
-// --- "reward": {"key": "UnlimitedLives", "quantity": 30},
-// --- "time": {"begins": 1767052800, "data": {"history": "Bingo"}}} ---
+// The form of a stored record:
+//
+//     {"id": "Bingo", "name": "bingo_title", "context": "Free", "mark": "prize/1f0c…",
+//      "reward": {"key": "UnlimitedLives", "quantity": 30},
+//      "time": {"begins": 1767052800, "data": {"history": "Bingo"}}}
 
 // Leaves out objects in the data: they can't be stored, and no picture needs them.
 static Dictionary StorableData(const Dictionary &data) {
@@ -41,7 +43,8 @@ static Dictionary StorableData(const Dictionary &data) {
     return storable;
 }
 
-// When the timebox begins to run for this reward alone, and the timebox's data. Null for a reward without a duration.
+// "begins" tells when the part of the timebox begins that this reward has added, and "data" is the timebox's data. Null
+// for a reward without a duration.
 static Dictionary TimeOf(const RewardModel &reward) {
     const ServiceRef<IRewardService> rewards;
     const ServiceRef<ITimeboxService> timeboxes;
@@ -135,7 +138,7 @@ void UnseenRewards::Note(const RewardFlowData &reward) {
     SetRecords(records);
 }
 
-// Takes one record for each reward, even if several are alike.
+// Removes one stored record for each reward, even if several are alike, and returns the removed records.
 static std::vector<Value> TakeRecords(const UnseenRewards::RewardList &rewards) {
     const List records = StoredRecords();
     std::vector<Value> taken;
@@ -170,7 +173,7 @@ static void GiveBackTime(const Dictionary &record) {
     if (passed == 0)
         return;
     const ServiceRef<ITimeboxService> timeboxes;
-    // A running timebox keeps its present data.
+    // A running timebox keeps the data that it has.
     const bool isOver = !timeboxes->GetEvent(key)->IsActive();
     const Dictionary data = StorableData(isOver ? DictionaryAt(time, "data") : nullptr);
     data.Set(Timebox::GIVEN_BACK, true);

@@ -19,9 +19,9 @@ struct UnseenRewards {
     // Whether the reward waits for a popup, even through levels. This holds for what an earlier run has left, and for
     // the sources that `lists/shownRewardSources` names.
     static bool IsLasting(const Norvex::RewardFlowData &reward);
-    // The amount that waits for a popup on the player's way to the map, such as what is in a chest. The counters of map
-    // and level leave it out until then, or until the next level begins. What an earlier run has left is counted from
-    // the start.
+    // The amount that the counters of map and level leave out, because a popup will show it on the player's way to the
+    // map, such as what is in a chest. It is counted once it has been shown, or when the next level begins. What an
+    // earlier run has left is counted from the start.
     static int32_t SecretAmount(std::string_view key);
 
     // Adds the reward to the list. Whoever pays saves the list together with the goods.
@@ -35,7 +35,7 @@ struct UnseenRewards {
     // are owed. Entries that can't be read are dropped.
     static RewardList Read(RewardList &known);
 
-    // Moves the times that begin at "from" or later.
+    // Moves the start of all times for this key that begin at "from" or later.
     static void MoveTime(std::string_view key, int64_t from, int64_t by);
 };
 

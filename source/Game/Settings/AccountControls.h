@@ -17,7 +17,7 @@ class OverlayMessageComponent;
 struct AuthLinkResultEvent;
 struct AuthUnlinkResultEvent;
 
-// Hides itself from players who may not use social networks.
+// A control for the player's account. It hides itself from players who may not use social networks.
 class AccountControl : public Component, public IPointerClickHandler {
 public:
     static void Describe(TypeDescription<AccountControl> type);

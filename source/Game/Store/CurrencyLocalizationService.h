@@ -15,7 +15,7 @@ public:
     ~CurrencyLocalizationService() override { EndLife(); }
     static void Describe(TypeDescription<CurrencyLocalizationService> type);
 
-    // "3,99 €"
+    // The price in the currency of the player's store, such as "3,99 €".
     std::string LocaleCurrencyFormatter(double usdAmount) const;
 
     // The rate and the country of the player's store, then those that developers have set instead.

@@ -26,7 +26,7 @@ using namespace Norvex;
 
 // --- The same prices in another country ---
 
-// "United Kingdom - (GB)"
+// A text such as "United Kingdom - (GB)".
 static std::string RegionLabel(const std::string &code) {
     return Format("{0} - ({1})", RegionName(code).value_or("Unknown"), code.empty() ? "null" : code);
 }

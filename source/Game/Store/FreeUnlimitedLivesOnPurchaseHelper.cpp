@@ -22,7 +22,8 @@ int32_t FreeUnlimitedLivesOnPurchaseHelper::GetFreeUnlimitedLives(const HardStor
     const PurchaseStats stats = ServiceRef<User>()->GetComponent<Stats>()->Purchase();
     const int64_t last = stats.TimestampOfLastPurchaseWithFreeUnlimitedLives(), now = DateTimeUtil::GetUnixTime();
     const int64_t opening = HardStoreItem::timeWhichAllElementsAreBound.Get().value_or(now);
-    // After a purchase since the store was opened, the whole cooldown is still to come.
+    // The cooldown must have been over when the store was opened. After a purchase since then, the whole cooldown is
+    // still to come.
     return TimeSince(last, std::max(opening, std::min(last, now))) >= config->cooldown ? config->amount : 0;
 }
 

@@ -10,7 +10,7 @@ namespace Tarrowby {
 class IOfferContainerComponent {
 public:
     virtual ~IOfferContainerComponent() = default;
-    // With an empty overrideLocation, shows the offer of the place's own location.
+    // Shows the offer for overrideLocation or, if that is empty, for the location of this component.
     virtual void Initialize(std::string_view overrideLocation, Action purchaseButtonCallback) = 0;
     virtual bool IsShowing() const = 0;
     virtual void Cleanup() = 0;

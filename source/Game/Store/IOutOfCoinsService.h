@@ -14,12 +14,12 @@ namespace Tarrowby {
 class IOutOfCoinsService {
 public:
     struct Occasion {
-        // Such as "desperateBuy".
+        // Where the coins ran out, such as "desperateBuy".
         std::string Context;
         std::shared_ptr<IStoreContext> StoreContext;
         Action PurchaseAndRewardsSuccess;
         Action PopupExit;
-        // The popup opens by itself.
+        // Whether the popup opens by itself.
         bool ForcedPopup = false;
         bool WillAnimate = false;
     };

@@ -28,10 +28,10 @@ public:
     // Overridden by contexts that change the copy, to sell on other terms.
     virtual void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) { item = std::move(newItem); }
 
-    // Stored for a payment that arrives when this context is gone.
+    // The note that is stored with the purchase, for a payment that arrives when this context is gone.
     virtual PurchaseNote Note() const { return {.title = DisplayName().value_or("")}; }
 
-    // The player gets the rewards without their popup.
+    // Whether the player gets the rewards without their popup.
     bool HideRewardFlow = false;
 
 protected:
@@ -49,14 +49,14 @@ public:
     virtual std::string AlternateID() const = 0;
 };
 
-// What analytics are told of a reward from this source, besides the reward itself.
+// A source that adds data of its own to what analytics are told of its rewards.
 class IDataRewardSource {
 public:
     virtual ~IDataRewardSource() = default;
     virtual std::map<std::string, std::string> Data() const = 0;
 };
 
-// The text key for the title of the store's row.
+// A purchase context that gives its row in the store a title, by the key of the text.
 class IStoreTitledPurchaseContext {
 public:
     virtual ~IStoreTitledPurchaseContext() = default;

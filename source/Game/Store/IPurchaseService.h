@@ -27,7 +27,7 @@ public:
     using TypedScriptablePurchaseHandler::IsAvailable;
 
     bool IsAvailable(IPurchaseContextWithItem &context) override { return IsAvailable(context, true); }
-    // With setItem, also puts the item into the context.
+    // Whether this handler can make the purchase. With setItem, also puts the item into the context.
     virtual bool IsAvailable(IPurchaseContextWithItem &context, bool setItem) = 0;
     virtual void GrantRewards(IPurchaseContextWithItem &context) = 0;
 };
@@ -39,8 +39,8 @@ public:
     using Norvex::IStoreItemProvider::TryGetItem;
     using Norvex::IStoreItemProvider::TryGetItems;
 
-    // Only a clone may be changed. The clone of an item for money also holds what the player gets on top at the moment,
-    // such as free unlimited lives.
+    // The item may be changed only if it is a clone. A clone of an item for money also holds the extras that the player
+    // would get at the moment, such as free unlimited lives.
     virtual bool TryGetItem(std::string_view id, std::shared_ptr<HardStoreItem> &item, bool clone = false) const = 0;
     virtual bool TryGetItem(std::string_view id, std::shared_ptr<SoftStoreItem> &item, bool clone = false) const = 0;
     // False when there are none.
@@ -49,7 +49,7 @@ public:
     virtual std::shared_ptr<HardStoreItem> TryGetGenericHardPurchasableItemForPrice(float price) const = 0;
 };
 
-// Finds an item for money as screens show it: with what the player would get on top.
+// Finds an item for money as screens show it, with the extras that the player would get at the moment.
 struct HardPurchasableItemUiAccessor {
     // False for an empty or unknown id.
     static bool TryGetHardPurchasableItem(std::string_view productId, std::shared_ptr<HardStoreItem> &item);

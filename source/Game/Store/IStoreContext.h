@@ -15,15 +15,15 @@ public:
 
     // Which store, such as "main_store".
     virtual std::string Store() const = 0;
-    // Such as "LIVES", or the name of the booster that the visit is about.
+    // What the visit is about, such as "LIVES" or the name of a booster.
     virtual std::string EntryPoint() const = 0;
     virtual void SetEntryPoint(const std::string &value) = 0;
     virtual std::string InsufficientFundsTargetName() const = 0;
     virtual void SetInsufficientFundsTargetName(const std::string &value) = 0;
-    // No further popup of this visit is shown.
+    // Whether no further popup of this visit is to be shown.
     virtual bool CancelStoreFlow() const = 0;
     virtual void SetCancelStoreFlow(bool value) = 0;
-    // With a target section, nothing is hidden behind the "more" button.
+    // The section to show, if any. Nothing is hidden behind the "more" button then.
     virtual std::string TargetSectionToShow() const = 0;
     virtual void SetTargetSectionToShow(const std::string &value) = 0;
     // What the player is short of, or null. Setting it resets TargetRewardBought.

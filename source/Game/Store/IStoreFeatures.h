@@ -31,9 +31,10 @@ public:
     virtual ~IOffersManager() = default;
     // May be null.
     virtual IOffer *TryGetOffer(OfferType type) const = 0;
-    // Restarts the cooldown that follows a purchase. The requirements with this key give its length.
+    // Restarts the cooldown that follows a purchase, with the length that the requirements with this key have.
     virtual void ResetOfferPurchaseCooldownFromRequirements(OfferType type, std::string_view requirementsKey) = 0;
-    // The most urgent offer for this location, or null. Starts its timers, so show it.
+    // The most urgent offer for this location, or null. The call starts the offer's timers, so the caller has to show
+    // it.
     virtual const OfferRequirements *TryGetOfferReqsForLocation(std::string_view location) const = 0;
     // All offers that the store is to show.
     virtual std::vector<const OfferRequirements *> TryGetStoreOfferReqs() const = 0;

@@ -9,7 +9,7 @@
 namespace Tarrowby {
 
 struct BonusReward {
-    // -1: none. 0: the defined one. 1: one from the pool.
+    // Which bonus there is: -1 is none, 0 the DefinedReward, 1 one from the pool.
     int32_t Behavior = -1;
     std::optional<RewardModelExposedData> DefinedReward;
 
@@ -65,13 +65,13 @@ struct BonusRewardsPool {
 struct ForcePopupEntry {
     bool ForcedPopup = false;
     int64_t ForcedPopupDelay = 0;
-    // Pauses after the player has bought, closed the popup, or left the game with it open.
+    // The cooldowns after the player has bought something, closed the popup, or left the game with it open.
     int64_t CooldownPurchase = 0;
     int64_t CooldownX = 0;
     int64_t CooldownQuit = 0;
     int32_t WalletForcedMin = 0;
     int32_t WalletForcedMax = 0;
-    // Opens the popup even if an advert could be played.
+    // Whether the popup opens even if an advert could be played.
     bool AdsForced = false;
     int32_t AttemptForcedMin = 0;
     int32_t AttemptForcedMax = 0;

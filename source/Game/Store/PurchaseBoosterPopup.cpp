@@ -126,7 +126,7 @@ int32_t PurchaseBoosterPopup::BoosterCount() const {
     return booster ? booster->Quantity() : 0;
 }
 
-// The store that follows this popup sells the missing coins.
+// Prepares the store, which follows this popup, to sell the missing coins.
 void PurchaseBoosterPopup::OnInsufficientFunds() {
     IStoreContext *visit = Config().StoreContext();
     if (!visit)

@@ -49,7 +49,7 @@ public:
     void OnHideComplete() override;
     // Buys the booster, and closes the popup without waiting for the purchase.
     void Affirmative() override;
-    // Also cancels the store that would follow.
+    // Closes the popup, and cancels the store that would follow.
     void CloseButton();
 
     std::string ProductId() const override { return productId; }

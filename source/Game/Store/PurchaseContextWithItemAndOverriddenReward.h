@@ -8,10 +8,10 @@ namespace Tarrowby {
 class PurchaseContextWithItemAndOverriddenReward : public StoredPurchaseContext, public IPurchaseSourceId {
 public:
     std::optional<std::string> SourceId() const override { return sourceId; }
-    // Takes a copy of an item for money, with Rewards in place of its own: set them first.
+    // Sets a copy of the item for money, with Rewards in place of its own rewards. So fill Rewards first.
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
 
-    // Replace the item's own rewards, unless this is empty.
+    // The rewards in place of the item's own; empty to keep those.
     Norvex::RewardModels Rewards;
     std::optional<std::string> sourceId;
 };

@@ -30,7 +30,7 @@ public:
     Outcome PurchaseCompleteCallback;
     Outcome RewardsCompleteCallback;
 
-    // Without a context nothing changes.
+    // Sets what the button sells, and the callbacks. Without a context nothing changes.
     void Setup(std::shared_ptr<Context> context, Action purchaseBeginCallback, Outcome purchaseCompleteCallback,
                Outcome rewardsCompleteCallback);
     void OnPurchaseButtonClicked();

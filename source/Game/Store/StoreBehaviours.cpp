@@ -23,8 +23,8 @@
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Foundation/Describe.h"
 
-// The states of the game's flow in which the store is open. A request sets the trigger "Store", and the store state
-// that follows the present state handles it.
+// The states of the game's flow in which the store is open. A request sets the trigger "Store", and is handled by the
+// store state that the flow enters next.
 namespace Tarrowby {
 
 using Norvex::ServiceRef;
@@ -88,7 +88,7 @@ private:
 };
 DESCRIBED_TYPE(OutOfLivesV1SequenceBehavior, "Tarrowby.OutOfLivesV1SequenceBehavior")
 
-// The store. Campaigns can run before it opens and after it has closed.
+// Opens the store when that is requested. Campaigns can run before it opens and after it has closed.
 class StoreBehaviour final : public StoreVisitBehaviour {
 public:
     static void Describe(TypeDescription<StoreBehaviour> type) {
@@ -129,7 +129,8 @@ private:
             handlers.Add<Norvex::PurchaseSuccessEvent>(this, &StoreBehaviour::OnPurchase);
         PrepareStoreContext(*storeContext, request);
         std::ranges::copy(request.CompleteActions, std::back_inserter(storeContext->ContextCompleteActions()));
-        // Otherwise a state that is entered without a request would handle this request again.
+        // Clears the request in all store states, since another one would handle it again when it is entered without a
+        // request.
         std::ranges::for_each(siblings, &StoreBehaviour::ClearRequest);
     }
     void OnPurchase() { skipStore = true; }
@@ -158,7 +159,7 @@ private:
     // Both may be null.
     Ref<ScriptableCRMSequence> crmSequencerStoreOpen;
     Ref<ScriptableCRMSequence> crmSequencerStoreClosed;
-    // Skips the store if the player has just bought from a campaign.
+    // Whether the store is skipped if the player has just bought from a campaign.
     bool bypassStoreOnCRMMtx = false;
 
     // All store states, including this one. Each receives every request.
@@ -223,7 +224,7 @@ private:
         else
             OnClosed();
     }
-    // Both pass copies of the callbacks: one of these may buy the moves, which clears the request.
+    // Both pass copies of the callbacks, since a callback may buy the moves, which clears the request.
     void OnPurchased() const { AnswerAndCall({request.PurchaseAndRewardsSuccess}); }
     void OnClosed() const { AnswerAndCall(request.CompleteActions); }
     static void AnswerAndCall(std::vector<Action> actions) {

@@ -32,7 +32,7 @@ public:
     std::shared_ptr<IStoreContext> StoreContext;
     // The product's or section's live event. May be null.
     Norvex::IEventModel *EventModel = nullptr;
-    // Hidden behind the "more" button.
+    // Whether the product is hidden until the player taps the "more" button.
     bool BlockedByMoreButton = false;
     bool DisabledByParentSection = false;
 
@@ -84,7 +84,7 @@ public:
     static void Describe(TypeDescription<StoreProductFactoryDefinition> type);
 
 private:
-    // Such as "StoreCoinPack".
+    // The type of products that the template shows, such as "StoreCoinPack".
     std::string templateType;
 };
 

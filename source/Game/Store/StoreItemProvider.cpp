@@ -70,7 +70,7 @@ bool StoreItemProvider::TryGetItems(std::vector<std::shared_ptr<HardStoreItem>> 
 }
 
 std::shared_ptr<HardStoreItem> StoreItemProvider::TryGetGenericHardPurchasableItemForPrice(float price) const {
-    // "com.pelloq.tarrowby.4_99"
+    // The ids of the generic products, such as "com.pelloq.tarrowby.4_99".
     static const std::regex generic("com\\.pelloq\\.tarrowby\\.\\d+_\\d\\d");
     const int32_t cents = PricePointHistory::PriceToCentValue(price);
     for (const auto &[id, item] : Catalogue()->hardStoreItemsDictionary) {

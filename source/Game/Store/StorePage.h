@@ -12,7 +12,7 @@ class IslandCanvasV2StorePage final : public NavigationPageCanvasView {
 public:
     const std::shared_ptr<Tarrowby::StoreContext> &StoreContext();
 
-    // A StoreNavigationContext names the section to show.
+    // Called when the page comes into view. A StoreNavigationContext names the section to show.
     void ScrollIntoView(const NavigationContext &context) override;
     void ScrolledOutOfView() override;
 

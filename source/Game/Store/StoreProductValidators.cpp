@@ -138,7 +138,7 @@ private:
         return std::ranges::none_of(platforms, [&](const auto &each) { return each.first == wanted && !each.second; });
     }
 
-    // The layout names the quest by its class.
+    // Whether the quest that the layout names by its class is active. True if the layout names none.
     static bool PassesQuest(const StoreProductLayout &layout) {
         const std::string name = layout.Text(StoreProductLayoutFieldKeys::QuestActive);
         if (name.empty())
@@ -286,7 +286,7 @@ RULE_VALIDATOR(BundleOfferValidator, StoreEntryRule, const Product &context) {
            bought.GetPurchaseStatsEntry(layout->OfferId).PurchaseCount() < requirements->maxPurchaseCount;
 }
 
-// Valid if the product is the present starter pack.
+// Valid if the product is the current starter pack.
 RULE_VALIDATOR(BundleStarterPackOfferValidator, StoreEntryRule, const Product &context) {
     const ITimeboxService *timeboxes = FindService<ITimeboxService>();
     const auto timebox = timeboxes ? timeboxes->GetEvent(StarterPackOffer::TIMEBOX_ID) : nullptr;
@@ -362,7 +362,7 @@ RULE_VALIDATOR(StoreSectionValidator, SectionRule, const SectionContentContext &
     return context.SectionLayout != nullptr;
 }
 
-// Never valid. The layout makes no difference.
+// Never valid, whatever product layout is set.
 class SaleValidator final : public AssetValidator {
 public:
     bool IsValid() override { return false; }

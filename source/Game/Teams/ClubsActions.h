@@ -59,7 +59,8 @@ protected:
     bool debugPrint = false;
 };
 
-// If the service refuses, the status is set to its message before the callback runs.
+// A widget that sends a request to the clubs service. If the service refuses, the status is set to its message before
+// the callback runs.
 class ClubsAction : public ClubsBase {
 public:
     static void Describe(TypeDescription<ClubsAction> type);
@@ -74,7 +75,8 @@ public:
     static void Describe(TypeDescription<ChatBase> type);
 };
 
-// If the service refuses, the status is set to its message after the callback has run.
+// A widget that sends a request to the chat service. If the service refuses, the status is set to its message after the
+// callback has run.
 class ChatAction : public ChatBase {
 public:
     static void Describe(TypeDescription<ChatAction> type);

@@ -55,7 +55,7 @@ void ClubsBindable::OnCreated() {
     AbstractBindableComponent::OnCreated();
     const Transform *parent = GetTransform()->Parent();
     teamsRootTemplateName.Get() = parent ? parent->Name() : Name();
-    // Also passes the strip that each text is on, since it moves with the text.
+    // Each message gets its text and the strip behind it, which moves with the text.
     if (messageText)
         messageToast.SetUp(messageText, messageText->GetTransform()->Parent());
     if (overlayMessageText)
@@ -69,7 +69,7 @@ void ClubsBindable::OnCreated() {
         users->ClubExceptionAction = Delegate(this, &ClubsBindable::ClubsExceptionShowMessage);
 }
 
-// Catches up if the hub was made after the map was entered. An open page is already shown in full.
+// Does what was missed if the hub was made after the map was entered. An open page is already shown in full.
 void ClubsBindable::OnStart() {
     if (!binded && !Clubs().ErrorGetUserTooEarly)
         OnMapEntered();
@@ -78,7 +78,7 @@ void ClubsBindable::OnStart() {
 void ClubsBindable::Bind() {
     binded = true;
     handlers.Add<OnButtonPressedEvent>(this, &ClubsBindable::OnActionButton);
-    // Needed if the page was made after the map was entered.
+    // Follows the club user from now on, if the page was made after the map was entered.
     if (ClubsUserSet *users = GetComponent<ClubsUserSet>())
         users->Initialize();
     BindSetup();
@@ -279,7 +279,7 @@ void ClubsBindable::ShowPostJoinTabs(bool showTabs) {
         teamInfoTransform->SetOffsetMax({0, showTabs ? -tabRowHeight : 0});
     for (const Ref<Transform> &tab : postJoinTabs)
         tab->Host()->SetActive(showTabs);
-    // Called in any case, since it also ends the guide for players who need none.
+    // CanShowTeamsFtue is called in any case, since it also ends the guide for players who need none.
     const bool isGuided = CanShowTeamsFtue();
     const ILeaguesModel *leagues = LeaguesModel();
     const bool hasLeagues = leaguesComponents && leaguesComponents->GetComponent<ILeaguesTab>();

@@ -53,7 +53,7 @@ public:
     void Unbind() override;
     // Chooses the view by the player's age, level and team.
     void BindSetup();
-    // Also chooses the view, when the page comes into view, but with fewer requests.
+    // Called when the page comes into view. Chooses the view like BindSetup, but with fewer requests to the service.
     void Setup();
     void ProcessClubUser(const ClubUserWrapper &user);
     // Called when the connection is back, or the player has asked for another try.
@@ -62,14 +62,14 @@ public:
     void ReprocessClubUser();
 
     void ShowJoin();
-    // showWelcomeMsg greets a player who has just joined.
+    // Shows the team's chat. With showWelcomeMsg, it greets a player who has just joined.
     void ShowChat(bool showWelcomeMsg);
     void ShowUnderage();
     void ShowComingSoon();
     void ShowPostJoinTabs(bool showTabs);
     void ShowPostJoinLeaguesTab(bool show);
 
-    // Buttons of the screen
+    // --- Buttons of the screen ---
     void OnShowChatTabClicked(bool showWelcomeMsg);
     void OnSearchTabPress();
     void OnSearchTab_SearchButtonPress();
@@ -125,7 +125,8 @@ public:
     void RefreshScrollContainer(LayoutGroup *group, ScrollView *scroll);
     static void ShowLoadingIcon(Transform *icon, bool show, Transform *parent);
     std::string StripSpacesForValidation(std::string_view input) const;
-    // Hearts can be taken only if there is room for all of them, or if none is left.
+    // Whether the player can take the gift. Hearts need room for all of them, unless he has none left, and can't be
+    // taken while lives are unlimited.
     static bool CanRedeemCurrency(std::string_view currencyType, int32_t amount = 1);
     // Whether the guide to teams is due.
     bool CanShowTeamsFtue() const;

@@ -81,7 +81,7 @@ void Merge(ClubUserWrapper &user, const Club &club) {
     follow(user.Bans, club.Banned, &ClubsSdk::OperationDateData::BannedAt);
 }
 
-// Medals of the main world alone, whose level is reported, too.
+// The gold medals of the main world alone, because the level that is reported with them is also that of the main world.
 int32_t GoldMedalsOf(const User &user) {
     auto *world = dynamic_cast<IGoldMedalProgression *>(
         user.GetComponent<ILevelProgressionManager>()->GetModel(WorldType::DEFAULT));
@@ -199,7 +199,7 @@ void ClubsServiceWrapper::TakeOver(const Club &changed) {
     const bool wasKnown = currentUser && (currentUser->HasValue() || ShowsAStaleUser(currentUser->Exception()));
     user.UserId = SignedInPlayerId();
     Merge(user, changed);
-    // A club that the player has only asked to join says nothing of the one that they are in.
+    // If the player has only asked to join this club, it doesn't tell which club he is in.
     const bool isKnown = wasKnown || !changed.Requests.contains(user.UserId);
     if (!isKnown) {
         isUserStale = true;

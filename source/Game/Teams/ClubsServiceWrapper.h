@@ -39,7 +39,7 @@ public:
 
     // Starts the client, after that of the account.
     static void Initialize();
-    // The shared instance forgets all that it knows.
+    // Makes the shared instance forget the player's club user.
     static void ResetInstance();
     bool Initialized() const override { return bool(client); }
 
@@ -56,9 +56,9 @@ public:
     Future<ClubUserWrapper> RetryCurrentClubUser();
     // False until the service has answered in this run, since the player's state may be out of date.
     bool IsInTeam() const { return currentUser && !isUserStale && currentUser->Value().CurrentClub; }
-    // Tells the player's team of their level and gold medals.
+    // Tells the player's team the player's level and gold medals.
     void RefreshUserData();
-    // The record is empty without a club.
+    // Writes the club into the record, which is empty if there is no club.
     static void WriteTeam(const Teams::TeamInfo &record, const std::optional<Club> &club, Text userId);
 
     // --- The pip of the teams' tab ---

@@ -1,6 +1,6 @@
 #pragma once
 
-// The panels of the teams screen, as its hub knows them.
+// The interfaces by which the hub of the teams screen uses its panels.
 namespace Tarrowby {
 
 class IClubSearchPanel {

@@ -9,7 +9,7 @@ namespace Tarrowby::TeamIcons {
 
 inline constexpr std::string_view Default = "Teams_Tex_Icon_01";
 
-// Called when the picture has come. An unknown or empty key does nothing.
+// Loads the picture with this key, and then calls onLoaded. Does nothing for an unknown or empty key.
 void Load(const std::string &key, bool cacheAsset, Delegate<void(Sprite *)> onLoaded);
 void Show(const Ref<Image> &icon, const std::string &key, bool cacheAsset = true);
 

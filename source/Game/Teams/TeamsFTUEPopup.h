@@ -9,7 +9,7 @@ class Label;
 
 namespace Tarrowby {
 
-// Empty texts leave those of the template.
+// The configuration of the TeamsFTUEPopup. Where a text is empty, the template's own text is shown.
 struct TeamsFTUEPopupConfig : Norvex::GenericPopupConfig {
     TeamsFTUEPopupConfig() { type = CanvasViewType::TEAMS_FTUE_POPUP; }
     static void Describe(TypeDescription<TeamsFTUEPopupConfig> type);

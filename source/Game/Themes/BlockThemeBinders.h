@@ -25,7 +25,8 @@ public:
 
 class AbstractBlockThemeBinder : public Component {
 public:
-    // Can be called on a template. Null while the theme has no picture, or isn't loaded yet.
+    // The sprite that the theme has for this block. Null if it has none, or isn't loaded yet. Can be called on a
+    // template.
     Sprite *ThemedBlockSprite();
     void SetThemedBlockSprite(Sprite *sprite);
     // Asks the theme for the sprite, without showing it.
@@ -60,7 +61,7 @@ private:
     std::string VariantGuid() const override { return weakReference.GUID(); }
     void Show(Sprite &sprite) const override;
 
-    // A reference to its own template.
+    // A reference to the template that this component is on.
     WeakReference weakReference;
     Ref<Image> blockImage;
     Ref<ParticleSystem> blockPS;

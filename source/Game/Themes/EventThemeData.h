@@ -58,7 +58,8 @@ public:
     Ref<Sprite> PopupCharacter;
     Ref<Sprite> CanvasEffectBox;
 
-    // variantName is the block variant that is collected. Null or empty without an entry for it.
+    // variantName is the block variant that is collected. If it has no entry, these functions return null or an empty
+    // value.
     const EventData *GetEventDataVariant(std::string_view variantName) const {
         return FindThemeEntry(eventDataVariants, variantName, &EventData::VariantReference);
     }

@@ -24,9 +24,10 @@ public:
     virtual bool IsThemeActive() const = 0;
     // Whether all bundles of the theme are on the device.
     virtual bool IsThemeDataReady() const = 0;
-    // The key is the name of a container's class.
+    // Whether the theme has a container of the class with this name.
     virtual bool ThemeDataMappingExists(const std::string &key) const = 0;
-    // Calls back immediately or later. Null means: show the usual look.
+    // Loads the theme's container of this class. Calls back at once or later, with null if the usual look is to be
+    // shown.
     template <typename T>
     void LoadThemeDataContainer(Delegate<void(T *container)> callback, Priority priority = Priority::Normal) {
         LoadContainer(Type::Of<T>(), [callback](DataAsset *asset) { callback(dynamic_cast<T *>(asset)); }, priority);
@@ -34,10 +35,10 @@ public:
 
     // Announces a change of the theme since the last call. The flow calls it between levels.
     virtual void UpdateTheme() = 0;
-    // Raised with whether the player sees this theme for the first time.
+    // Raised when the theme has changed. The argument tells whether the player sees it for the first time.
     Signal<IThemeService, bool> OnThemeDataChanged;
 
-    // In Unix seconds. At the end the choice is made again: the theme is over, or the next one begins.
+    // In Unix seconds. At the end time the theme is over, or the next one begins.
     virtual int32_t ThemeStartTime() const = 0;
     virtual int32_t ThemeEndTime() const = 0;
     virtual std::string ThemeName() const = 0;

@@ -92,7 +92,7 @@ public:
     Ref<SpriteLibraryAsset> DefaultThemeSpriteLibrary;
     std::vector<ThemeIconDefinition> themeIconDefinitions;
 
-    // The first icon that can show, or else the chef.
+    // The template of the first icon that can be shown, or else that of the chef.
     SceneObject *GetThemeTemplate() const;
 
     static void Describe(TypeDescription<WinCelebrationThemeData> type);

@@ -5,7 +5,7 @@
 // What a theme changes in the store, in sales and in passes.
 namespace Tarrowby {
 
-// The large bundle, for players who have never paid and for those who have.
+// The looks of the large bundle: one for players who have never paid, one for those who have.
 class StoreBundleThemeData final : public DataAsset {
 public:
     std::string NonPayerTitleTextKey;

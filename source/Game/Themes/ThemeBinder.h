@@ -27,7 +27,7 @@ protected:
             themeService->OnThemeDataChanged.Add({this, [this](bool) { themeDataContainer = nullptr; }});
     }
     virtual void LoadThemeData(Delegate<void(T *)> callback) { themeService->LoadThemeDataContainer<T>(callback); }
-    // Null asks for the usual look.
+    // Shows the look of the theme, or the usual one for null.
     virtual void BindThemeData(T *themeData) = 0;
 
     Norvex::ServiceRef<IThemeService> themeService;
@@ -41,7 +41,7 @@ private:
     Ref<T> themeDataContainer;
 };
 
-// For code that isn't a component. It keeps the first container that it has taken.
+// Gives code that isn't a component access to a theme's container. Keeps the first container that it has taken.
 template <typename T>
 class ThemeDataAccessor : public Target {
 public:

@@ -39,7 +39,7 @@ private:
     void OnSecondTick();
     void OnTimeKnown(TimeSpan);
     void OnConfigChange();
-    // Returns the theme for the present time, and sets themeEnd.
+    // Returns the theme for the current time, and sets themeEnd.
     std::optional<ThemeConfig> Choose();
     // Returns the theme that the player has had. Used until the servers have told the time, since no theme ends or
     // begins before.

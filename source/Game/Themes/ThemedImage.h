@@ -9,11 +9,12 @@ class ThemedImage {
 public:
     Image *GetImage() const { return image.Get(); }
 
-    // An image that is switched on for the theme is switched off again without it.
+    // Shows the theme's sprite, or the designer's look if it is null. With enableImage, the image is switched on while
+    // it shows a theme's sprite.
     void BindSprite(Sprite *themeSprite, bool enableImage = false) { BindSpriteAndColor(themeSprite, enableImage, {}); }
     void BindSpriteAndColor(Sprite *themeSprite, bool enableImage, const std::optional<Color> &color);
 
-    // Takes what the image shows now as its own look.
+    // Remembers what the image shows now as the designer's look.
     void UpdateDefaultSprite();
     void UpdateDefaultColor();
     void UpdateDefaultAndBind(Sprite *themeSprite, bool enableImage);

@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The conditions that both kinds of entries share.
+// Whether the conditions are met that both kinds of entries have.
 static bool AdmitsToCascades(const CascadesEntryBase &entry, const TunedPlayer &player, int32_t levelId, int32_t wins) {
     if (LevelUtil::IsInLevelNewGameplay() ? entry.newMechanicsDisallowed : entry.newMechanicsRequired)
         return false;

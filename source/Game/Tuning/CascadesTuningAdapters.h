@@ -25,7 +25,7 @@ private:
     void OnLevelPreWin() { consecutiveWins++; }
     void OnLevelLose() { consecutiveWins = 0; }
 
-    // Since the game was started.
+    // The wins in a row since the game was started.
     int32_t consecutiveWins = 0;
 };
 

@@ -24,8 +24,8 @@ DebugFormOf<Adapter> RowsOf(const DebugForm &page) {
     });
 }
 
-// What an adapter uses once instead of the player's statistics. Sliders and switches choose the values, and a button
-// applies them.
+// Rows for values that an adapter uses once in place of the player's statistics. Sliders and switches choose the
+// values, and a button applies them.
 template <typename Adapter>
 class OverrideRows {
 public:
@@ -33,7 +33,7 @@ public:
 
     OverrideRows(const DebugForm &page, bool Overrides::*isOn) : rows(RowsOf<Adapter>(page)), isOn(isOn) {}
 
-    // Begins with the values that still wait for a level.
+    // Shows the values that were applied and that no level has used yet.
     void BeginWithWaiting() {
         if (const Adapter *adapter = rows.Get(); adapter && adapter->overrides.*isOn)
             *chosen = adapter->overrides;
@@ -89,7 +89,7 @@ constexpr double mostDays = 90, mostHours = 24 * 30, mostRounds = 200, mostCents
 
 }
 
-// The text over the board appears or disappears when the tools are closed.
+// Adds the switch for a text over the board. The text appears or disappears when the tools are closed.
 static void AddOverlaySwitch(const DebugForm &page, std::string_view caption, std::string_view name, bool &(*isOn)()) {
     page.Switch(caption, [isOn] { return isOn(); }, [isOn](bool is) { isOn() = is; }, {.name = std::string(name)});
 }

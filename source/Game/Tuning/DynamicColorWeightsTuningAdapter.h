@@ -12,12 +12,12 @@ namespace Tarrowby {
 // and the rainbow run, never a level that is played again.
 class DynamicColorWeightsTuningAdapter final : public RootTuningAdapter<DynamicColorWeightsConfig> {
 public:
-    // For a debug screen. The first two groups serve one level.
+    // Values that a debug screen sets. The first two groups are used for one level only.
     struct Overrides : StatisticOverrides {
-        // Replaces the statistics.
+        // Whether the StatisticOverrides replace the player's statistics.
         bool ENABLE_MODIFIER_OVERRIDES = false;
 
-        // Replaces the whole result.
+        // Whether the values of this group replace the whole result.
         bool ENABLE_OVERRIDES = false;
         int32_t ATTEMPT_OVERRIDE = 0;
         int32_t TIMEGAP_OVERRIDE = 0;

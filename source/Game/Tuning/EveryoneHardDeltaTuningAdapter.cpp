@@ -138,8 +138,8 @@ const WinstreakMoveChange *EveryoneHardDeltaTuningAdapter::ChooseWinStreak() con
     return isRunning ? ChooseModifier(curConfig->winstreakMoveChange, streaks->GetCurrentTier()) : nullptr;
 }
 
-// Chooses the help for a player who had run out of levels. The stored flag remembers that for as long as an entry
-// holds.
+// Chooses the help for a player who had run out of levels. The stored flag TuningEOC stays set as long as this help
+// lasts.
 const NewContentModifier *EveryoneHardDeltaTuningAdapter::ChooseNewContent() const {
     PlayStats &stats = *player.user.GetComponent<PlayStats>();
     const bool wasAtTheEnd = overrides.ENABLE_OVERRIDES ? overrides.REACH_EOC_OVERRIDE || overrides.TUNING_EOC_OVERRIDE

@@ -50,7 +50,7 @@ private:
     bool hasLevel = false;
 };
 
-// Why the level has so many moves, and what its rules do to help or hinder.
+// Shows why the level has so many moves, and what its rules do to help or hinder.
 class BoardTuningOverlay final : public LevelTextOverlay, public IBoardTuningOverlay {
 public:
     static void Describe(TypeDescription<BoardTuningOverlay> type);
@@ -63,7 +63,7 @@ private:
     std::vector<Ref<MatchGame::MechanicDefinition>> mechanics;
 };
 
-// How the time was sped up in the last turn.
+// Shows how the time was sped up in the last turn.
 class AcceleratorDebugOverlay final : public LevelTextOverlay {
 public:
     static bool &ENABLED();

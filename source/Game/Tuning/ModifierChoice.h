@@ -16,7 +16,7 @@ const WinstreakMoveChange *ChooseModifier(std::span<const WinstreakMoveChange> t
 const AverageWinsModifier *ChooseModifier(std::span<const AverageWinsModifier> table, float averageWins);
 const ConsecutiveWinsModifier *ChooseModifier(std::span<const ConsecutiveWinsModifier> table, int32_t wins);
 const ConsecutiveLossesModifier *ChooseModifier(std::span<const ConsecutiveLossesModifier> table, int32_t losses);
-// In a table of rising prices: the last entry that the purchase reaches and whose rounds haven't passed.
+// For a table with rising prices: the last entry whose price the purchase reaches and whose rounds aren't over.
 const PurchasesModifier *ChooseModifier(std::span<const PurchasesModifier> table, float price, int32_t roundsSince);
 // The entry with the shortest duration that isn't over.
 const NewContentModifier *ChooseModifier(std::span<const NewContentModifier> table, double hours);
@@ -38,13 +38,13 @@ class TuningStatistics {
 public:
     TuningStatistics(User &user, const StatisticOverrides *overrides) : user(user), overrides(overrides) {}
 
-    // Also deletes the stored wins of earlier days.
+    // The average number of wins in the last days. This call also deletes the stored wins of earlier days.
     float AverageWins(int32_t days) const;
     int32_t ConsecutiveWins() const;
     float LastPurchasePrice() const;
     int32_t RoundsAfterLastPurchase() const;
     int32_t RoundsPerSession() const;
-    // From the start of the previous session to the start of the present one.
+    // From the start of the previous session to the start of the current one.
     double HoursBetweenSessions() const;
 
 private:
@@ -55,7 +55,7 @@ private:
 // The help for a player who has come back after a break. It stays until the level on which it began has been won.
 class NewSessionHelp {
 public:
-    // A change that is smaller than leastChange doesn't stay.
+    // leastChange is the smallest change for which the help stays until the level has been won.
     explicit NewSessionHelp(float leastChange) : leastChange(leastChange) {}
 
     const NewSessionModifier *Choose(const StatisticModifiers &entry, const TuningStatistics &statistics,

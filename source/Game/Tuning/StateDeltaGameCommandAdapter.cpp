@@ -22,7 +22,7 @@ namespace {
 
 using StateData = Kelvane::CommonSdk::Data;
 
-// Keeps the first number's type, and a first value that isn't a number.
+// Returns the sum in the type of the first value, or the first value itself if it isn't a number.
 Value SumOfValues(const Value &one, const Value &two) {
     if (one.Is<int64_t>())
         return Convert<int64_t>(one) + Convert<int64_t>(two);
@@ -62,7 +62,8 @@ bool ApplyStateDelta(const StateDelta &delta, const Dictionary &state) {
         return true;
     }
     if (delta.op == "add") {
-        // The wallet has no number yet for what the player has never had.
+        // Adds to the value, or sets it if there is none: the wallet has no number yet for what the player has never
+        // had.
         Succeeds([&] {
             const Value present = StateData::Opt<Value>(state, delta.key, nullptr);
             StateData::Set(state, delta.key,
@@ -94,7 +95,7 @@ bool StateDeltaGameCommandAdapter::Check() {
     return !deltas.empty();
 }
 
-// Only the boolean counts: 1 is not true here.
+// Valid only if the expression gives the boolean true. The number 1 doesn't count as true here.
 bool StateDeltaGameCommandAdapter::IsValid(const StateDelta &delta) {
     if (delta.isValidExpression.empty())
         return true;
@@ -113,7 +114,7 @@ void StateDeltaGameCommandAdapter::Execute(const StateDelta &delta) {
         return;
     if (!ApplyStateDelta(delta, State()))
         return;
-    // Otherwise the wallet and others would write back what they had read before.
+    // Announces the change, since the wallet and others would otherwise write back what they had read before.
     gs::GS::GetInjector()->GetService<gs::state::StateManager>().AnnounceChange();
     log.SetCount(delta.id, log[delta.id] + 1);
     Services::Client()->Update();

@@ -21,11 +21,12 @@ public:
     bool IsInRainbowRun() const;
     // Compares payer type and lifetime spending. lapsedPayerDays says after how many days a payer has lapsed.
     bool IsPayerOf(const TuningEntry &entry, std::optional<int32_t> lapsedPayerDays = {}) const;
-    // For the rainbow run, the entry has no range of levels, only a switch.
+    // Whether the level lies in the entry's range. For the rainbow run, the entry has only a switch.
     bool IsInRangeOf(const LevelRangeTuningEntry &entry, int32_t levelId) const;
-    // A negative last level excludes that many levels at the end of the content.
+    // Whether the entry leaves out this level at the end of the content: a negative last level leaves out that many
+    // levels there.
     bool IsTooCloseToTheEnd(const LevelRangeTuningEntry &entry, int32_t levelId) const;
-    // An entry that names no portal is for all.
+    // Whether the player is at the entry's portal. An entry that names no portal is for all.
     bool IsAtPortal(std::string_view openPortalKey) const;
     // The open portal of the event for new mechanics, whatever world the player is in; null while it is closed.
     static const INewMechanicsRevealQuestModel *OpenPortal();

@@ -13,7 +13,7 @@ class BaseTutorialComponent : public DataAsset {
 public:
     static constexpr std::string_view VERSION_KEY = "VERSION_KEY";
 
-    // A tutorial without an id counts as done.
+    // True also for a tutorial without an id.
     bool HasCompletedTutorial() const;
     void MarkCompleted() const;
     void ResetCompletion() const;

@@ -9,7 +9,7 @@
 // on.
 namespace Tarrowby {
 
-// Turns the board's input on; the command below turns it off.
+// Turns the board's input on. ExitPlayGameBehaviourTutorialCommand turns it off.
 class EnterPlayGameBehaviourTutorialCommand final : public Norvex::BaseTutorialCommand {
 public:
     static void Describe(TypeDescription<EnterPlayGameBehaviourTutorialCommand> type);
@@ -37,7 +37,7 @@ public:
 private:
     void Run(const Call &call) override;
     int32_t CountEarlierGifts(const Norvex::TutorialDefinition &tutorial) const;
-    // False if this tutorial has given them before.
+    // Notes that this tutorial gives the boosters. Returns false if it has given them before.
     bool MarkPaid(const Norvex::TutorialDefinition *tutorial) const;
     void Grant(Norvex::IRewardService &rewards, Norvex::EventService &events);
 
@@ -85,13 +85,13 @@ private:
     void Run(const Call &call) override;
 
     Ref<DataAsset> petDefinition;
-    // A count, or a part of the full charge from 0 to 1.
+    // A count or, with usePercent, a part of the full charge from 0 to 1.
     float value = 0;
     bool usePercent = false;
     bool updateViews = false;
 };
 
-// The three commands from here on open a popup, and don't wait for it.
+// Opens a popup and doesn't wait for it, like the next two commands.
 class ShowGenericPopupTutorialCommand final : public Norvex::BaseTutorialCommand {
 public:
     static void Describe(TypeDescription<ShowGenericPopupTutorialCommand> type);

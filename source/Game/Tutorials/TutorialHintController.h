@@ -42,10 +42,10 @@ private:
     Ref<MatchGame::BoardDepthId> depthId;
     // In seconds.
     float interval = 1;
-    // Null if the blocks come to rest by themselves.
+    // The animator parameter that ends the wiggling; null if the blocks come to rest by themselves.
     Ref<Norvex::AnimatorViewParameter> animIdle;
     Ref<Norvex::AnimatorViewParameter> animWiggle;
-    // Shown on each of the blocks, if there is one.
+    // An effect on each of the wiggling blocks; may be null.
     Ref<Norvex::View> hintEffect;
 
     std::vector<Vector2Int> hintBlocks;

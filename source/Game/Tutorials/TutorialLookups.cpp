@@ -40,7 +40,7 @@ std::vector<BoardPowers::IActionablePower *> ActivePowersOfPet(const DataAsset *
         return {};
     std::vector<BoardPowers::IActionablePower *> powers = manager->ActivePowers();
     std::erase_if(powers, [&](const BoardPowers::IActionablePower *power) {
-        // The key of a power's supply is its pet.
+        // The key of a power's supply has the name of the pet.
         return !power->Supply() || power->Supply()->Key()->Name() != petDefinition->Name();
     });
     return powers;

@@ -24,7 +24,7 @@ namespace Tarrowby {
 
 MatchGame::IBoardController *PlayedLevel();
 MatchGame::BoardController *PlayedBoard();
-// Null also outside the board, and in its holes.
+// The tile at this position of the played board. Null between levels, outside the board, and in its holes.
 MatchGame::TileView *PlayedTile(const Vector2Int &gridKey);
 
 BoardPowers::IPowerManager *PlayedPowers();

@@ -25,7 +25,7 @@ namespace Tarrowby {
 class LevelTutorialPlacement final : public Norvex::BaseTutorialPlacement {
 public:
     void Register(Norvex::ITutorialManager &manager) override;
-    // No tutorial begins in the middle of a turn.
+    // False in the middle of a turn, so that no tutorial begins there.
     bool ReadyForNextTutorial() const override;
 
     static void Describe(TypeDescription<LevelTutorialPlacement> type);
@@ -46,7 +46,8 @@ private:
     // True until the flow has asked for tutorials in this level.
     bool firstRun = false;
     bool runningTutorials = false;
-    // Whether the flow has asked while a tutorial of another placement was running.
+    // Whether the flow has asked for tutorials while one of another placement was running, and still waits for the
+    // answer.
     bool isAnswerDue = false;
     Norvex::BusHandlers handlers;
 };

@@ -224,7 +224,7 @@ Routine TutorialPopupManager::OnHideTutorialPopupAsync(Action onComplete) {
     Services::Event()->Dispatch<Norvex::TutorialPopupHidden>();
 }
 
-// Callers that wait for a popup to appear or disappear aren't called back.
+// Removes all popups at once. Callers that wait for a popup to appear or disappear aren't called back.
 void TutorialPopupManager::OnResetTutorialComponents() {
     StopAllRoutines();
     cutouts.clear();

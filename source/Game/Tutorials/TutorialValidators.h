@@ -6,10 +6,10 @@
 // The conditions that tutorials name. They don't hold if the thing that they ask about is missing.
 namespace Tarrowby {
 
-// Compares a level of the main map with a configured one.
+// Valid if a level of the player on the main map compares with the configured level as the operator says.
 class LevelTutorialValidator final : public Norvex::AssetValidator {
 public:
-    // CurrentAndUnlockedLevelPlayed is the level that is played, and never holds while an older one is played again.
+    // CurrentAndUnlockedLevelPlayed compares the level that is played, but fails if that isn't the newest one.
     enum class LevelType : int32_t { CurrentLevelPlayed, UnlockedLevel, CurrentAndUnlockedLevelPlayed };
     using Operator = Norvex::ComparisonOperator;
 

@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// Explains a change to the map, and so is nothing for players who have never seen the old one.
+// The tutorial that explains a change to the map. Players who have never seen the old map don't get it.
 static constexpr char newMapLayoutTutorial[] = "FTUE_ISLANDCANVAS_V2LAYOUT";
 
 WendalTutorialManager::WendalTutorialManager(const Config &config, User &user)

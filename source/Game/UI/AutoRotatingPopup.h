@@ -28,7 +28,7 @@ protected:
     void OnOpening() override;
 
     virtual void OnScreenOrientationChange(Norvex::ScreenOrientationChangeEvent &event);
-    // An orientation that is neither upright nor wide changes nothing.
+    // An orientation that is neither portrait nor landscape changes nothing.
     virtual void SetActiveCanvas(ScreenOrientation orientation);
     virtual void SwapView();
 

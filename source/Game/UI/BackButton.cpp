@@ -31,7 +31,8 @@ bool AndroidBackButtonTB1::CanHandle() {
 
 // --- CloseCross: buttons that the back button taps ---
 
-// Whether a guide covers this place. Guides keep fingers to what they teach, but the back button may still leave.
+// Whether a guide covers this place. A guide only lets the player tap what it teaches, but the back button may still
+// leave the screen.
 static bool BelongsToGuide(const RaycastHit &hit) {
     const Canvas *canvas = hit.object ? Canvas::Of(*hit.object) : nullptr;
     return canvas &&

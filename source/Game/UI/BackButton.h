@@ -76,7 +76,8 @@ private:
     bool isTappedByKey = false;
 };
 
-// For code that decides itself when it wants the back button, which then sounds like the button that closes the screen.
+// Receives the back button for code that switches this on and off itself. Plays the sound of the button that closes the
+// screen.
 class AndroidBackButtonListenerTB1 final : public Norvex::CoreBehaviour, public Norvex::IInputListener {
 public:
     Signal<AndroidBackButtonListenerTB1> OnHandle;

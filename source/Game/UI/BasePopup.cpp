@@ -16,12 +16,13 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Of a popup's canvas. A touch while the popup moves in was meant for what was there before, and one while it moves out
-// would answer it twice: both end at the popup, and nothing on it hears of them.
+// The raycaster of a popup's canvas. A touch while the popup moves in was meant for what was there before, and one
+// while it moves out would answer it twice. Both end at the popup, and its buttons don't receive them.
 class PopupRaycaster final : public ShieldedRaycaster {
 public:
     void OnOpening() {
-        // Where popups come by themselves, the next one soon follows the tap that has closed the one before.
+        // A popup that opens soon after a tap is usually the answer to it, and accepts taps at once. Among popups that
+        // open by themselves, that tap may only have closed the last popup, so less time may lie between.
         constexpr float longestAnswerAmongUnasked = 0.1f;
         if (const ServiceRef<UnaskedPopups> unasked; unasked)
             unasked->areComing ? GuardFirstMoment(longestAnswerAmongUnasked) : GuardFirstMoment();
@@ -94,7 +95,7 @@ void GamePopup::OnPopupClosedEvent(PopupClosedEvent &event) {
     // The popup service has got this event first, and may have opened this popup again.
     if (event.Popup == this && !IsOpen())
         handlers.Remove();
-    // This popup has been shown again while the one above it moved out.
+    // Gets the back button again if this popup has been shown again while the one above it moved out.
     else
         KeepBackKey();
 }
@@ -132,7 +133,7 @@ void GamePopup::KeepBackKey() {
 void GamePopup::OnAndroidBackButton() {
     if (!IsCurrent() || Hiding())
         return;
-    // The key never costs anything.
+    // The back key can't buy anything by mistake, so it works as soon as the popup opens.
     if (const auto raycaster = GetComponent<PopupRaycaster>())
         raycaster->EndFirstMoment();
     // Taps the popup's cross, if there is one, since a cross may do more than close.

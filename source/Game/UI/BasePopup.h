@@ -68,7 +68,7 @@ protected:
     }
 };
 
-// For popups whose template does everything.
+// A popup whose template does everything, so that it needs no code of its own.
 class BasicPopup : public BasePopup<> {
 public:
     static void Describe(TypeDescription<BasicPopup> type);

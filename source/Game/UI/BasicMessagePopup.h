@@ -48,7 +48,8 @@ private:
     Ref<Label> titleText;
     Ref<Label> mainText;
     Ref<Label> affirmativeText;
-    // Only for a card whose size no layout sets: without the button, the card is lower by the button's height.
+    // Only set for a card whose size isn't set by a layout. If there is no button, the card gets lower by the button's
+    // height.
     Ref<RectTransform> bgRectTransform;
     Ref<RectTransform> buttonRectTransform;
     // The button's colour comes from a picture of its face, or from shades of its base and frame.

@@ -9,8 +9,8 @@ class Camera;
 // Views whose canvas follows a camera.
 namespace Tarrowby {
 
-// A canvas that stands in the world before an orthographic camera. What is on it keeps its size on every screen, with
-// more around it than in the engine's view of this name.
+// A canvas that stands in the world before an orthographic camera. Its elements keep their size on every screen, and
+// have more room around them than on the engine's view of the same name.
 class WorldSpaceCanvasView : public Norvex::CanvasView {
 public:
     void SizeForWorldSpaceCanvas(const Camera *cam);

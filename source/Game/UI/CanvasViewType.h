@@ -150,7 +150,7 @@ struct CanvasViewType : Norvex::UI::CanvasViewType {
         ZIVOZIR_JAR_POMBLE_INFO = 704,
         ZIVOZIR_JAR_POMBLE_RESULTS = 706,
 
-        // The best of an island
+        // Chef of the Island
         CHEF_OF_THE_ISLAND_SCORES = 800,
         CHEF_OF_THE_ISLAND_TOP_SCORE = 801,
         CHEF_OF_THE_ISLAND_CONNECT = 802,

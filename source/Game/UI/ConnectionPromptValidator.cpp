@@ -56,8 +56,8 @@ void ConnectionPromptValidator::PingCallback(bool success) {
     awaitingServices = StartRoutine(AwaitServices());
 }
 
-// Announces the connection again when the services' clients send requests again. After several failures they send
-// nothing for a while.
+// After several failures, the services' clients send no requests for a while. When they send requests again, this
+// announces the connection once more.
 Routine ConnectionPromptValidator::AwaitServices() {
     const auto network = Kelvane::CommonSdk::CommonInjector::Create()->NetworkState().Value();
     if (network->Online())

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Tells the player that no further life fits.
+// Tells a player who has all his lives that he can't get another one.
 struct LivesAreFullPopupConfig : Norvex::PopupConfig {
     LivesAreFullPopupConfig();
     static void Describe(TypeDescription<LivesAreFullPopupConfig> type);

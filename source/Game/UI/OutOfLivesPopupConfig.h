@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class IStoreContext;
 
-// Offers hearts to a player who has none. An opener may choose other keys for its texts.
+// Offers hearts to a player who has none. The code that opens the popup may set other text keys.
 struct OutOfLivesPopupConfig : Norvex::PopupConfig, IPopupConfigWithContext {
     OutOfLivesPopupConfig() { type = CanvasViewType::OUT_OF_LIFE; }
 
@@ -14,7 +14,7 @@ struct OutOfLivesPopupConfig : Norvex::PopupConfig, IPopupConfigWithContext {
     void SetContext(std::shared_ptr<Norvex::IContext> value) override { context = std::move(value); }
     // Null unless the popup is opened on the way to the store.
     IStoreContext *StoreContext() const;
-    // The names of the popup's buttons, in the order that the configuration has now.
+    // The names of the popup's buttons, in the order that the live configuration sets.
     std::vector<std::string> oolButtonsOrder() const;
 
     static void Describe(TypeDescription<OutOfLivesPopupConfig> type);

@@ -33,13 +33,13 @@ namespace Tarrowby {
 PLAIN_POPUPS(POPUP)
 #undef POPUP
 
-// For the popup that opens by itself the first time.
+// The configuration of the daily spinner's first popup, which opens by itself.
 struct DailySpinnerV2FTUEPopupConfig : PlainPopupConfig<CanvasViewType::DAILY_SPINNER_V2_FTUE> {
     DailySpinnerV2FTUEPopupConfig() { usePooling = false; }
     static void Describe(TypeDescription<DailySpinnerV2FTUEPopupConfig> type);
 };
 
-// An offer over the card that asks a player without moves to go on.
+// An offer that opens over the out-of-moves popup.
 struct DesperateBuyOfferPopup_V2Config : PlainPopupConfig<CanvasViewType::DESP_BUY_OFFER_V2> {
     explicit DesperateBuyOfferPopup_V2Config(Norvex::CanvasView *canvas = nullptr) : DesperateBuyCanvas(canvas) {}
     static void Describe(TypeDescription<DesperateBuyOfferPopup_V2Config> type);

@@ -50,7 +50,7 @@ public:
     void SetState(State &state, const Arguments &stringFormatArgs = {});
     void HandleClick();
 
-    // The calls of the present state.
+    // The calls that a click makes in the current state.
     EventList ClickEvent;
 
     static void Describe(TypeDescription<PopupButton> type);

@@ -7,7 +7,7 @@
 namespace Tarrowby {
 
 std::shared_ptr<BasicMessagePopupConfig> BasicMessagePopupConfig::Trouble(std::string mainText) {
-    // If only the connection is missing, tells that in place of an error of the servers.
+    // If the connection is missing, the message says so, instead of blaming the servers.
     const Norvex::ServiceRef<Norvex::IConnectionService> connection;
     if (mainText == "all_error_server" && connection && !connection->Connected())
         mainText = "network_unavailable_body";

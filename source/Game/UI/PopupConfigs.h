@@ -13,7 +13,7 @@ class IContext;
 // feature lie with its popups.
 namespace Tarrowby {
 
-// For popups that need nothing but their type.
+// The configuration of a popup that needs nothing but its type.
 template <int32_t popupType>
 struct PlainPopupConfig : Norvex::PopupConfig {
     PlainPopupConfig() { type = popupType; }
@@ -35,7 +35,7 @@ struct BasicMessagePopupConfig : Norvex::GenericPopupConfig {
     std::string buttonImageKey;
 };
 
-// Code that creates this configuration has to set its type.
+// The configuration of a yes-or-no question. It has no type until the code that creates it sets one.
 struct BasicYesNoPopupConfig : Norvex::GenericPopupConfig {
     void SetNegativeActions(std::vector<Action> actions) { closeActions = std::move(actions); }
     static void Describe(TypeDescription<BasicYesNoPopupConfig> type);
@@ -44,7 +44,7 @@ struct BasicYesNoPopupConfig : Norvex::GenericPopupConfig {
     std::string negativeText;
 };
 
-// A configuration that a popup sequence gives its context, such as the occasion.
+// A popup's configuration to which a popup sequence passes its context, such as the occasion.
 class IPopupConfigWithContext {
 public:
     virtual ~IPopupConfigWithContext() = default;
@@ -61,7 +61,7 @@ public:
 };
 
 // An asset that holds a popup's configuration: a T in ScriptablePopupConfig<T>, any configuration in
-// ScriptablePopupConfig<>. It hands out its own object, so take a CopyOf the asset to change that.
+// ScriptablePopupConfig<>. Config returns the asset's own object. To change that, take a CopyOf the asset first.
 //
 //     { "type": "ScriptableBasicPopupConfig", "data": { "popupType": 115, "AnalyticsName": "HowToPlay" } }
 template <typename T = void, typename TBase = void>

@@ -82,7 +82,8 @@ bool PopupManager::IsUnderWay(const Config &config) const {
            std::ranges::any_of(popupStack, [&](const Ref<AbstractPopup> &popup) { return popup->Config() == config; });
 }
 
-// Announces that the popup was skipped. Does nothing if it was asked for twice, since it is still under way then.
+// Announces that the popup was skipped. If the same popup is still under way from an earlier request, it isn't skipped,
+// so nothing is announced.
 void PopupManager::Skip(const Config &config) {
     if (config && !IsUnderWay(config))
         Services::Event()->Dispatch(PopupSkippedEvent(config));
@@ -222,8 +223,8 @@ void PopupManager::Advance() {
 
 void PopupManager::ClearPopups(Action whenClosed) {
     AbstractPopup *const current = CurrentPopup();
-    // Popups that are still being made, or have yet to move in, mustn't open over what the player has chosen. He hasn't
-    // seen them, so they can come another time.
+    // Popups that are still being made, or that haven't appeared yet, mustn't open over what the player has chosen. He
+    // hasn't seen them, so they can come another time.
     std::vector<Config> forgotten = std::exchange(configsInProgress, {});
     for (const Ref<AbstractPopup> &popup : std::vector(popupStack)) {
         if (popup == current || popup->Hiding())
@@ -244,7 +245,8 @@ void PopupManager::ClearPopups(Action whenClosed) {
         skipForgotten();
         return whenClosed();
     }
-    // A popup that is hiding has been answered already, and may run no close actions. So this waits for the event.
+    // A popup that is hiding may have been answered with yes, and then doesn't run its close actions. So whenClosed
+    // waits for the event.
     if (whenClosed && current->Hiding())
         Services::Event()->OnNextDispatch<PopupClosedEvent>([whenClosed] { whenClosed(); });
     else if (whenClosed)
@@ -318,7 +320,7 @@ void PopupManager::PreWarmPopups(const Definitions &definitions) {
         PopupConfig config;
         config.type = definition->Type();
         const auto onCreated = [this, missing, group, type = config.type](const Ref<SceneObject> &object) {
-            // The override group may have changed again while the popup was made.
+            // Only keeps the popup if the override group hasn't changed since.
             if (object && group.Get() == factory->CurrentPopupOverrideGroup())
                 PoolPreWarmed(type, *object);
             else
@@ -364,7 +366,7 @@ void PopupManager::Describe(TypeDescription<PopupManager> type) {
 }
 DESCRIBED_TYPE(PopupManager, "Tarrowby.PopupManager")
 
-// Binds a copy of the factory, so that its override group ends with the services.
+// Binds a copy of the factory, since the factory's override group must not outlive the services.
 void PopupManagerInstaller::BindDependencies() {
     Services().BindInstance(std::shared_ptr<PopupFactory>(CopyOf(*factory)));
 }

@@ -27,8 +27,8 @@ public:
     Norvex::AbstractPopup *CurrentPopup() const override;
     Config CurrentPopupConfig() const override { return currentPopupConfig; }
 
-    // Refuses null, a popup that is open already, one of the same type as the current one unless that is a plain
-    // message, and one that says itself that it is not valid.
+    // Returns false if the popup is null, open already, not valid, or of the same type as the current popup. Only plain
+    // messages may follow each other.
     bool DisplayImmediate(const Config &config) override;
     void SetNextPopup(const Config &config) override;
     Config NextPopup() const override { return nextPopup; }
@@ -47,7 +47,7 @@ private:
 
     // Whether the popup is being made. False once the popups have been cleared.
     bool IsInProgress(const Config &config) const;
-    // Whether the popup is open, being made, or in the slot.
+    // Whether the popup is open, being made, or the next popup.
     bool IsUnderWay(const Config &config) const;
     void Skip(const Config &config);
 

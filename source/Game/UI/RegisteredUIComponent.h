@@ -38,8 +38,8 @@ struct UIComponentRegistryKey {
     };
 };
 
-// Registers another component of its template in the UI component registry, as long as this object exists. A component
-// that is registered there already isn't replaced.
+// Registers a component in the UI component registry, as long as this object exists. If the registry already has a
+// component for the key, that one stays.
 class RegisteredUIComponent final : public Component {
 public:
     void Register(ScreenOrientation newOrientation);
@@ -53,7 +53,7 @@ protected:
 
 private:
     Ref<Component> component;
-    // By default for every orientation.
+    // The screen orientation for which the component is registered: by default, every orientation.
     ScreenOrientation orientation = ScreenOrientation::AutoRotation;
     bool registerOnAwake = true;
     UIComponentRegistryKey::Id key = UIComponentRegistryKey::ConsumerTweener;

@@ -11,8 +11,8 @@ namespace Tarrowby {
 class IUIService {
 public:
     virtual ~IUIService() = default;
-    // Loads the root canvas view of this type once, however many ask for it. The callback gets the view, at once if it
-    // is there already, or null.
+    // Loads the root canvas view of this type, but only once for all callers. The callback gets the view, or null if
+    // that fails. If the view is already loaded, it is called at once.
     virtual void LoadRootCanvasViewIfNeeded(int32_t canvasViewType,
                                             Norvex::IUserInterfaceService::ViewAction onComplete = {}) = 0;
 };

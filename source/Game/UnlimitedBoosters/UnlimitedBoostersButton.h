@@ -46,7 +46,7 @@ private:
     Ref<Label> countText;
 
     Vector3 defaultScale;
-    // What the badges' manager was last told.
+    // Whether there were active boosters when the badges' manager was last told.
     bool hasActiveBoosters = false;
     bool isBound = false;
     // When the first reward ends, in Unix time.

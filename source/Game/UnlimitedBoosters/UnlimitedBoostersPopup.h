@@ -54,7 +54,7 @@ private:
 
     Ref<CanvasGroup> boostersView;
     Ref<CanvasGroup> infoView;
-    // The panels of running boosters are shown in the opposite order.
+    // The popup shows the panels of running boosters in the reverse order of this list.
     std::vector<Ref<UnlimitedBoostersPopupPanel>> popupPanels;
     Ref<Image> scrollRectBGImage;
     Ref<ScrollView> scrollRect;

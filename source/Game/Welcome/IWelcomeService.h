@@ -27,7 +27,7 @@ class IWelcomeService {
 public:
     virtual ~IWelcomeService() = default;
 
-    // Once the carousel has so many banners, it begins no further layout.
+    // The carousel begins no further layout once it has this many banners.
     virtual int32_t MaxFeaturedBanners() const = 0;
     // The plan of the carousel, in its order.
     virtual const std::vector<Ref<WelcomeFeaturedLayout>> &CurrentFeaturedLayouts() const = 0;
@@ -37,9 +37,10 @@ public:
     virtual bool HasActiveEvents() const = 0;
     // The models of events and achievements, the most important first. The caller decides which of them are due.
     virtual const std::vector<Ref<Norvex::IComponentHolder>> &CurrentEvents() const = 0;
-    // The factory's instances live below the parent.
+    // Creates the factory for tiles and banners. What it makes is kept below factoryParent.
     virtual std::unique_ptr<WelcomeScreenFactory> CreateWelcomeScreenFactory(Hostside::Transform *factoryParent) = 0;
-    // Returns the banner that names this class, without its namespace, or this model's asset; may be none.
+    // Returns the banner for this class of models, given without its namespace, or for the model whose asset has this
+    // name. Null if there is none.
     virtual WelcomeFeaturedEventItemLayout *GetFeaturedEventItemLayout(std::string_view eventName) const = 0;
 };
 

@@ -145,7 +145,8 @@ void WelcomeFeaturedSection::Setup() {
     const int32_t maxBanners = Service().MaxFeaturedBanners();
 
     int32_t count = 0;
-    // What one group has tried isn't offered to a later group, even if it gave no banner.
+    // These indices go on from one group to the next: an event or tip that one group has tried isn't offered to a later
+    // one, even if it gave no banner.
     size_t nextEvent = 0, nextTip = 0;
     for (const Ref<WelcomeFeaturedLayout> &layout : plan) {
         if (count >= maxBanners)
@@ -176,7 +177,7 @@ bool WelcomeFeaturedSection::AddBanner(WelcomeFeaturedItemLayout *layout, ICompo
     return item != nullptr;
 }
 
-// A banner whose template is still loading counts at once.
+// Returns whether the event has a banner. The banner's template may still be loading.
 bool WelcomeFeaturedSection::AddEvent(IComponentHolder &model) {
     if (auto *component = model.GetComponent<WelcomeFeaturedComponent>()) {
         const bool isShown = component->ShouldShow(model);
@@ -184,7 +185,7 @@ bool WelcomeFeaturedSection::AddEvent(IComponentHolder &model) {
             AddFrom(*component, model);
         return isShown;
     }
-    // A banner of its own comes before that of its class.
+    // A banner for this event alone is preferred to the one for its class.
     const auto *const asset = dynamic_cast<const DataAsset *>(&model);
     WelcomeFeaturedEventItemLayout *layout = asset ? Service().GetFeaturedEventItemLayout(asset->Name()) : nullptr;
     if (!layout)

@@ -63,7 +63,7 @@ protected:
 private:
     struct Entry {
         Ref<WelcomeItem> item;
-        // Null for an item of the factory.
+        // The component that has made the item; null if the factory has made it.
         Ref<UITemplateComponent> madeBy;
         bool isFromFactory = false;
     };
@@ -96,7 +96,7 @@ private:
     Ref<ScrollView> scrollRect;
 };
 
-// The banners, by the plan of the welcome service.
+// The carousel with the banners that the welcome service has planned.
 class WelcomeFeaturedSection final : public WelcomeSection,
                                      public Norvex::IComponentBinderOf<WelcomeFeaturedItemLayout> {
 public:

@@ -30,7 +30,7 @@ private:
     void ReadLayout(const Value &entry);
 };
 
-// Each reading of the configuration begins with the designers' layouts.
+// Fills the WelcomeConfig. Each reading of the configuration begins with the designers' layouts.
 class WelcomeConfigHandler final : public Norvex::ConfigRootHandler<WelcomeConfig> {
 public:
     std::vector<Ref<WelcomeFeaturedLayout>> featuredLayouts;

@@ -37,7 +37,7 @@ public:
     static void Describe(TypeDescription<WelcomeFeaturedFactoryDefinition> type);
 };
 
-// A definition that can be asked about models of any kind.
+// A definition that can check models of every class.
 class IWelcomeFactoryDefinition : public Norvex::IDataValidator<Norvex::IComponentHolder *> {};
 
 class WelcomeAchievementFactoryDefinition final : public AbstractWelcomeFactoryDefinition<IAchievementModel *>,

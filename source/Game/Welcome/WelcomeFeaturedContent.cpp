@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The banners of the welcome screen that belong to no event.
+// --- Banners that belong to no event ---
 
 class WelcomeFeaturedGameTip final : public WelcomeFeaturedItem {
     using Self = WelcomeFeaturedGameTip;

@@ -72,7 +72,7 @@ public:
     static void Describe(TypeDescription<WelcomeFeaturedEventQuestComponentBinder> type);
 
 protected:
-    // Null if the components shall not be set up.
+    // The quest that the components show. If it is null, they aren't set up.
     virtual IBaseQuestModel *QuestForComponents() const { return ModelAs<IBaseQuestModel>(); }
 
 private:

@@ -20,7 +20,7 @@ public:
     virtual const std::string &FeaturedType() const = 0;
 };
 
-// In a section, layouts with a priority are sorted by it.
+// A layout with a priority, by which the layouts of a section are sorted.
 class IWelcomeFeaturedPriorityLayout {
 public:
     virtual ~IWelcomeFeaturedPriorityLayout() = default;
@@ -65,7 +65,7 @@ struct WelcomeFeaturedGenericItemLayout : WelcomeFeaturedPriorityItemLayout {
     static void Describe(TypeDescription<WelcomeFeaturedGenericItemLayout> type);
 };
 
-// The banner of a class of events, or of a single one that the name of its model's asset stands for.
+// The banner for a class of events, or for a single event, which is named by its model's asset.
 struct WelcomeFeaturedEventItemLayout : WelcomeFeaturedItemLayout {
     Norvex::ModelKind eventModelType;
     std::string titleTextKey;
@@ -94,7 +94,7 @@ struct WelcomeFeaturedPriorityLayout : WelcomeFeaturedLayout, IWelcomeFeaturedPr
     static void Describe(TypeDescription<WelcomeFeaturedPriorityLayout> type);
 };
 
-// Stands for a number of banners: of present events, or of tips.
+// Stands for a number of banners, either of current events or of tips.
 struct WelcomeFeaturedLayoutGroup : WelcomeFeaturedPriorityLayout {
     int32_t maxLayouts = 0;
 

@@ -58,7 +58,7 @@ private:
     size_t toLoad = 0;
 
     std::vector<Ref<WelcomeFeaturedLayout>> currentFeaturedLayouts;
-    // By what they name: a class of models without its namespace, or a model's asset.
+    // The banners by the class of models that they are for, without its namespace, or by the model's asset.
     std::map<std::string, Ref<WelcomeFeaturedEventItemLayout>, std::less<>> currentFeaturedEventLayouts;
     std::vector<Ref<WelcomeFeaturedGameTipItemLayout>> currentGameTipLayouts;
     std::vector<Ref<Norvex::IComponentHolder>> currentEvents;

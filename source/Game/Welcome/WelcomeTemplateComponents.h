@@ -35,7 +35,7 @@ private:
     Ref<WelcomeFeaturedItemLayout> layout;
 };
 
-// Adds a validator for the event to either component.
+// A component for a tile or a banner that also has a validator for the event.
 template <std::derived_from<WelcomeTemplateComponent> Base>
 class ValidatedWelcomeComponent : public Base {
 public:

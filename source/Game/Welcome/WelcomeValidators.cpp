@@ -16,7 +16,7 @@ public:
     bool IsDataValid(const IContext *const &context) override {
         const auto config = FindConfig<WelcomeConfig>();
         const auto welcome = FindService<IWelcomeService>();
-        // Asked first, so that the one run isn't used up before there are events.
+        // HasActiveEvents comes first, so that the validator's one run isn't used up before there are events.
         return welcome && welcome->HasActiveEvents() && RunOnceValidator::IsDataValid(context) && config &&
                PlayersUnlockedLevel() >= config->MinimumLevel;
     }
@@ -32,7 +32,7 @@ RULE_VALIDATOR(WelcomeEventValidator, EventModelRule, IEventModel &model) {
     return tile && sprites && sprites->ContainsKey(tile->eventBackgroundImageKey);
 }
 
-// Valid if the present season has this content, and it is on the device.
+// Valid if the current season has this content, and it is on the device.
 class WelcomeThemeValidator final : public AssetValidator {
 public:
     bool IsValid() override {

@@ -12,7 +12,7 @@ public:
     static constexpr std::string_view HttpProtocolPrefix = "http://";
     static constexpr std::string_view HttpsProtocolPrefix = "https://";
 
-    // Neither the platform nor the number of failures matters any more.
+    // The platform and the number of failures are ignored.
     AnalyticsServerUrl(system::Platform platform, std::string_view address, int32_t failuresBeforeFallback = 0);
 
     void ChangeUrl(std::string_view address);
@@ -22,7 +22,7 @@ public:
     void RegisterFailure() {}
     void RegisterSuccess() {}
 
-    // Fills in "{server}", for a request.
+    // Replaces "{server}" by the address of the game's own servers, for a request.
     static std::string Resolve(std::string_view address);
 
 private:

@@ -145,12 +145,12 @@ Dictionary DefaultAnalytics::SessionAttributes() const {
     return attributes;
 }
 
-// Differs from the last session's name even after a quick restart: each run counts its events from 0, so they would
-// pass for those of that session.
+// Returns a name that differs from the last session's, even after a quick restart. Each run counts its events from 0,
+// so with the same name they would pass for those of the last session.
 std::string DefaultAnalytics::NameOfNextSession() {
     const auto now = int64_t(TimeStamp());
     const int64_t ahead = lastSession - now;
-    // If the last session is further ahead, the clock was wrong then and has been set right since.
+    // If the last session lies a minute or more in the future, the clock was wrong then, and has been set right since.
     lastSession = ahead >= 0 && ahead < 60 ? lastSession + 1 : now;
     return ToText(lastSession);
 }
@@ -199,7 +199,7 @@ void DefaultAnalytics::OnBackground() {
     onBackgroundTime = TimeStamp();
     Flush();
     EndSession();
-    // There may be no further frame.
+    // Sends everything now, since there may be no further frame.
     SendAllNow();
 }
 
@@ -272,7 +272,7 @@ void DefaultAnalytics::TrackPurchaseEvent(const Dictionary &values) {
     MTXTrackingData record(Lenient<std::string>(values, "product_id"));
     values.Remove("product_id");
     record.AddExtraValues(values);
-    // Fills in the record's own fields, too, as they replace extra values of the same name in the request.
+    // Also sets the record's own fields: in the request, they replace extra values of the same name.
     record.SetQuantity(quantity);
     record.ResponseCode = Lenient<std::string>(values, "response");
     record.StoreTransactionId = Lenient<std::string>(values, "store_transaction_id");
@@ -321,7 +321,8 @@ Dictionary DefaultAnalytics::FindQueued(std::string_view id, const Dictionary &v
     return nullptr;
 }
 
-// Returns null for types that can't be added. A stored number comes back as the widest type of its kind. Sums wrap.
+// Returns null for types that can't be added. A stored number comes back as the widest type of its kind. A sum that is
+// too large for its type wraps around.
 static Value Sum(const Value &queued, const Value &added) {
     if (queued.Is<int32_t>() && added.Is<int32_t>())
         return int32_t(uint32_t(queued.Get<int32_t>()) + uint32_t(added.Get<int32_t>()));

@@ -57,8 +57,9 @@ public:
     void OnConstructed() override;
     void OnStartup() override { StartSession(); }
 
-    // These drop events and purchases before the first session. The values may be null; the time, the app's version and
-    // the global parameters are added to them. A missing id, such as a default string_view, is logged as an error.
+    // TrackEvent and TrackMTX drop what comes before the first session. The values may be null; the time, the app's
+    // version and the global parameters are added to them. A missing id, such as a default string_view, is logged as an
+    // error.
     void TrackEvent(std::string_view id, const Dictionary &values, bool checkFlush) override;
     void TrackMTX(const MTXTrackingData &trackingData, Callback callback) override;
     void Flush() override;
@@ -176,7 +177,7 @@ private:
     std::unique_ptr<PlatformHelper> platformHelper;
 
     static constexpr int32_t timeOut = 10000;
-    // Both in seconds.
+    // Both times are in seconds.
     double sessionTimeOut = DefaultSessionTimeOut;
     double onBackgroundTime = -1;
     bool adPlayingBeforeBackground = false;

@@ -20,7 +20,7 @@ public:
     // The quantity is at least 1.
     void SetQuantity(int32_t value) { quantity = std::max(value, 1); }
 
-    // These values are sent with the purchase, either under their own keys or within "json_val". Adding a key that
+    // Extra values are sent with the purchase under their own keys, JSON values within "json_val". Adding a key that
     // exists throws a DuplicateKeyError; AddExtraValues and AddJsonValues replace existing values.
     void AddExtraValue(std::string_view key, const Value &value) { extraValues.Add(key, value); }
     void AddJsonVal(std::string_view key, const Value &value) { jsonVal.Add(key, value); }

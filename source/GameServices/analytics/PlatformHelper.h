@@ -35,7 +35,7 @@ public:
     virtual OptionalText GetUserId() const = 0;
     // The first user id that was returned stays the same as long as the app is installed.
     virtual OptionalText GetRealUserId() = 0;
-    // These return new dictionaries at every call.
+    // GetQueryData and GetAllAtributes return new dictionaries at every call.
     virtual Dictionary GetQueryData() const = 0;
     virtual Dictionary GetAllAtributes() const = 0;
     virtual Dictionary GetAllUserId() const = 0;

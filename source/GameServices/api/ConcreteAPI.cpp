@@ -57,19 +57,18 @@ ConcreteAPI::ConcreteAPI(state::StateManager &stateMgr, configuration::Configura
 void ConcreteAPI::DestructiveResetGame(Callback callback) {
     if (!HasConnectivity())
         return callback(false);
-    // Called before the state is emptied, as a protocol without updates throws here.
+    // Calls Update before the state is emptied, since Update throws if the protocol has no updates.
     Update();
     if (resetCallbacks.empty())
         treeBeforeReset = data::Data::Clone(State());
     resetCallbacks.push_back(std::move(callback));
     State().Clear();
-    // The empty tree also replaces changes by another device.
+    // The backend must take the empty tree, even if another device has changed the state.
     stateMgr.InsistOnTree();
     Update();
 }
 
-// Called when the emptied state has been sent. The answer to an earlier request doesn't lead here, as an update is
-// still due then.
+// Called when the backend has answered and no further update is due, so it has the emptied state: ends the reset.
 void ConcreteAPI::FinishReset() {
     if (resetCallbacks.empty())
         return;
@@ -79,7 +78,7 @@ void ConcreteAPI::FinishReset() {
         callback(true);
 }
 
-// Restores the state after the backend has failed: the connection may be gone although HasConnectivity was true.
+// The backend has failed. If a reset is in progress, restores the state from before it.
 void ConcreteAPI::GiveUpReset() {
     if (resetCallbacks.empty())
         return;

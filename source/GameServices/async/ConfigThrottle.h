@@ -4,8 +4,8 @@
 
 namespace gs::async {
 
-// Decides when a client asks for its configurations again: at first, after each change of the live configuration, and
-// otherwise every ten minutes at most. Times are in epoch milliseconds.
+// Decides when a client fetches its configurations: at its first request, after each change of the live configuration,
+// and otherwise every ten minutes at most. Times are in epoch milliseconds.
 struct ConfigThrottle {
     static constexpr int64_t MIN_MILLIS_BETWEEN_CONFIG_REFRESH = 600000;
 

@@ -11,7 +11,7 @@ template <typename Family, auto code>
 class ErrorOf final : public Family {
 public:
     ErrorOf() : Family(code) {}
-    // For base classes whose constructor takes a message, too.
+    // For a Family whose constructor also takes a message.
     explicit ErrorOf(std::string message) : Family(code, std::move(message)) {}
 };
 

@@ -9,8 +9,8 @@ namespace gs::async {
 // The recent results of operations, in memory. Times are in milliseconds, ages in whole seconds.
 class ResponseCache {
 public:
-    // An operation with its parameters. Different calls may have the same key; the later one then replaces the earlier
-    // one.
+    // An operation with its parameters. The key is a short hash, so different calls may share it: the later result then
+    // replaces the earlier one.
     struct Call {
         Call(std::string_view name, const Dictionary &params);
 

@@ -15,7 +15,7 @@ public:
 
     // Also called for failures: the answer then has "_error".
     virtual void OnResponse(uint32_t requestId, const Dictionary &answer) = 0;
-    // Requests without an answer must be sent again.
+    // The connection is lost: the delegate must send unanswered requests again.
     virtual void OnDisconnect() = 0;
 };
 

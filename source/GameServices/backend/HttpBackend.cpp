@@ -115,7 +115,8 @@ void HttpBackend::OnCompleted(const connection::Request &request, const net::Net
         if (Delegate())
             Delegate()->OnResponse(request.RequestId, answer);
     };
-    // The plain transport reports every error status as a failure. A refused client id is handled below even then.
+    // A 403 means that the backend has refused the client id. Then the request is sent again below, even if the
+    // transport reports a failure.
     const bool isRefused = response.Status == 403 && authenticated;
     if (response.Result != net::NetworkResult::Success && !isRefused)
         return deliver(TransportFailure(response));

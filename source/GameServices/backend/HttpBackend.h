@@ -58,7 +58,8 @@ private:
     security::Authentication &authentication;
     std::shared_ptr<persist::PersistenceHandle> handle;
     Dictionary config;
-    // The headers as they were at the start, so they name the client id of the previous run.
+    // The credentials, for requests that can't use the client id yet. They are built at the start, so they name the
+    // client id of the previous run.
     const Dictionary authHeaders;
     std::shared_ptr<Hostside::CookieJar> httpStateContainer;
     OptionalText clientId;

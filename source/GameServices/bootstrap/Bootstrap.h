@@ -13,7 +13,7 @@ struct BootstrapEventArgs {
     bool IsSuccessful;
 };
 
-// Does what must happen between building a client and using it, and decides whether the client starts.
+// Prepares a client that has just been built, and reports whether it may start.
 class Bootstrap {
 public:
     virtual ~Bootstrap() = default;

@@ -37,7 +37,7 @@ void MobileBootstrap::PostUpdate() {
     dsm->DisableStateRecovery();
     dsm->EvaluateStateDataSending();
     const Dictionary params = dsm->CreateReqParams();
-    // A device that has synchronised before only asks for news, and sends its own changes later.
+    // A device that has synchronised before first fetches the backend's changes, and sends its own later.
     if (!ValueAt(params, "v").IsNull()) {
         params.Set("u", nullptr);
         dsm->PostponeUpdate();
@@ -74,7 +74,7 @@ void MobileBootstrap::OnAnswer(const Dictionary &envelope) {
 }
 
 void MobileBootstrap::ProcessResponse(const Dictionary &sm) {
-    // Only a whole state replaces what was played since the last start. A delta is applied on top of that.
+    // A whole state replaces what was played since the last start. A delta is applied on top of what was played.
     if (sm.Has("u") && (sm["u"].IsDictionary() || legacyPersistenceRecovery.RequireMigration))
         dsm->SetStateToBaseState();
     dsm->ProcessResponse(sm, false);

@@ -20,12 +20,12 @@ public:
     explicit MobileBootstrap(connection::Connection &conn) : conn(conn) {}
     static void Describe(TypeDescription<MobileBootstrap> type);
 
-    // Throws an APIError and fails if the state manager isn't a DeviceStateManager.
+    // If the state manager isn't a DeviceStateManager, reports a failed start and throws an APIError.
     void Start(di::Injector &injector) override;
 
 private:
-    // Finds out whether an older client has left its entry, and replaces that by a mark. Only the backend has the state
-    // of such a player.
+    // Finds out whether an older client has left an entry on this device: the player's state must then come from the
+    // backend. Saving replaces the entry by a mark.
     class LegacyPersistenceRecovery final : public persist::Persistable {
     public:
         uint32_t PersistableVersion() const override { return 1; }

@@ -153,7 +153,7 @@ void LocalCacheManager::Cache(const std::string &key, std::shared_ptr<const Byte
         RemoveOne(currentWrites, key);
         Raise(AssetCacheFailure, {key, nullptr, args.Error});
     };
-    // Saved before the write begins, so that the next start knows of a write that was cut short.
+    // Saves the key before the write begins, so that the next start knows of a write that was cut short.
     currentWrites.push_back(key);
     Save();
     waits.push_back({PathOf(key), FileEvent::WriteSuccess, onWritten, FileEvent::WriteFailure, onFailure});

@@ -50,7 +50,7 @@ public:
     virtual std::optional<ChatMessage> CreateMessage(ChatMessageType tag, const OptionalText &body,
                                                      const OptionalText &userTag = {},
                                                      const Value &userData = {}) const = 0;
-    // These two throw an APIError before the first Connect.
+    // Send and RequestGift throw an APIError before the first Connect.
     virtual void Send(const ChatMessage &message) = 0;
     virtual void RequestGift(const std::string &itemId, const std::string &requestId) = 0;
     // The messages arrive through Received.

@@ -37,7 +37,7 @@ struct ChatMessage {
     // The sender's id and name.
     OptionalText Source;
     OptionalText Name;
-    // "game.topic"
+    // The room, as "GAME.TOPIC".
     OptionalText Dest;
     OptionalText Body;
     // The ids of a gift and of its request.

@@ -25,7 +25,7 @@ class NetworkResponse;
 
 namespace gs::chat {
 
-// Speaks to the chat server over HTTP: the answer to a long poll can ask for the next one.
+// Speaks to the chat server over HTTP, with long polls. Each answer says whether to poll again.
 class DefaultChatManager final : public di::Service, public ChatManager, public persist::Persistable {
 public:
     enum class Command : int32_t { UNDEFINED, CONNECT, DISCONNECT, SEND, GET, POLL, BATCH_SEND, REPORT };
@@ -75,7 +75,7 @@ private:
     void OnResponse(const Sent &sent, const net::NetworkResponse &response);
     void TakeAnswer(const Sent &sent, const Dictionary &answer);
     void Fail(const Sent &sent, std::string text, ChatError code);
-    // Removes the messages from the pending ones, and adds them to the given list unless it is null.
+    // Removes the request's messages from the pending ones, and adds them to the given list unless it is null.
     void Settle(const Sent &sent, const List &to);
     void CancelRetry();
     void EndSession();

@@ -25,7 +25,7 @@ public:
     virtual const std::string &id() const = 0;
     // Whether the user is a member.
     virtual bool connected() const = 0;
-    // These throw an error if the copy lacks the value. Times are in epoch milliseconds.
+    // The functions from here on throw an error if the copy lacks the value. Times are in epoch milliseconds.
     std::string createdBy() const { return Read<std::string>("createdBy"); }
     int64_t createdAt() const { return Read<int64_t>("createdAt"); }
     std::string updatedBy() const { return Read<std::string>("updatedBy"); }
@@ -39,8 +39,8 @@ public:
     std::string language() const { return Read<std::string>("language"); }
     std::string country() const { return Read<std::string>("country"); }
     Region region() const { return Region(Read<int32_t>("region")); }
-    // These return copies. The first three have an entry for each user id. Pending users were invited, or have asked to
-    // join.
+    // The functions from here on return copies. The first three have an entry for each user id. Pending users were
+    // invited, or have asked to join.
     Dictionary players() const { return CopyOf("players"); }
     Dictionary pending() const { return CopyOf("pending"); }
     Dictionary banned() const { return CopyOf("banned"); }

@@ -25,7 +25,7 @@ enum class ClanErrorCode : int32_t {
     DESCRIPTION_FILTERED,
 };
 
-// Each reason has a class of its own. Only errors about filtered texts also have their code.
+// Each error code has a subclass of its own. Only the errors about filtered texts pass their code on to APIError.
 class ClanError : public APIError {
 public:
     explicit ClanError(ClanErrorCode code);

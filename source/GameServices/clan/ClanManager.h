@@ -42,7 +42,7 @@ public:
     // Called by the Clan objects.
     virtual async::APIErrorPtr mapErrorCode(const async::AsyncOpError &error) = 0;
     virtual void flush() = 0;
-    // Makes a clan from a tree with "id", "v" and "d".
+    // Returns an object for the clan that a tree with "id", "v" and "d" describes.
     virtual ClanPtr createLocal(const Dictionary &clan) = 0;
 
 protected:

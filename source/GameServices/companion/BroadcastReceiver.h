@@ -16,7 +16,7 @@ class BroadcastReceiver {
 public:
     explicit BroadcastReceiver(Dictionary manifest);
 
-    // Takes the next datagram, if one has come.
+    // Handles the next datagram, if one has come.
     void Poll();
     void Dispose() { client.reset(); }
 

@@ -33,7 +33,7 @@ private:
     std::map<std::string, std::vector<CompanionDataReceiver *>, std::less<>> receivers;
 };
 
-// The wait begins at the construction, and takes the descriptor's "companion.timeout1" seconds.
+// Begins to wait for a companion in its constructor, for the descriptor's "companion.timeout1" seconds.
 class DefaultCompanionTimeoutService : public di::Service, public CompanionTimeoutService {
 public:
     static constexpr float DEFAULT_TIMEOUT = 60;

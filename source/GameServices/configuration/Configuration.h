@@ -33,7 +33,7 @@ public:
 
     virtual OptionalText ConfigFingerprint() const = 0;
     Signal<Configuration> OnConfigFingerprintChange;
-    // ConfigSourceReady: the backend has said whether there is a fingerprint. ConfigSourceBridgeEnabled: there is one.
+    // Whether the backend has said if the configuration has a fingerprint, and whether it has one.
     virtual bool ConfigSourceReady() const = 0;
     virtual bool ConfigSourceBridgeEnabled() const = 0;
 
@@ -46,7 +46,7 @@ public:
     virtual void Poll(PollCallback callback, int32_t timeout = -1) = 0;
 
 protected:
-    // These log exceptions of the handlers.
+    // RaiseChange and RaiseLabelsChange log exceptions of the handlers.
     void RaiseChange(const ChangeArgs &args) const;
     void RaiseLabelsChange() const;
     void RaiseFingerprintChange() const { OnConfigFingerprintChange.Raise(); }

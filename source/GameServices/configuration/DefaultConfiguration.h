@@ -29,7 +29,7 @@ public:
         std::string Message;
         std::optional<ConfigChangeType> ChangeType;
     };
-    // The type of the callback that an answer's data may have, boxed, under "callback". It gets the change that the
+    // An answer's data may have a callback of this type, boxed, under "callback". It is called with the change that the
     // answer brings.
     using ResultCallback = Delegate<void(const ConfigResult &result)>;
 
@@ -113,7 +113,7 @@ public:
     using DefaultConfiguration::DefaultConfiguration;
 
     std::string_view BootstrapKey() const override { return OOB_KEY; }
-    // Empty but not null: only services with a request get an answer.
+    // Returns an empty dictionary and not null, since only services with a request get an answer.
     Dictionary BootstrapRequest() override { return {}; }
     void OnBootstrap(const Dictionary &answer) override { ApplyFullCopy(answer, "d", nullptr); }
 

@@ -85,7 +85,8 @@ void AbstractConfigurationV2::Bootstrap(Delegate<void(bool)> callback) {
         logger.Warn("An archive of the configuration is missing: beginning anew from the embedded base");
         BeginAnew();
     }
-    // Otherwise a token that arrives during the caching would fetch the base a second time.
+    // Marks an update as in progress, since a token that arrives during the caching would otherwise fetch the base a
+    // second time.
     isBusy = true;
     CacheEmbeddedBase({this, [=, this](bool isCached) {
                            isBusy = false;
@@ -100,7 +101,7 @@ void AbstractConfigurationV2::MoveXformOfOlderLayout() {
     try {
         OpenArchive(*cachedToken);
     } catch (const Error &) {
-        // The file isn't an archive, so it isn't a transform of the older layout.
+        // The file isn't an archive, so there is no transform of the older layout to move.
         return;
     }
     logger.Info("onCachedCB: Moving {0} to {1}", cachedToken, cachedXformPath);
@@ -131,7 +132,7 @@ bool AbstractConfigurationV2::OpenCachedArchives() {
         return true;
     } catch (const Error &error) {
         logger.Error("Error caching base config: {0}", error.Message(), std::current_exception());
-        // Otherwise every later start would fail in the same way.
+        // Deletes the archives, as otherwise every later start would fail in the same way.
         BeginAnew();
         return false;
     }
@@ -224,7 +225,7 @@ bool AbstractConfigurationV2::ReadRoot(std::string_view root, const msgpack::Slo
     } catch (const msgpack::MessagePackException &error) {
         throw failure(error);
     } catch (const EndOfStreamError &error) {
-        // The stream also ends too early if a transform has failed.
+        // This error can also mean that a transform has failed, as the stream then ends too early.
         throw failure(error);
     }
 }
@@ -296,7 +297,7 @@ void AbstractConfigurationV2::OverrideRoot(std::string_view root, const msgpack:
         throw APIError("The root {0} cannot be overridden", root);
     const std::string name(root);
     if (!data.IsMissing()) {
-        // Encoded in memory first: if that fails, the earlier override stays.
+        // Encodes the data in memory first, so that the earlier override stays if that fails.
         msgpack::MessagePackBufferPacker packer;
         msgpack::MessagePack::globalMessagePack().writeFrom(packer, data, tmpl);
         const std::shared_ptr<Stream> target = cache.OpenWrite(name, true);

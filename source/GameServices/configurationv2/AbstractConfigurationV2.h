@@ -100,7 +100,8 @@ protected:
     // Returns the URL of the server's current base, which is needed if the server no longer has the app's base.
     virtual OptionalText GetResyncBaseSourcePath() const { return std::nullopt; }
 
-    // These run each transform of a root on its own thread, which writes into a pipe for the next one.
+    // MakePipelineStream and TransformStep let each transform of a root run on its own thread, which writes into a pipe
+    // for the next one.
     virtual std::unique_ptr<Stream> MakePipelineStream() const;
     virtual std::jthread TransformStep(const TransformThreadArgs &args) const;
     virtual void Configure(Stream &stream, const msgpack::Slot &to, const msgpack::Template<void> *tmpl) const;

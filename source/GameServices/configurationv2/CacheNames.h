@@ -18,9 +18,10 @@ inline constexpr std::string_view RESYNC_NAME = "current";
 std::string FingerprintName(int64_t fingerprint);
 std::optional<int64_t> FingerprintOfName(std::string_view name);
 
-// A transform archive has the name of its base, followed by the token.
+// Whether the text has only the characters of a token. A transform archive has the name of its base, followed by the
+// token.
 bool IsToken(std::string_view text);
-// An override has the name of its root.
+// Whether the root can be overridden: the file of an override has the root's name.
 bool IsOverrideName(std::string_view root);
 
 }

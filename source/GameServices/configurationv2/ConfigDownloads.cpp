@@ -220,7 +220,8 @@ void AbstractConfigurationV2::Redeem(const Offer &offer, const PollCallback &cal
         offer.token || offer.whitelist ? SetAck() : SetIdle();
         if (baseFP == cachedBaseFP)
             return Answer(callback, {ConfigResult::Code::Unchanged});
-        // Set before the check, as that may fetch the base, which must not begin twice.
+        // Marks the update as in progress before the check, since the check may fetch the base, which must not begin
+        // twice.
         isBusy = true;
         CheckCachedBaseAndUpdate(update);
     }

@@ -22,7 +22,7 @@ public:
     std::vector<std::string> RootNames() const override { return {}; }
     void Poll(PollCallback callback, int32_t timeout = -1) override;
 
-    // These throw an APIError, like every other operation on a root.
+    // Operations on a root, such as GetConfig and SetConfig, throw an APIError here.
     using ConfigurationV2::GetConfig;
     using ConfigurationV2::SetConfig;
     Dictionary GetConfig(std::string_view) override { Refuse(); }

@@ -25,7 +25,7 @@ private:
     void OverrideRoot(std::string_view, const msgpack::Slot &, const msgpack::Template<void> *) override {}
 };
 
-// Has no roots either, only settings and labels, which the host program sets and announces.
+// Has settings and labels, which the host program sets and announces, but no roots.
 class HardcodedConfigurationV2 : public NullConfigurationV2 {
 public:
     explicit HardcodedConfigurationV2(const Dictionary &settings = nullptr)

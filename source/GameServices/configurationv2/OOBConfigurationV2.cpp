@@ -8,7 +8,7 @@ namespace gs::configurationv2 {
 void OOBConfigurationV2::OnConstructed() {
     AbstractConfigurationV2::OnConstructed();
     oob.Register(OOB_KEY, *this);
-    // Asks for a token again, as the only request of the last run may have been lost.
+    // Asks for a token again: each run sends only one request for it, and that of the last run may have been lost.
     if (cachedBaseFP != baseFP || !cachedToken)
         oobState = OOB_BOOTSTRAP;
 }
@@ -22,7 +22,8 @@ void OOBConfigurationV2::Poll(PollCallback callback, int32_t timeout) {
               false, true);
 }
 
-// Passes the callback on within the out-of-band data, which is only processed after this call.
+// Adds the callback to the answer's out-of-band data. It is called when that data is processed, which happens after
+// this function.
 void OOBConfigurationV2::OnPollAnswer(const Dictionary &envelope, const PollCallback &callback, int32_t timeout) {
     if (!Lenient<bool>(envelope, "success").value_or(false))
         return Answer(callback, ConfigResult::OfFailedRequest(envelope, timeout));

@@ -41,7 +41,7 @@ private:
     // Fingerprints of everything that the server has published: as of the last completed poll, and of the current one.
     int64_t cachedPushFP = 0;
     int64_t newPushFP = 0;
-    // Whether what describes this client has changed since the last poll.
+    // Whether the client's or the server's information has changed since the last completed poll.
     bool changed = false;
 };
 

@@ -3,7 +3,7 @@
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/msgpack/templates/Template.h"
 
-// For code that reads or overrides a root as a type of its own.
+// The functions that read or override a root as any C++ type.
 namespace gs::configurationv2 {
 
 template <typename T>

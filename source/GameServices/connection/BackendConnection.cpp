@@ -75,7 +75,7 @@ void BackendConnection::DoWork(worker::Worker &) {
     try {
         SendPending();
     } catch (...) {
-        // A transport may answer at once; what that callback throws must not stop the queue for good.
+        // A transport may answer at once, and the callback may throw. The queue must go on even then.
         worker.Resume(0);
         throw;
     }
@@ -132,7 +132,7 @@ void BackendConnection::OnResponse(uint32_t requestId, const Dictionary &answer)
         return logger.Debug("onResponse(): q={0} i={1} r=gone, ignoring...", queued, requestId);
     logger.Debug("onResponse(): q={0} i={1} r={2} p={3}", queued, requestId, *request, answer);
 
-    // Each of these steps may end the client, so IsAlive is checked again.
+    // Each of the following calls may end the client, so IsAlive is checked again.
     if (IsAlive() && !request->DeferOOB)
         oob.ProcessResponse(answer);
     if (IsAlive() && NetworkResultOf(answer) == net::NetworkResult::ConnectFailure)

@@ -49,7 +49,7 @@ private:
     Dictionary analytics;
 };
 
-// A single event.
+// A single event, not a series.
 class HostsideCustomerRelationshipEvent final : public BaseCustomerRelationshipEvent {
 public:
     // Throws a DataError if the event has no type.

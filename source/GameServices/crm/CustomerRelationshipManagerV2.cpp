@@ -97,7 +97,7 @@ void CustomerRelationshipManagerV2::OnInfo(int64_t calledAt, const net::NetworkR
         return logger.Info("Error while fetching CRM info: {0} - {1}", int32_t(response.Result), response.ErrorMessage);
     if (response.Status != 200)
         return logger.Info("Error while fetching CRM info: {0} - {1}", response.Status, response.GetStringBody());
-    // A later call has been answered already.
+    // A later request has been answered already, so this answer is out of date.
     if (calledAt < lastFetchComplete)
         return;
     lastFetchComplete = calledAt;
@@ -163,8 +163,8 @@ void CustomerRelationshipManagerV2::OnDeeplink(const std::string &link) {
         if (const size_t mark = link.find(resetMark); mark != std::string::npos) {
             const std::string rest = link.substr(mark + resetMark.size());
             if (const std::string params = rest.substr(0, rest.find('/')); !params.empty())
-                // Anybody can make such a link, so its parameters are escaped: they may add to the URL, but not change
-                // the rest of it.
+                // Anybody can make a link that leads here, so its parameters are escaped: they may add to the URL, but
+                // not change the rest of it.
                 return getInfo(true, Uri::EscapeUriString(Uri::UnescapeDataString(params)));
         }
         if (link.find("CRM") == std::string::npos)

@@ -68,7 +68,7 @@ public:
     std::vector<std::string> GetAvailableTriggers() override;
 
     void SetUserId(const std::string &) override {}
-    // These three belong to the newer campaigns, and throw an error here.
+    // The next three functions belong to the newer campaigns, and throw an error here.
     const PendingPurchaseMap &PendingPurchases() const override;
     void CheckForActions(const std::string &triggerId,
                          Delegate<void(const v3::actions::CustomerRelationshipActions &)> onSuccess,
@@ -141,8 +141,8 @@ private:
     Dictionary config;
     std::string baseUrl;
     std::string analyticsCd;
-    // When the service was last called, and when it was called for the last answer that was taken. In milliseconds
-    // since 1970.
+    // When the last request to the service was sent, and when the request was sent whose answer is in use. In
+    // milliseconds since 1970.
     int64_t lastFetchCall = 0;
     int64_t lastFetchComplete = 0;
     bool foregroundSet = false;

@@ -37,7 +37,7 @@ public:
     }
     Dictionary GetCurrentOrientationRefResolution() const;
 
-    // Writes into the descriptor how the game can be held, for the campaign service. Throws an APIError if the
+    // Writes the supported orientations into the descriptor, for the campaign service. Throws an APIError if the
     // descriptor is null.
     static void SetSupportedOrientations(const Dictionary &descriptor, SupportedOrientations orientations);
     // Reads the orientations from the descriptor's "crm".

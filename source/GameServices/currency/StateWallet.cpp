@@ -11,7 +11,7 @@
 
 namespace gs::currency {
 
-// Adds the wallet if the state has none.
+// Returns the state's wallet, which is added if there is none.
 static Dictionary WalletIn(const Dictionary &state) {
     if (!DictionaryAt(state, "wallet"))
         state.Set("wallet", Dictionary());

@@ -23,7 +23,8 @@ class Currency {
 public:
     virtual ~Currency() = default;
 
-    // Carries units over from before there was a wallet. That works once.
+    // Adds the units that the player had before there was a wallet. Returns false if they were added already, or if the
+    // amount is below 1.
     virtual bool Migrate(int32_t amount) = 0;
     // Adds earned or bought units. Throws an APIError for any other source, or for less than one unit.
     virtual void Add(int32_t amount, std::string_view source) = 0;
@@ -32,7 +33,7 @@ public:
 
     virtual int32_t Balance() const = 0;
     virtual int32_t Balance(std::string_view source) const = 0;
-    // For the game's own notes on this currency. They are saved with its next change.
+    // Any data that the game adds to this currency. It is saved with the currency's next change.
     virtual Dictionary Data() = 0;
 
     virtual void Save() = 0;

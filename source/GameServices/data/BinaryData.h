@@ -20,7 +20,7 @@ public:
     // anything but a dictionary. Small integers have 32 bits.
     Dictionary Obj() const;
     const std::shared_ptr<const Bytes> &Data() const { return data; }
-    // 0 without bytes.
+    // 0 if there are no bytes.
     int64_t Fingerprint() const;
     // The fingerprint's bytes in URL-safe Base64, the lowest byte first.
     std::string Base64URLSafe() const;

@@ -27,7 +27,7 @@ private:
     const Type *type = nullptr;
 };
 
-// The part of a ClassFactory that doesn't depend on its interface.
+// The part of ClassFactory<T> that doesn't depend on T.
 class ClassFactoryBase {
 public:
     // Replaces an entry of the same name.
@@ -52,8 +52,8 @@ private:
     std::map<std::string, Factory, std::less<>> factories;
 };
 
-// The operations of one kind by name. Those of the kind "syncOp" stand in the descriptor under "syncOps". A wrong entry
-// throws an APIError.
+// Creates objects of the interface T by name. For the factory "syncOp", the descriptor has the class of each name under
+// "syncOps". A wrong entry throws an APIError.
 template <typename T>
 class ClassFactory : public ClassFactoryBase {
 public:

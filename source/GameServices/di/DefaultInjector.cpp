@@ -135,7 +135,7 @@ Instance DefaultInjector::Construct(std::string_view name, std::string_view clas
             service->OnConstructed();
     } catch (...) {
         const std::exception_ptr error = std::current_exception();
-        // Others may already have pointers to the object, so it stays in memory.
+        // Ends the object, but keeps it in memory, since others may already have pointers to it.
         DisposeInstance(made);
         owned.push_back(made);
         throw APIError("Service '{0}' class '{1}' constructor threw error: {2}", name, className, error);

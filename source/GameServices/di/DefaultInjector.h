@@ -9,7 +9,7 @@ namespace gs::di {
 // share its object. A "*" before the class creates a new object at each request.
 class DefaultInjector final : public Injector {
 public:
-    // The registry is not copied.
+    // Shares the registry with the caller instead of copying it.
     explicit DefaultInjector(Dictionary config);
     // Frees the services, youngest first.
     ~DefaultInjector() override;
@@ -29,7 +29,7 @@ public:
     // Throws an APIError if a class of the registry does not exist.
     void RunServicesAvailabilityCheck() const;
 
-    // Skips classes that do not exist.
+    // Skips services whose class does not exist.
     void LoadPrioritySingletons() override;
     // Ends the services and forgets them. Their memory is freed only with the injector, since one of them may be the
     // caller.

@@ -25,7 +25,7 @@ enum class DLCError : int32_t {
     NOT_STARTED_ERROR = -11,
     CHECKSUM_ERROR = -12,
     FILE_NOT_FOUND_ERROR = -13,
-    // These two come from the client itself.
+    // The last two errors come from the client itself.
     CONNECTION_ERROR = -112,
     TIMEOUT_ERROR = -113,
 };

@@ -36,7 +36,7 @@ path DownloadFolder::Find(std::string_view address) {
 Bytes DownloadFolder::Read(std::string_view address) { return ByteView(ReadFile(Find(address))).Copy(); }
 
 std::optional<path> DownloadFolder::PlaceOf(std::string_view name) {
-    // Escaped and unescaped, the name means the same file.
+    // The name may be escaped or not: both mean the same file.
     const std::vector<std::string> steps = SplitNonEmpty(Uri::UnescapeDataString(name), "/");
     const auto leadsAway = [](const std::string &step) {
         return step == "." || step == ".." || step.size() > 200 || Contains(step, std::string_view("\0", 1));

@@ -128,7 +128,7 @@ bool Engine::equals(const Value &left, const Value &right) {
 }
 
 void Engine::runAt(size_t position) {
-    // A loop's body runs in a call of its own, which handles errors only for try blocks that begin within the body.
+    // Only errors in try blocks that begin within this call are handled here. A loop's body runs in a call of its own.
     const size_t outerTries = tryStack.size();
     for (PC = position;;) {
         try {

@@ -117,8 +117,8 @@ private:
     void call();
     void iterate();
     void catchError();
-    // Returns the items of a list, the values of a dictionary, or a number by itself. Returns nullopt for anything
-    // else.
+    // Returns the items of a list, the values of a dictionary, or a number as the only element. Returns nullopt for
+    // anything else.
     std::optional<std::vector<Value>> elementsOf(const Value &value);
 
     const system::TimeService &timeService;

@@ -66,7 +66,7 @@ int weekNum(const DateTime &date, int dayOfPeriod) {
 
 double WholeUnits(int64_t milliseconds, int64_t unit) { return std::floor(double(milliseconds) / double(unit)); }
 
-// How many whole units of the period have passed at that local time.
+// How many whole units, such as days, have passed since the period began, at that local time.
 std::optional<double> UnitsOf(std::string_view unit, std::string_view period, int64_t local) {
     const DateTime date = DateTime::FromUnixMilliseconds(local);
     if (unit == "week") {
@@ -135,8 +135,8 @@ const Engine::Builtins::builtin Engine::Builtins::builtinsTable[] = {
     {"nowUTC",       0, Default::Null,  [](Builtins &call) -> Value { return call.now() - call.zoneOffset(); }},
     {"timeOfDay",    0, Default::Null,  [](Builtins &call) -> Value { return (call.now() + call.zoneOffset()) % DayMs; }},
     {"timeOfDayUTC", 0, Default::Null,  [](Builtins &call) -> Value { return call.now() % DayMs; }},
-    // These return how many milliseconds, hours, days and so on have passed since a period began, in local time. The
-    // periods are "day", "week", "fortnight", "month", "year" and "epoch".
+    // The functions from timeOf to monthOf return how many milliseconds, hours, days and so on have passed since a
+    // period began, in local time. The periods are "day", "week", "fortnight", "month", "year" and "epoch".
     {"timeOf",       1, Default::Zero,  [](Builtins &call) -> Value { return call.evalTimeExpr("time"); }},
     {"hourOf",       1, Default::Zero,  [](Builtins &call) -> Value { return call.evalTimeExpr("hour"); }},
     {"dayOf",        1, Default::Zero,  [](Builtins &call) -> Value { return call.evalTimeExpr("day"); }},

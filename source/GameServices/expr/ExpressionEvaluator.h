@@ -11,8 +11,8 @@ namespace gs::expr {
 //     if (unlock.evaluateBoolean(state, variables)) ...
 class ExpressionEvaluator {
 public:
-    // These throw if the program does not load. The time service must outlive the evaluator; without one, the servers'
-    // time is used.
+    // Loads a compiled program, or throws if that is not possible. The time service must outlive the evaluator; without
+    // one, the servers' time is used.
     ExpressionEvaluator(const system::TimeService &timeService, const Bytes &program);
     explicit ExpressionEvaluator(const Bytes &program);
     // A text that does not compile is logged, and then every evaluation fails.

@@ -11,7 +11,7 @@ namespace {
 
 struct OperatorStart {
     char16_t first;
-    // The characters that can follow, for an operator of two characters.
+    // The characters that may come second, if the operator can have two.
     std::u16string_view followers;
 };
 constexpr OperatorStart operatorStarts[] = {

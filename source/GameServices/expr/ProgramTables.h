@@ -11,12 +11,12 @@ namespace gs::expr {
 // names and each name after its length, then the number of constants and these as one BSON array.
 class ProgramTables {
 public:
-    // Both return the index of the entry. Equal entries share an index.
+    // Adds the name, and returns its index. Equal names share an index.
     int32_t addString(std::string_view name);
     // The constant can be null, a boolean, a 64-bit integer, a double or a text.
     int32_t addConstant(const Value &constant);
 
-    // These throw an ExpressionError if the table lacks the index.
+    // stringAt and constantAt throw an ExpressionError if the table lacks the index.
     const std::string &stringAt(int32_t index) const { return entry(stringTable, index); }
     const Value &constantAt(int32_t index) const { return entry(constantTable, index); }
 

@@ -8,7 +8,7 @@
 
 namespace gs::file {
 
-// Real files, on a storage whose size the derived class knows.
+// Works on real files. Subclasses tell how large the storage is.
 class AbstractFileSystem : public di::Service, public FileSystem {
 public:
     // The buffer of each file that is opened, in bytes.

@@ -49,7 +49,8 @@ public:
     Event FileDeleteSuccess;
     Event FileDeleteFailure;
 
-    // These raise their events on another thread, unless they fail at once. Reading a missing file raises no event.
+    // Read and Write raise their events on another thread, unless they fail at once. Reading a missing file raises no
+    // event.
     virtual void Read(std::string_view path) = 0;
     Event FileReadSuccess;
     Event FileReadFailure;

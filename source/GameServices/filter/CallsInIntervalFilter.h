@@ -21,7 +21,7 @@ private:
     const std::string configPathName;
 };
 
-// For any calls that a client wants to keep within bounds.
+// Limits any calls that a client wants to keep within bounds.
 class DdosCallInIntervalFilter : public AbstractCallsInIntervalFilter {
 public:
     DdosCallInIntervalFilter(const system::TimeService &time, configuration::Configuration &config)
@@ -29,7 +29,7 @@ public:
                                         {{{10, 1000, 10000}, {20, 2000, 40000}, {30, 3000, 60000}}}) {}
 };
 
-// For probes of the connection.
+// Limits the probes of the connection.
 class PingCallInIntervalFilter : public AbstractCallsInIntervalFilter {
 public:
     PingCallInIntervalFilter(const system::TimeService &time, configuration::Configuration &config)
@@ -37,7 +37,7 @@ public:
                                         {{{5, 10000, 10000}, {10, 30000, 30000}, {20, 300000, 50000}}}) {}
 };
 
-// For polls of the configuration.
+// Limits the polls of the configuration.
 class PollingCallInIntervalFilter : public AbstractCallsInIntervalFilter {
 public:
     PollingCallInIntervalFilter(const system::TimeService &time, configuration::Configuration &config)

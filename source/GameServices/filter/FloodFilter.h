@@ -37,7 +37,7 @@ private:
         int64_t start;
         std::string trigger;
         int32_t refused = 1;
-        // For each name, how often its calls were refused. Leaves out the call that was refused first.
+        // How often the calls of each name were refused, not counting the first refused call.
         Dictionary timesByName;
     };
 

@@ -34,7 +34,7 @@ public:
     // The bits are the coefficients.
     static Polynomial createFromLong(int64_t l);
 
-    // -1 for zero.
+    // Returns -1 for the polynomial 0.
     int64_t degree() const { return isEmpty() ? -1 : *degrees.begin(); }
     bool isEmpty() const { return degrees.empty(); }
     bool hasDegree(int64_t k) const { return degrees.contains(k); }

@@ -37,7 +37,7 @@ public:
     using PushTable = std::array<int64_t, 512>;
 
     explicit RabinFingerprintLong(Polynomial poly, std::shared_ptr<const PushTable> pushTable = nullptr);
-    // Shares the table of the other object, and begins with the fingerprint 0.
+    // Shares the table of the other fingerprint, but begins with the fingerprint 0.
     RabinFingerprintLong(const RabinFingerprintLong &other) : RabinFingerprintLong(other.poly, other.pushTable) {}
 
     // The table has an entry for each value of the bits that a push moves beyond the modulus's degree: these bits and

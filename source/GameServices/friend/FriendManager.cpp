@@ -90,7 +90,7 @@ private:
     }
 
     async::AsyncOpManager &manager;
-    // Both lists under their names; null until they are fetched.
+    // The list of friends and that of blocked players, each under its name. Null until they are fetched.
     Dictionary lists = nullptr;
 };
 DESCRIBED_TYPE(AsyncOpFriendManager, "gs.friend.AsyncOpFriendManager")

@@ -34,7 +34,7 @@ async::APIErrorPtr AsyncOpIdentityError::MapErrorCode(const async::AsyncOpError 
 
 void AsyncOpIdentityManager::OnConstructed() {
     stateManager.OnSocialDisconnect.Add(Delegate(this, &AsyncOpIdentityManager::OnSocialDisconnect));
-    // The display manager uses the key without "-v2".
+    // The key has "-v2" at its end, since the display manager uses the key without it.
     persistenceHandle = persistence.Register(*this, "gs.id.AsyncOpIdentityManager-v2");
 }
 

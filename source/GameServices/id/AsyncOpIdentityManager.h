@@ -47,7 +47,7 @@ public:
     void Logout(bool forget, Success success, Failure failure) override;
     void Forget(std::string_view email, Success success, Failure failure) override;
 
-    // These pass the calls of older code on to the display manager.
+    // The functions from here to ChangeDisplay pass the calls of older code on to the display manager.
     OptionalText DisplayName() const { return displayManager.DisplayName(); }
     std::string DisplayImage() const { return displayManager.DisplayImage(); }
     Dictionary DisplayData() const { return displayManager.DisplayData(); }
@@ -74,7 +74,7 @@ private:
 
     HelperPtr Helper(const Success &success, const Failure &failure) const;
     void ChangeAccounts(const HelperPtr &helper, std::string_view name, const Dictionary &params);
-    // Disconnects the current account first. Used by operations that make another account active.
+    // Disconnects the current account, then calls ChangeAccounts. Used by operations that make another account active.
     void ChangeAccountsDisconnected(const HelperPtr &helper, std::string_view name, const Dictionary &params);
     // Calls the action when the client has no social id any more; at once if it has none.
     void DisconnectThen(const Action &action);

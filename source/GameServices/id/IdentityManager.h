@@ -61,8 +61,8 @@ public:
 
     virtual ~IdentityManager() = default;
 
-    // The keys are e-mail addresses. AccountMappings has the ids of the accounts, the next two have the backend's
-    // records.
+    // The accounts by their e-mail addresses. AccountMappings has the ids of the accounts, the next two functions have
+    // the backend's records.
     virtual Dictionary AccountMappings() const = 0;
     virtual Dictionary AuthorizedAccounts() const = 0;
     virtual Dictionary PendingAccounts() const = 0;

@@ -19,7 +19,7 @@ struct Network {
         APPLEID, FACEBOOKID, KELVANEID, PLAYERID, PELLOQID, CLIENTID, PLAYGAMESSERVICESV2ID, APPLEGAMECENTERID};
 };
 
-// These errors have the backend's message.
+// An error that carries the backend's message.
 template <int32_t code>
 struct MappingError final : APIError {
     explicit MappingError(const OptionalText &message) : APIError(message.value_or("")) {}

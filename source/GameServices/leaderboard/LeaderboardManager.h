@@ -56,7 +56,7 @@ public:
     virtual void getReward(std::string_view leaderboardId, Success success, Failure failure) = 0;
     virtual void ackReward(std::string_view leaderboardId, Success success, Failure failure) = 0;
 
-    // For an owner that gets the configurations elsewhere. The time is in epoch milliseconds.
+    // For configurations that come from elsewhere than getLeaderboards. The time is in epoch milliseconds.
     virtual void SetLeaderboards(const Dictionary &configs) = 0;
     virtual void SetLastConfigRefresh(int64_t time) = 0;
 };

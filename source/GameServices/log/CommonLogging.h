@@ -3,7 +3,7 @@
 #include "CommonSdk/Logging/LogWriter.h"
 #include "GameServices/log/TraceLogManager.h"
 
-// Where the client's logging meets that of the common library.
+// Connects the client's logging with that of the common library.
 namespace gs::log {
 
 // For games that use the common log service. Writes only to the console, from which that service takes the records.

@@ -33,7 +33,7 @@ public:
     int32_t CurrentSeq() const { return startSeq + int32_t(pending.size()); }
     // Null if the entry with this number has been dropped.
     List GetLogSince(int32_t seq, size_t max) const;
-    // Drops the entries before this number. Returns false if the entry itself has been dropped.
+    // Drops the entries before this number. Returns false if the entry with this number has been dropped already.
     bool Ack(int32_t seq);
 
     uint32_t PersistableVersion() const override { return 0; }
@@ -50,7 +50,7 @@ private:
         LogLevel level;
         std::string name;
         std::string format;
-        // Missing if the record is not uploaded.
+        // The text to upload. Missing if the record is not uploaded.
         std::optional<std::string> message;
         std::exception_ptr exception;
     };
@@ -74,7 +74,7 @@ private:
 
     std::deque<Value> pending;
     int32_t startSeq = 0;
-    // The number of the first entry that no request has taken along yet.
+    // The number of the first entry that hasn't been added to a request yet.
     int32_t oobSeq = 0;
     // How many entries the full queue has dropped since the last report.
     int32_t lostCount = 0;
@@ -82,7 +82,7 @@ private:
 
     std::mutex mutex;
     std::vector<Record> handedOver;
-    // Empty before OnConstructed, and after the service's end.
+    // Calls TakeHandedOver() on the main thread. Empty before OnConstructed, and after the service's end.
     Action takeHandedOver;
 };
 

@@ -24,7 +24,7 @@ public:
     void SetFilter(const Dictionary &sharesByName);
 
     bool IsLogEnabled(std::string_view name, LogLevel level) const;
-    // Decides at random at every call.
+    // Whether to leave the record out. Decides at random at every call, by the share of records to keep.
     bool IsLogFiltered(std::string_view name, std::string_view logHash) const;
 
     static LogLevel CalcMinLevel(std::string_view name, const Levels &configuration);

@@ -67,7 +67,7 @@ void DefaultMetricsService::OnEnterFrame() {
     const int64_t now = system.EpochMilliseconds();
     ++frameId;
     if (running) {
-        // Reuses the oldest record, with the gauges and counters that were set on it.
+        // Reuses the oldest record. It keeps the gauges and counters that were set on it.
         const Dictionary oldest = history.GetCurrentElement();
         const Dictionary entry = oldest ? oldest : createHistoryObject();
         const auto frameTime = double(now - lastTimestamp);

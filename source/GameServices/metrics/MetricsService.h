@@ -9,7 +9,7 @@ class MetricsService {
 public:
     virtual ~MetricsService() = default;
 
-    // These two write into the record of the present frame.
+    // Gauge and Counter write into the record of the current frame.
     virtual void Gauge(std::string_view name, const Value &value) = 0;
     virtual void Counter(std::string_view name, float increment) = 0;
 

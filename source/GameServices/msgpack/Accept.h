@@ -24,7 +24,7 @@ public:
     }
     void acceptFloat(float) { refuse("float"); }
     void acceptDouble(double) { refuse("double"); }
-    // The bytes are good until the next value is read.
+    // The bytes are valid until the next value is read.
     void refer(ByteView) { refuse("byte[] or string"); }
     void acceptArray(int32_t) { refuse("array"); }
     void acceptMap(int32_t) { refuse("map"); }

@@ -12,7 +12,7 @@ public:
     static constexpr int MAX_STACK_SIZE = 128;
     enum Type : int8_t { TYPE_INVALID, TYPE_ARRAY, TYPE_MAP };
 
-    // These throw a MessagePackException if too many containers are open.
+    // pushArray and pushMap throw a MessagePackException if too many containers are open.
     void pushArray(int32_t size) { push(TYPE_ARRAY, size); }
     void pushMap(int32_t size) { push(TYPE_MAP, int64_t(size) * 2); }
     void pop() { topCount = counts[--top]; }
@@ -64,7 +64,7 @@ public:
     UnpackerStack() : ContainerStack("read") {}
 };
 
-// For a reader that goes back to read values again.
+// The stack of a reader that goes back to read values again.
 class ModifiableUnpackerStack : public UnpackerStack {
 public:
     void increaseCount(int32_t count = 1) { topCount += count; }

@@ -28,7 +28,7 @@ struct Form {
     ValueType type = ValueType::NIL;
     // The bytes of the number that follows: the value itself, or the size of a raw, array or map.
     uint8_t width = 0;
-    // The size of a raw, array or map without such a number.
+    // The size of a raw, array or map whose type byte contains it.
     uint8_t size = 0;
 };
 

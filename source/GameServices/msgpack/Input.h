@@ -46,7 +46,7 @@ public:
     ByteView atHand() const { return ByteView(next, size_t(end - next)); }
     void skipAtHand(size_t count) { consume(count); }
 
-    // These look at the next number, most significant byte first; advance() consumes it.
+    // The get functions return the next number, most significant byte first, without consuming it: advance() does that.
     int8_t getByte() { return get<int8_t>(); }
     int16_t getShort() { return get<int16_t>(); }
     int32_t getInt() { return get<int32_t>(); }

@@ -19,7 +19,7 @@ class TemplateRegistry;
 class MessagePack {
 public:
     MessagePack();
-    // Also uses the templates of the other object. New templates are added only to this one.
+    // Also uses the templates of the other MessagePack. New templates are added only to this one.
     explicit MessagePack(MessagePack &other);
     explicit MessagePack(std::shared_ptr<TemplateRegistry> registry) : registry(std::move(registry)) {}
     static MessagePack &globalMessagePack();

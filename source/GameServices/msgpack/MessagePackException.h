@@ -4,7 +4,7 @@
 
 namespace gs::msgpack {
 
-// A value that cannot be written or read as what it is asked to be.
+// Thrown if a value can't be written or read as the type that was asked for.
 class MessagePackException : public Error {
 public:
     using Error::Error;

@@ -98,7 +98,7 @@ void MessagePackPacker::writeByteArray(ByteView bytes) {
 
 std::string MessagePackPacker::describeMissing(int64_t count) const { return ": " + std::to_string(count); }
 
-// The type byte of the 32-bit form follows that of the 16-bit one.
+// The type byte of the 32-bit form is that of the 16-bit form plus 1.
 inline void MessagePackPacker::writeSize(uint8_t shortForm, int32_t shortLimit, uint8_t form16, int32_t size) {
     if (size >= 0 && size < shortLimit) [[likely]]
         outp->writeByte(uint8_t(shortForm | size));

@@ -94,7 +94,7 @@ private:
     void skipRest(const char *name, bool isOfType, bool check);
     [[noreturn]] static void failInvalid(uint8_t byte);
 
-    // A raw that had to be copied: its announced size, while it is the next value, and the bytes that have arrived.
+    // The raw that is being read: its announced size, and a copy of its bytes, of which rawFilled have arrived.
     std::optional<size_t> rawSize;
     Bytes raw;
     size_t rawFilled = 0;

@@ -25,7 +25,7 @@ public:
     void writeLong(int64_t v) { writeNumber(v); }
     void writeFloat(float v) { writeNumber(v); }
     void writeDouble(double v) { writeNumber(v); }
-    // These write a type byte and the number after it.
+    // Each of the following functions writes a type byte and the number after it.
     void writeByteAndByte(uint8_t b, int8_t v) { writeByteAnd(b, v); }
     void writeByteAndShort(uint8_t b, int16_t v) { writeByteAnd(b, v); }
     void writeByteAndInt(uint8_t b, int32_t v) { writeByteAnd(b, v); }

@@ -7,7 +7,7 @@
 
 namespace gs::msgpack {
 
-// Takes values one after the other. An array or map is begun with its size, filled, and ended:
+// Writes values one after the other. An array or map is begun with its size, filled, and ended:
 //
 //     packer.writeMapBegin(1).write("lives").write(5).writeMapEnd();
 class Packer {
@@ -38,8 +38,8 @@ public:
     virtual Packer &write(const Value &value) = 0;
     virtual Packer &writeNil() = 0;
 
-    // Begins an array, which writeArrayEnd ends. If values are missing then, it throws a MessagePackException; without
-    // the check, it writes nils for them.
+    // Begins an array. If values are missing at writeArrayEnd, that call throws a MessagePackException; without
+    // `check`, it writes nils for them.
     virtual Packer &writeArrayBegin(int32_t size) = 0;
     virtual Packer &writeArrayEnd(bool check = true) = 0;
     virtual Packer &writeMapBegin(int32_t size) = 0;

@@ -12,7 +12,7 @@ namespace gs::msgpack {
 class TreeReader {
 public:
     struct Limits {
-        // Sizes must stay below these.
+        // The size of a raw, array or map must be less than its limit here.
         int32_t raw;
         int32_t array;
         int32_t map;

@@ -19,8 +19,8 @@ class Unpacker {
 public:
     virtual ~Unpacker() = default;
 
-    // These use the given template, or that of the target's type. A nil gives the empty value. To call them, include
-    // MessagePack.h.
+    // The typed functions use the given template, or that of the target's type. A nil gives the empty value. To call
+    // them, include MessagePack.h.
     template <typename T>
     T read(T to);
     template <typename T>

@@ -12,7 +12,7 @@ public:
     // Throws at an entry without an amount, after giving those before it.
     virtual void GiveItems(const Dictionary &items, bool isGift) = 0;
 
-    // These keep a gift from being given twice: see ItemHandler.
+    // GiveGift, HasGivenGift and ForgetGift keep a gift from being given twice: see ItemHandler.
     virtual void GiveGift(std::string_view, const Dictionary &items) { GiveItems(items, true); }
     virtual bool HasGivenGift(std::string_view) { return false; }
     virtual void ForgetGift(std::string_view) {}

@@ -5,7 +5,7 @@
 
 namespace gs::mtx {
 
-// Through this, campaigns hand out the game's items without knowing them. The data may be null.
+// Lets campaigns hand out the game's items without knowing them. The data may be null.
 class ItemHandler {
 public:
     virtual ~ItemHandler() = default;

@@ -12,14 +12,15 @@ class PendingPurchase;
 
 namespace gs::mtx {
 
-// Through this, campaigns sell the products of the platform's store.
+// Lets campaigns sell the products of the platform's store.
 class StorekitHandler {
 public:
     virtual ~StorekitHandler() = default;
 
     Signal<StorekitHandler> OnInitialized;
     virtual bool IsReady() = 0;
-    // How many seconds campaigns wait for the store. If it isn't ready by then, they no longer wait for it.
+    // How many seconds a campaign waits for the store at most. Once they have passed since the first wait, no other
+    // campaign begins to wait.
     static constexpr float LongestStart = 4;
     bool IsWorthWaitingFor() {
         if (!start)

@@ -57,7 +57,7 @@ public:
     void FinishWriting() override;
 
 private:
-    // The result is the number of bytes written.
+    // The write in progress. Its result is the number of bytes written.
     std::future<size_t> write;
 };
 

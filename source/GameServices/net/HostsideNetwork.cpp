@@ -75,7 +75,7 @@ void HostsideNetwork::Send(const NetworkRequest &request) {
         NetworkResponse response = CreateNetworkResponse(result, *web, id);
         if (handler)
             handler->FinishWriting();
-        // An error of the stream is neither a failure of the connection nor a success.
+        // An error of the stream is neither a failure of the connection nor a success, so the result is Unknown.
         if (handler && handler->Failure()) {
             response.Result = NetworkResult::Unknown;
             response.ErrorMessage = MessageOf(handler->Failure());

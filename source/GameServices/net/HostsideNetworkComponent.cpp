@@ -10,7 +10,8 @@ namespace gs::net {
 void HostsideNetworkComponent::WaitForRequest(std::shared_ptr<WebRequest> request, float timeout,
                                               ResultCallback callback, uint32_t requestId) {
     const auto limit = TimeSpan::FromMilliseconds(std::llround(double(timeout) * 1000));
-    // The request's own limit is in real time, and matters only while the game's time stands still.
+    // The time-out is in game time. This second limit is in real time, and matters only while the game's time stands
+    // still.
     request->SetSilenceLimit(limit + TimeSpan::FromMinutes(1));
     request->Send();
     const std::pair progress{request->UploadProgress(), request->DownloadedBytes()};

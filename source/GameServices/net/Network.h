@@ -24,7 +24,7 @@ public:
     // Ignores the id if no such request is in progress.
     virtual void Cancel(uint32_t requestId) = 0;
 
-    // For short texts. The query may be null; the time-outs are in seconds.
+    // For short answers, which the callback gets as a text. The query may be null; the time-outs are in seconds.
     virtual void Get(std::string_view id, std::string_view url, const Dictionary &query, float timeout,
                      NetworkCallback callback, bool ignoreConnectivity = false) = 0;
     // Sends the data as a form.

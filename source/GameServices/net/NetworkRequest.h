@@ -27,7 +27,7 @@ public:
     static constexpr std::string_view ContentTypeOctetStream = "application/octet-stream";
     static constexpr std::string_view ContentEncodingNone = "identity";
     static constexpr std::string_view ContentEncodingGzip = "gzip";
-    // Only longer bodies are compressed.
+    // Only bodies longer than this are compressed.
     static constexpr size_t GzipMinLength = 200;
 
     struct Options {
@@ -53,7 +53,7 @@ public:
     // Throws an APIError if the body does not fit its content type.
     explicit NetworkRequest(Options options);
 
-    // These values are kept in the headers.
+    // The content type, the encoding and the date are stored in the headers.
     OptionalText ContentType() const;
     void SetContentType(const OptionalText &type);
     OptionalText ContentEncoding() const;
@@ -79,9 +79,10 @@ public:
     ResponseCallback Callback;
     // The cookies that the caller's requests share. Only the plain transport keeps any.
     std::shared_ptr<Hostside::CookieJar> HttpStateContainer;
-    // Takes the body of the answer, whatever its status. It holds every byte when the callback comes, and is left open.
+    // The body of the answer is written to this stream, whatever the status. The stream has every byte when the
+    // callback comes, and is left open.
     std::shared_ptr<Stream> DownloadStream;
-    // The stream is written on another thread.
+    // If true, the stream is written on another thread.
     bool StreamUseAsync;
     bool UseHttpContinue;
     bool IgnoreConnectivity;

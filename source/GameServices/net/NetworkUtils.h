@@ -4,7 +4,7 @@
 
 namespace gs::net {
 
-// Queries and forms from dictionaries.
+// Makes queries and bodies of forms from dictionaries.
 class NetworkUtils {
 public:
     // Null values are left out, dictionaries written as JSON. The query may be null.
@@ -14,7 +14,7 @@ public:
 
     // Returns the fields of a form as texts. A dictionary becomes a query string, and null stays null.
     static Dictionary ToNameValueCollection(const Dictionary &fields);
-    // The fields as the body of a form. A null value is reported and left out.
+    // Returns the fields as the body of a form. A null value is reported and left out.
     static std::string ToWWWForm(const Dictionary &fields);
 
     // Trees become JSON, null an empty text.

@@ -14,12 +14,13 @@ public:
     virtual void OobProcessResponse(const Value &data) = 0;
 };
 
-// Keeps the out-of-band data, which travels under "_" with one key for each source.
+// Adds each source's data to the requests, and hands out the data in the answers. The data is under "_", with one key
+// for each source.
 class OOBManager {
 public:
     virtual ~OOBManager() = default;
 
-    // These throw an APIError if the key is registered twice, or is unknown.
+    // Register and Unregister throw an APIError: the one for a key that is taken, the other for an unknown key.
     virtual void Register(std::string_view key, OOBSource &source) = 0;
     virtual void Unregister(std::string_view key) = 0;
 

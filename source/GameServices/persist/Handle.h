@@ -7,13 +7,13 @@ namespace gs::persist {
 // Ties a persistable to its entry, {"v": VERSION, "d": DATA}. What saving or recovering throws is logged.
 class Handle : public PersistenceHandle {
 public:
-    // The persistence is a Target: once it has ended, nothing is saved.
+    // Once the persistence has ended, the handle saves nothing any more.
     Handle(InternalPersistence &persistence, std::string key, Persistable &source)
         : persistence(&persistence), key(std::move(key)), source(source) {}
 
     bool Ok() const override { return ok; }
     const std::string &Key() const override { return key; }
-    // These throw an APIError after Unregister.
+    // Persist and Unregister throw an APIError once the handle has been unregistered.
     void Persist(const Callback &callback = {}) override;
     void Unregister() override;
 

@@ -27,7 +27,7 @@ public:
 // What registering a persistable returns.
 class PersistenceHandle {
 public:
-    // Told whether the data has been saved.
+    // Called with whether the data has been saved.
     using Callback = Delegate<void(bool)>;
 
     virtual ~PersistenceHandle() = default;

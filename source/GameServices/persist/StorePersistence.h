@@ -28,7 +28,7 @@ public:
     virtual void Flush();
     // Throws an APIError if the key is not registered.
     void Flush(const std::string &key) override;
-    // Finds only what is registered under the name of its class.
+    // Throws an APIError unless the source is registered under the name of its class.
     void Flush(Persistable &source) override;
     void Commit() override;
     bool IsSupported() const override { return true; }

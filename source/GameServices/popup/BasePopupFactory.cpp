@@ -25,7 +25,7 @@ std::vector<std::string> BasePopupFactory::getFilesForEvent(const Dictionary &ev
     const auto popup = Data::Get<Dictionary>(event, "popup");
     if (ValueAt(popup, "type") == Value("interactive")) {
         AddTexts(files, popup, {"url"});
-        // The button may be just `true`; its picture then comes from whoever shows the popup.
+        // The button may be just `true`. Then it has no picture to fetch.
         AddTexts(files, DictionaryAt(popup, "deactivateBtn"), {"url"});
         return files;
     }

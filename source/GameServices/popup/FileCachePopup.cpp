@@ -111,7 +111,7 @@ void SocialPanelPopup::DisposeAssets() {
         return;
     if (PopupFactory *factory = Factory())
         factory->memoryReport();
-    // Doesn't unload the pictures, which stay with the factory.
+    // Destroys only the popup's object: the pictures stay with the factory.
     Destroy(Host());
 }
 

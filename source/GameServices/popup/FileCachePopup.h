@@ -22,7 +22,7 @@ protected:
     void DisposeAssets() override;
 
 private:
-    // An asset, and what shows it.
+    // An asset, and the components that show it.
     struct Piece {
         std::unique_ptr<BaseAsset> asset;
         Ref<RawImage> image;

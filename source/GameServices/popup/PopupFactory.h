@@ -36,7 +36,7 @@ public:
     T *getLoadedFile(const std::string &address) {
         return dynamic_cast<T *>(LoadedFile(address));
     }
-    // Ends one use of the file.
+    // Called when a popup no longer needs the file.
     virtual void unloadFile(const std::string &address) = 0;
     virtual void memoryReport() = 0;
 

@@ -162,8 +162,8 @@ Dictionary AsyncOpPVPEventManager::getFinalParams(std::string_view eventId) {
     refreshUserId();
     const std::optional<int64_t> score = Lenient<int64_t>(countedScores, eventId);
     const OptionalText expression = Lenient<std::string>(DictionaryAt(eventConfigs, eventId), "clientExpr");
-    // An expression that reads the event's own counter is evaluated again: since the event's end, that counter can only
-    // have changed by adding the count of another device.
+    // If the expression reads the event's own counter, it is evaluated again: after the event's end, that counter only
+    // changes when the count of another device is added.
     if (!score || (expression && Contains(*expression, eventId)))
         return getParams(eventId, NO_LEVEL);
     const Dictionary params{{"eventId", eventId}};
@@ -236,7 +236,7 @@ Dictionary AsyncOpPVPEventManager::Snapshot(std::string_view eventId) const {
     return snapshot;
 }
 
-// Groups of events without an end time stay.
+// Removes the groups of events that are long over. An event without an end time never is.
 void AsyncOpPVPEventManager::RemoveExpiredEvents() {
     if (!ServersTime::IsKnown())
         return;

@@ -62,7 +62,7 @@ private:
     std::string buildHmacScoreParameter(std::string_view eventId, int64_t clientScore) const;
     void refreshUserId();
 
-    // These return the result for the success callback.
+    // The functions from here to TakeEvents take the data of an answer, and return the result for the success callback.
     Dictionary setCachedResponse(std::string_view eventId, const Dictionary &answer);
     Dictionary TakeGroup(std::string_view eventId, const Dictionary &answer);
     Dictionary TakeGroupIfAny(std::string_view eventId, const Dictionary &answer);

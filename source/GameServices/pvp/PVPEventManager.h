@@ -75,7 +75,7 @@ public:
     virtual Dictionary getGroup(std::string_view eventId, Success success, Failure failure) = 0;
     virtual Dictionary fetchGroupInfo(std::string_view eventId, Success success, Failure failure) = 0;
 
-    // These send the player's score, which the event's expression computes from his state.
+    // updateScore sends the player's score, which the event's expression computes from his state.
     virtual Dictionary updateScore(std::string_view eventId, int64_t levelId, Success success, Failure failure) = 0;
     Dictionary updateScore(std::string_view eventId, Success success, Failure failure) {
         return updateScore(eventId, NO_LEVEL, std::move(success), std::move(failure));

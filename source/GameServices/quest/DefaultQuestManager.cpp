@@ -141,8 +141,8 @@ bool DefaultQuestManager::ChangeState(const std::string &id, int32_t newState, b
                       Lenient<int32_t>(variables, QuestConstants::RecurrenceCount).value_or(0) + 1);
     }
     record.Set(QuestConstants::State, newState);
-    // Set before, in case a handler throws, and again after, in case a handler has written the records and the caller
-    // changes them further.
+    // Marks the records as changed before the event, in case a handler throws. Marks them again after it, in case a
+    // handler has written them and the caller changes them further.
     isDirty = true;
     RaiseStateChanged(id);
     isDirty = true;
@@ -170,7 +170,7 @@ void DefaultQuestManager::RunCompletionRequirementsCheck() {
     });
 }
 
-// Nothing expires by a clock that may be wrong.
+// Nothing expires before a server's time was heard, as the device's own clock may be wrong.
 void DefaultQuestManager::RunExpireRequirementsCheck() {
     if (!LastHeardTime::Get())
         return;
@@ -190,7 +190,7 @@ void DefaultQuestManager::RunRevertCompletionCheck() {
 
 void DefaultQuestManager::check(int32_t state, const std::function<void(const std::string &id)> &examine) {
     for (const auto &[key, record] : GetQuestStates(state)) {
-        // The change of an earlier quest may have changed this one, too, so its state is read again.
+        // Reads the quest's state again, since the change of an earlier quest may have changed this one, too.
         const std::string id(key);
         try {
             if (const Dictionary now = GetQuestState(id); now && stateOf(now) == state)

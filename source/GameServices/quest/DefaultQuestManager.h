@@ -72,8 +72,8 @@ public:
     int64_t GetTimeToExpiration(const std::string &id) override;
     void RemoveRecurrenceCacheEntry(const std::string &id) override { questRecurrenceCache.erase(id); }
 
-    // Counts how often the quest was begun in this round of the event, as each run can pay all prizes once more. The
-    // round is that of the quest, or else of its main quest.
+    // Counts the runs of the quest in this round of the event, as each run can pay all prizes again. The round is taken
+    // from the quest, or else from its main quest.
     void CountRun(const std::string &id);
 
     // Like GetProgress, but with the plain results of the expressions, and whatever the quest's state.
@@ -112,9 +112,10 @@ public:
                   const Dictionary &localData);
     // Returns null, and logs a warning, if the text does not compile.
     expr::ExpressionEvaluator *ParseRequirement(const std::optional<std::string> &text);
-    // Sets "ts" in the local data first.
+    // Evaluates the expression with the current time as "ts" in the local data.
     Value EvalValue(expr::ExpressionEvaluator &evaluator, const Dictionary &globalData, const Dictionary &localData);
-    // The requirement's "eval" as {"value", "compOp", "compVal"}; empty if it compares nothing, null if it is missing.
+    // Returns the comparison in the requirement's "eval" as {"value", "compOp", "compVal"}; empty if it compares
+    // nothing, null if "eval" is missing.
     static Dictionary ParseComparator(const Dictionary &requirement);
 
     // --- Recurrence ---
@@ -123,7 +124,7 @@ public:
     std::optional<DateTime> CheckRecurrence(const std::string &id, const Dictionary &rule);
     // {"recurrenceStart"} while an occurrence is running, otherwise null.
     Dictionary GetLocalDataForRecurrence(const Dictionary &definition, const std::string &id);
-    // The minutes from UTC that {"baseMin", "DST"} stands for at that date.
+    // Returns the offset from UTC at this date, in minutes: "baseMin", and one hour more in summer if "DST" is "US".
     static int32_t ParseTimezoneOffset(const Dictionary &timeZoneOffset, const DateTime &date);
     static DateTime GetNthDayOfMonth(int year, int month, DayOfWeek weekday, int n);
 
@@ -149,8 +150,8 @@ private:
     void check(int32_t state, const std::function<void(const std::string &id)> &examine);
     bool meetsCompletion(const std::string &id) { return CheckCompletionRequirements(id, GetCompletionUState(id)); }
     void expire(const std::string &id);
-    // Whether the quest can't begin yet because it recurs: which of its occurrences is running is only known once the
-    // time is.
+    // Whether the quest can't begin yet because it recurs and the time isn't known, so nothing tells which occurrence
+    // is running.
     static bool IsWaitingForTime(const Dictionary &definition);
     void reset(const std::string &id);
     void updateState();

@@ -19,7 +19,7 @@ constexpr std::string_view questsPath = "__gs.quests";
 bool TouchesQuests(ConfigChangeType type, std::string_view key) {
     if (type == ConfigChangeType::FULL_SYNC)
         return key.starts_with(clientRoot);
-    // The root alone counts, too: a handler before this one may have shortened the keys to it.
+    // The key may also be the root alone, as an earlier handler may have shortened it to that.
     return type == ConfigChangeType::DELTA && (key.starts_with(questsPath) || key == clientRoot);
 }
 
@@ -31,7 +31,7 @@ void DefaultQuestManager::OnStartup() {
     configV2.ConfigChanged.Add({this, [this](const auto &) { onConfigV2Changed(); }});
     config.OnChange.Add(Delegate(this, &DefaultQuestManager::onConfigV1Change));
     stateManager.OnChange.Add({this, [this](const auto &) { onStateChange(); }});
-    // Removes forgotten quests now, as no quest counts as over until the time is known.
+    // Forgotten quests are removed when the time becomes known: before that, no quest counts as over.
     ServersTime::BecameKnown().Add({this, [this](TimeSpan) {
                                         if (!questsConfigData)
                                             return;
@@ -140,7 +140,7 @@ bool DefaultQuestManager::reconfigureQuest(const std::string &id) {
 // Whether the record can be removed. A definition may be missing by mistake, and come back, so a record with something
 // that the player has earned or paid is kept for a while.
 static bool IsForgotten(const Dictionary &record) {
-    // The quest was never begun.
+    // A quest that was never begun can be removed at once.
     if (Lenient<int32_t>(record, QuestConstants::State) == QuestState::Locked &&
         record.Count() == 1u + record.Has(QuestConstants::Vars))
         return true;

@@ -55,7 +55,7 @@ public:
     // Raised with the Id, within the call that changes the state.
     Signal<QuestManager, const QuestEventArgs &> OnQuestStateChanged;
 
-    // The dictionaries themselves, not copies; null if there are none.
+    // GetQuestConfig and GetQuestState return the dictionaries themselves, not copies; null if there are none.
     virtual Dictionary GetQuestConfig(const std::string &id) = 0;
     virtual Dictionary GetQuestState(const std::string &id) = 0;
     // The records in that state, by id.

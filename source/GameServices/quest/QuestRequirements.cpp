@@ -57,7 +57,8 @@ std::string LabelOf(const Dictionary &requirement, const Value &value) {
     return value.Is<double>() ? Format(format, value.Get<double>()) : Format(format, expr::TextOf(value));
 }
 
-// \n, \t and the like, \xHH and \uHHHH; any other character after a backslash stands for itself.
+// Replaces escape sequences: \n, \t and the like, \xHH and \uHHHH. Any other character after a backslash stands for
+// itself.
 std::string WithoutEscapes(std::string_view text) {
     constexpr std::string_view letters = "abefnrtv", meanings = "\a\b\x1b\f\n\r\t\v";
     std::string plain;
@@ -260,7 +261,7 @@ Dictionary DefaultQuestManager::GetReward(const std::string &id) {
         ChangeState(id, QuestState::RewardsGranted);
         Update();
     } catch (...) {
-        // The rewards were not returned, so they can still be taken.
+        // The caller doesn't get the rewards, so the quest goes back to Completed and they can still be taken.
         record.Set(QuestConstants::State, QuestState::Completed);
         throw;
     }

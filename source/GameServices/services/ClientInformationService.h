@@ -100,7 +100,7 @@ private:
 
     oob::OOBManager &oob;
     state::StateManager &state;
-    // A new dictionary after every change.
+    // The description to send. A new dictionary replaces it after every change.
     Dictionary oobRequest;
     Dictionary oobSent = nullptr;
     bool oobDone = false;

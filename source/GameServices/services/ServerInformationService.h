@@ -50,7 +50,7 @@ private:
     oob::OOBManager &oob;
     int32_t ackVersion = -1;
     int32_t version = 0;
-    // True until a description has come in this run.
+    // Whether no description has come in this run yet.
     bool bootstrap = true;
 };
 

@@ -66,7 +66,7 @@ void AbstractStateManager::OnConstructed() {
         baseState.SetState(Dictionary());
         baseState.SetStateVersion("");
     }
-    // The tree may have changed since the pending update was made.
+    // If an update is still pending, another one must follow, as the tree may have changed since.
     isUpdateOwed = !serverUpdateState.StateDataSending().IsNull();
     if (!localState.State())
         InitState();
@@ -89,7 +89,7 @@ void AbstractStateManager::Recover(const std::string &key, uint32_t storedVersio
         return;
     }
     isConverted = true;
-    // Ignores this older entry if there are records, which are younger.
+    // Ignores this entry of an older format if there are records of the present format, which are younger.
     if (localState.State())
         return;
     if (storedVersion == 0)
@@ -151,7 +151,7 @@ void AbstractStateManager::InsistOnTree(bool insists) {
     serverUpdateState.SetChosen(false);
 }
 
-// The wait for the next attempt counts as a request in progress, which would hold back all others.
+// Ends the pause after a failed request, as no other request can be sent during it.
 void AbstractStateManager::EndWaitAfterFailure() {
     exponentialBackOff.Reset();
     if (processing && serverErrorRetryTimer.IsPending()) {
@@ -448,8 +448,8 @@ bool AbstractStateManager::KeepsTree(const Dictionary &answer) {
     const OptionalText version = Lenient<std::string>(answer, "v");
     if (!localState.IsChosen() || !version)
         return false;
-    // Refuses only a newer tree of the same social id. The tree of another id has nothing to do with the player's
-    // choice, and refusing the version that is already known would never end.
+    // The player has chosen this tree, so a newer one of the same social id is refused. Trees of another social id are
+    // accepted, and so is the version that is already known: refusing that would never end.
     const std::string known = localState.StateVersion().value_or("");
     const bool isWhole = ValueAt(answer, "u").IsDictionary(),
                isNewer = isWhole && *version != known && SocialIdIn(*version) == SocialIdIn(known);
@@ -474,7 +474,7 @@ void AbstractStateManager::AcknowledgeUpdate() {
 
 bool AbstractStateManager::ApplyUpdate(const Value &update) {
     if (update.IsDictionary()) {
-        // An empty tree is never a player's state.
+        // Ignores an empty tree, which is never a player's state.
         if (update.AsDictionary().IsEmpty())
             return false;
         localState.SetState(Data::Clone(update.AsDictionary()));
@@ -510,7 +510,7 @@ bool AbstractStateManager::TakeVersion(const Dictionary &answer) {
         logger.Error("ProcessResponse - Version retrieved from server was null. Request response params: {0}", answer);
     localState.SetStateVersion(version);
     baseState.SetStateVersion(version.value_or(""));
-    // A device that has had a version has nothing to recover, so it needn't wait for that.
+    // A device that has had a version has nothing to recover, so the search for a stored state counts as done.
     stateRecoveryCheckCompleted = true;
     return true;
 }

@@ -65,7 +65,7 @@ public:
     void ForceSetLocalStateSocialId(const OptionalText &socialId) override;
     bool IsSocialConnected() const override { return SocialId().has_value(); }
 
-    // These are not part of this protocol, and throw an APIError.
+    // The functions from here to Migrate are not part of this protocol, and throw an APIError.
     OptionalText SocialNetwork() const override;
     OptionalText SocialNetworkId() const override;
     void SyncOp(std::string_view name, const Dictionary &data) override;
@@ -94,7 +94,7 @@ protected:
     // Asks the backend for a stored state if necessary, and returns whether it did.
     virtual bool ScheduleStateRecoveryIfNecessary();
     virtual void ScheduleStateUpdateIfNecessary() { OnRequestTimer(); }
-    // Makes the tree of a player who has none stored.
+    // Makes the tree of a player who has no stored one.
     virtual void InitState();
     virtual bool ShouldResendStateUpdate() { return false; }
     // Called when another device's tree has replaced this one's. `own` is this device's tree before that, and `former`
@@ -115,7 +115,7 @@ protected:
     virtual void NotifyFullUpdateRequested(StateEventArgs args) { Raise(OnFullUpdateRequested, args); }
     virtual void NotifyStateUpdateFailure(StateUpdateFailureEventArgs args) { Raise(OnStateUpdateFailure, args); }
 
-    // Adds "s", "v" and "u", as far as there are any.
+    // Adds the social id ("s"), the version ("v") and the update ("u"), as far as there are any.
     void AddUpdateTo(const Dictionary &params) const;
 
     const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.state.AbstractStateManager");
@@ -126,7 +126,7 @@ protected:
     system::Timer timer;
     // A request is under way, or waits to be repeated.
     bool processing = false;
-    // An update was asked for, and no request has taken it up yet.
+    // Whether an update is due that no request contains yet.
     bool isUpdateOwed = false;
     bool updateDuringStateRecovery = false;
     bool stateRecoveryCheckCompleted = false;
@@ -178,15 +178,15 @@ private:
     int64_t requestScheduledAt = 0;
     bool postImmediately = false;
     bool isInformed = false;
-    // The number of the first request whose answer makes isInformed true.
+    // isInformed becomes true with the answer to this request or a later one.
     int32_t firstToInform = 0;
     system::Timer serverErrorRetryTimer;
     util::ExponentialBackOff exponentialBackOff;
     int32_t consecutiveFailedCalls = 0;
 
-    // The stored entry had an older format, and must be written again.
+    // Whether the stored entry had an older format, so that it must be written again.
     bool isConverted = false;
-    // The stored entry had the oldest format, which the requests of this run tell the backend.
+    // Whether the stored entry had the oldest format. If so, the requests of this run say so with "m".
     bool migrating = false;
     bool stateNotRecoveredCheckCompleted = false;
 };

@@ -38,7 +38,7 @@ public:
     OptionalText SocialNetwork() const override;
     OptionalText SocialNetworkId() const override;
 
-    // These are not part of this protocol, and throw.
+    // The functions from here to Migrate are not part of this protocol, and throw an Error.
     void Update() override { RefuseOperation("Update()"); }
     void SetSocialId(const OptionalText &) override { RefuseOperation("set SocialId()"); }
     void ForceSetLocalStateSocialId(const OptionalText &socialId) override;
@@ -52,7 +52,7 @@ public:
     std::string ToString() const;
 
 protected:
-    // Starts again with the backend's wrapper of this version.
+    // Starts again with this state of the backend, which has this version.
     void InternalInit(int32_t version, const Dictionary &wrapper);
     virtual void NotifyFullUpdateRequested() { Raise(OnFullUpdateRequested, {IsSocialConnected()}); }
     void ValidateReentrancy() const;

@@ -58,8 +58,8 @@ void DeviceStateManager::OnConstructed() {
 
 void DeviceStateManager::InitState() {
     AbstractStateManager::InitState();
-    // The tree is new, so the other records don't belong to it. The backend may still have an older tree that was lost
-    // here, and is asked first.
+    // The tree is new, so the other records don't belong to it. The backend may still have an older tree that this
+    // device has lost, so the backend is asked first.
     localState.SetStateVersion(std::nullopt);
     stateRecoveryCheckCompleted = false;
     serverUpdateState.BeginAnew();

@@ -47,13 +47,14 @@ public:
 
     // The tree that the game reads and writes. The backend may replace it, so ask each time.
     virtual Dictionary UserState() const = 0;
-    // Returns the same tree as UserState, or the wrapper in which the protocol keeps it.
+    // Returns the same tree as UserState, or in the first protocol the wrapper that has this tree under "u".
     virtual Dictionary State() const = 0;
     // Must be called after the game has changed the tree.
     virtual void Update() = 0;
     // Like Update, but sends at once, even while a failed request waits for its next attempt.
     virtual void SendNow() { Update(); }
-    // Raises OnChange. Must be called after the tree was changed from outside, for those who keep a part of it.
+    // Raises OnChange, so that those who keep a part of the tree read it again. Must be called after the tree was
+    // changed from outside.
     void AnnounceChange() { OnChange.Raise({.IsSocialConnected = IsSocialConnected()}); }
     // Marks the tree as the player's own choice: until the backend has it, it wins over newer trees of the backend.
     // With false, removes the mark.
@@ -78,13 +79,14 @@ public:
     // Raised when the backend has changed the tree.
     StateEvent OnChange;
     StateEvent OnVersionChange;
-    // Raised when an answer has come and nothing more is to be sent.
+    // Raised when the backend has answered, and no more changes have to be sent.
     StateEvent OnChangeInternal;
     StateEvent OnFullUpdateRequested;
     Signal<StateManager, const StateExceptionArgs &> OnStateException;
     Signal<StateManager, const StateUpdateFailureEventArgs &> OnStateUpdateFailure;
 
-    // Raised with the outcome of asking the backend for a stored state, and at the end of each attempt.
+    // The four events of a request for a state that the backend has stored. The first two tell its outcome, the other
+    // two the end of each attempt.
     StateEvent OnRecovered;
     StateEvent OnNotRecovered;
     StateEvent OnRecoverAttemptFailed;

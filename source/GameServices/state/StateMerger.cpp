@@ -4,7 +4,7 @@
 
 namespace gs::state {
 
-// Leaves the present tree as it is.
+// Adds none of this device's changes to the other device's tree, so they are lost.
 class NullStateMerger final : public StateMerger {
 public:
     static void Describe(TypeDescription<NullStateMerger> type) { type.Interface<StateMerger>().Constructor<>(); }

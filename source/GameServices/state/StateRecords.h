@@ -7,7 +7,7 @@
 
 namespace gs::state {
 
-// An id, and whether it was set again since it was last sent.
+// An id that remembers whether it was set again since it was last sent.
 class IdType {
 public:
     const OptionalText &Id() const { return id; }
@@ -61,7 +61,7 @@ public:
     // The tree that the game reads and writes; null until there is one.
     const Dictionary &State() const { return state; }
     void SetState(Dictionary value) { Write(state, std::move(value)); }
-    // Missing until the backend has given one.
+    // Missing until the backend has given the state a version.
     const OptionalText &StateVersion() const { return stateVersion; }
     void SetStateVersion(OptionalText value) { Write(stateVersion, std::move(value)); }
     // Whether the player insists on this tree: see StateManager::InsistOnTree.

@@ -28,7 +28,7 @@ public:
 protected:
     std::string_view GetProtocolName() const override { return "wsu"; }
     bool ScheduleStateRecoveryIfNecessary() override { return false; }
-    // The player of a page is always connected.
+    // Reports the player as connected, as the player of a web page always is.
     void NotifyChange(StateEventArgs args) override;
     void NotifyChangeInternal(StateEventArgs) override { AbstractStateManager::NotifyChangeInternal({true}); }
 

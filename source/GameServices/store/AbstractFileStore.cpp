@@ -30,7 +30,7 @@ void AbstractFileStore::DidUpdateStore(const OptionalText &) {
 }
 
 void AbstractFileStore::Flush() {
-    // After this client's end, the files may already belong to the next one.
+    // Writes nothing after this client's end, since the files may already belong to the next one.
     if (!IsAlive())
         return;
     flushDelayInitTimestamp.reset();

@@ -38,7 +38,7 @@ protected:
     // Called when the app comes back after a failed write.
     virtual void RetryAfterFailure() = 0;
 
-    // A file that can't be accessed counts as missing.
+    // Returns false for a file that can't be accessed.
     static bool Exists(const Path &file);
     // Ignores a byte-order mark.
     static Value ReadJson(const Path &file);

@@ -23,8 +23,8 @@ class AbstractStore : public di::Service, public gs::store::Store {
 public:
     static constexpr std::string_view RESET_SENTRY = "__resetSentry";
     static constexpr std::string_view IDENTIFIERS = "__identifiers";
-    // If one of these changes, the store is reset, as its values belong to somebody else: paths in the descriptor, and
-    // on simulators the device's identifier.
+    // The identifiers of the values' owner: paths in the descriptor, and on simulators the device's identifier. If one
+    // changes, the store is reset.
     static constexpr std::array<std::string_view, 1> WATCHED_IDENTIFIERS{"http.url"};
     static constexpr std::array<std::string_view, 1> WATCHED_IDENTIFIERS_SIMULATOR{"deviceIdentifier"};
 
@@ -32,7 +32,7 @@ public:
     bool HasValue(std::string_view name) override;
     // Throws a CastError if the value is not a dictionary.
     Value GetValue(std::string_view name) override;
-    // These two never call the callback.
+    // SetValue and DelValue never call the callback here.
     void SetValue(std::string_view name, Value value, const Callback &callback = {}) override;
     void DelValue(std::string_view name, const Callback &callback = {}) override;
     void Commit() override {}
@@ -53,8 +53,8 @@ protected:
 
     // Must be called once, as soon as the dictionary is there.
     void InitStore(const Dictionary &dictionary);
-    // Returns the key that the dictionary has in place of this one, or nullopt if it has none. With writeAccess, makes
-    // one.
+    // Returns the key under which the dictionary has this key's value, or nullopt if there is none. With writeAccess,
+    // makes one.
     virtual OptionalText MapKey(std::string_view key, bool writeAccess) { return std::string(key); }
     // Called after every change. The name is missing if all values are gone.
     virtual void DidUpdateStore(const OptionalText &name) {}

@@ -219,7 +219,7 @@ bool FileStore::Move(const Path &source, const Path &destination) {
     try {
         std::error_code error;
         rename(source, destination, error);
-        // Renaming fails if the source is on another device.
+        // Copies the file if it can't be renamed, since the destination may be on another device.
         if (error) {
             WriteFile(destination, ReadFile(source));
             remove(source);
@@ -239,7 +239,7 @@ bool FileStore::WriteKeys(const Dictionary &values, std::vector<std::string> key
         return false;
     }
     return std::ranges::all_of(keys, [&](const std::string &key) {
-        // A callback may have deleted the value.
+        // Skips a value that a callback has deleted.
         if (!values.Has(key))
             return true;
         const bool isWritten = Write(key, Value(values[key]));

@@ -41,7 +41,7 @@ protected:
 private:
     Path FileOf(std::string_view key, std::string_view extension = JSON_FILE_EXT) const;
 
-    // Takes over the file of the first format, if there is one, and returns its values.
+    // Converts the file of the first format, if there is one, and returns its values.
     Dictionary CheckMigration();
     Dictionary ReadLegacyStore(const Path &file);
     void Migrate(const Dictionary &values);

@@ -114,7 +114,7 @@ void RemoteStore::Confirm(const Dictionary &sentState, const Value &changes) {
     Data::ApplyDeltaInPlace(Values(), changes.AsList());
 }
 
-// Also sends all values, if the backend has asked for them.
+// Schedules a request that confirms the backend's answer. It also has all values if the backend has asked for them.
 void RemoteStore::ScheduleConfirmation() {
     confirmation.Start(confirmationDelay, {this, [this] { Send(storeForFlush); }});
 }

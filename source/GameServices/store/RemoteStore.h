@@ -29,7 +29,7 @@ public:
     void Commit() override { ScheduleFlush(0); }
 
 protected:
-    // Throws an APIError if two keys have the same digits.
+    // Replaces a key that has dots by four digits. Throws an APIError if another key has the same digits.
     OptionalText MapKey(std::string_view key, bool writeAccess) override;
     void DidUpdateStore(const OptionalText &) override { ScheduleFlush(DEFAULT_FLUSH_DELAY); }
 

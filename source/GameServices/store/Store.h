@@ -10,7 +10,7 @@ namespace gs::store {
 // What the client remembers from launch to launch: values by name.
 class Store {
 public:
-    // Told whether the value has reached durable storage.
+    // Called with whether the value has reached durable storage.
     using Callback = Delegate<void(bool)>;
 
     // An event that stays true after it was raised: handlers that are added later are called at once. Any thread may
@@ -59,7 +59,7 @@ protected:
         event.holds = true;
         event.signal.Raise(event.sender);
     }
-    // Handlers that are added from now on are not called.
+    // Handlers that are added from now on are no longer called at once.
     static void End(Event &event) { event.holds = false; }
 };
 

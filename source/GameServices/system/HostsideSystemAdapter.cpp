@@ -42,7 +42,7 @@ void HostsideSystemAdapter::InitDeeplinks(HostsideSystemServicesComponent &compo
 void HostsideSystemAdapter::GetAdvertisingIdentifierAsync(const environment::Environment &, DeviceInfo &,
                                                           const IdentifierCallback &callback) {
     using namespace Kelvane::CommonSdk;
-    // A client can run without the common library; then nobody knows the identifier.
+    // A client can run without the common library, but then there is no advertising identifier.
     if (!HostCommonService::IsRunning())
         return;
     HostCommonService::Service().PlatformIdentifiersFactory()->GetPlatformIdentifiers()->Then(

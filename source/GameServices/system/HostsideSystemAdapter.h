@@ -23,7 +23,7 @@ class AndroidDataPath {
 public:
     enum class Paths { FilesDir, ExternalFilesDir };
 
-    // Empty where there is no such folder, as for the external one on this host.
+    // Returns an empty path if there is no such folder. This host has no external one.
     static std::filesystem::path GetPath(Paths dir);
 };
 

@@ -84,7 +84,7 @@ void HostsideSystemServicesComponent::OnApplicationQuit() {
 void HostsideSystemServicesComponent::OnUpdate() {
     if (services)
         services->timers.RunDue();
-    // A timer may have ended the client.
+    // A timer may have ended the client, so this checks again.
     if (services)
         services->Announce(services->OnUpdate);
 }
@@ -112,8 +112,9 @@ HostsideSystemServices::HostsideSystemServices(const environment::Environment &e
 
 void HostsideSystemServices::FindFolders() {
     persistentDataPath = env.QualifyPath(Folders::PersistentData());
-    // Unlike QualifyPath, `own` creates no folders: none may be made among the content. Older folders get the
-    // identifier, too, so that no client takes the current folder of another for its own older one.
+    // `own` adds the client's identifier to a folder. Unlike QualifyPath it creates no folders, as none may be made
+    // among the content. Older folders get the identifier, too: otherwise a client could take the current folder of
+    // another client for its own older one.
     const OptionalText identifier = DescriptorText(env, "identifier");
     const auto own = [&](const std::filesystem::path &folder) { return identifier ? folder / *identifier : folder; };
     streamingAssetsPath = own(absolute(Folders::Content()));

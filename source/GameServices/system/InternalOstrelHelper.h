@@ -10,7 +10,8 @@ class SystemAdapter;
 class InternalOstrelHelper {
 public:
     explicit InternalOstrelHelper(const SystemAdapter &adapter);
-    // Missing on other platforms, in a program that has not started the identifier's client, and after a failure.
+    // The device's identifier. Missing on platforms other than phones, in a program that has not started the
+    // identifier's client, and after a failure.
     const OptionalText &OSTREL() const { return ostrel; }
 
 private:

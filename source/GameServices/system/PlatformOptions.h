@@ -20,7 +20,7 @@ public:
     static constexpr std::string_view OS_IOS = "ios";
     static constexpr std::string_view OS_WEB = "web";
 
-    // These throw an Error for an unknown value.
+    // GetStore and GetOS throw an Error for an unknown value.
     static std::string GetStore(STORE store);
     static OptionalText GetOS(OS os);
 };

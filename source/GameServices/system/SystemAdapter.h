@@ -43,7 +43,7 @@ public:
     virtual metrics::Profiler &GetProfiler() = 0;
 
     virtual bool CanStoreFiles() const = 0;
-    // In bytes, of the storage that holds the app's data. Any thread may ask.
+    // The size of the storage that holds the app's data, in bytes. Any thread may call this.
     virtual int64_t GetDriveTotalSize() const = 0;
     virtual int64_t GetDriveAvailableFreeSpace() const = 0;
     virtual std::vector<std::filesystem::path> AlternativePersistentDataPaths() const = 0;

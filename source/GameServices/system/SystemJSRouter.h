@@ -19,7 +19,7 @@ public:
     void OnReceivePlatform(const std::string &platform);
     void OnReceiveSource(const std::string &source);
 
-    // Set by whoever creates this component. The objects must outlive it.
+    // Whoever creates this component must set both pointers. The objects must outlive the component.
     SystemAdapter *Adapter = nullptr;
     services::ClientInformation *Info = nullptr;
 };

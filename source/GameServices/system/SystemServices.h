@@ -117,8 +117,8 @@ protected:
     // Called by subclasses.
     static void Raise(const Signal<SystemServices> &event) { event.Raise(); }
     void RaiseFixedUpdate(const FixedUpdateEventArgs &args) const { OnFixedUpdateDelegate.Raise(args); }
-    // Keeps the link for later handlers, and calls the present ones if `announce` is set. If the same link came before,
-    // only handlers from AddForEach are called.
+    // Keeps the link for handlers that are added later. If `announce` is set, also calls the current handlers. If the
+    // same link came before, only handlers from AddForEach are called.
     void AddDeeplink(const std::string &link, bool announce);
 
 private:

@@ -7,7 +7,7 @@ namespace gs::system {
 // Time zones as the backend names them. The default zone is the device's, the default time is now. Times are in UTC.
 class TimeZoneUtils {
 public:
-    // Returns the present name of the device's zone, such as "Eastern Daylight Time".
+    // Returns the current name of the device's zone, such as "Eastern Daylight Time".
     static std::string GetTimeZone() { return Clock::Current().Zone().NameAt(DateTime::UtcNow()); }
     static bool IsObservingDTS() { return IsObservingDTS(DateTime::UtcNow(), Clock::Current().Zone()); }
     static bool IsObservingDTS(const DateTime &time, const TimeZone &timezone) {

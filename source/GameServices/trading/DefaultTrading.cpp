@@ -70,7 +70,7 @@ private:
     }
 
     async::AsyncOpManager &manager;
-    // The values that successful answers had beside their result.
+    // What successful answers have contained besides their results, such as "friendItems".
     const Dictionary told;
 };
 DESCRIBED_TYPE(DefaultTrading, "gs.trading.DefaultTrading")

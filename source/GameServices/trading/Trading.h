@@ -31,7 +31,7 @@ public:
     virtual void GetItems(const List &friendIds, Success success, Failure failure) = 0;
     virtual void GetPostCount(Success success, Failure failure) = 0;
 
-    // The values of the last successful answer that had them; until then 0 or null.
+    // The functions from here on return what successful answers have last contained; 0 or null before that.
     virtual int32_t PostCount() const = 0;
     virtual int64_t LastClaimedPrizeDate() const = 0;
     virtual Dictionary FriendItems() const = 0;

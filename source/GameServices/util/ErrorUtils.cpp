@@ -42,7 +42,7 @@ List ErrorUtils::StackTraceAsData(const std::exception_ptr &error) {
         for (const std::string &line : SplitNonEmpty(known.StackText(), "\n"))
             calls.Add(CallAsData(line));
     } catch (...) {
-        // Errors from other libraries carry no stack.
+        // Errors from other libraries have no stack, so the list stays empty.
     }
     return calls.IsEmpty() ? nullptr : calls;
 }

@@ -4,8 +4,8 @@
 
 namespace gs::util {
 
-// A queue of bytes with a fixed capacity. A negative count means all from the offset on. An offset outside the buffer
-// throws an ArgumentError.
+// A queue of bytes with a fixed capacity. A negative count means all bytes of the caller's buffer from the offset on.
+// An offset outside that buffer throws an ArgumentError.
 class FIFOBuffer {
 public:
     explicit FIFOBuffer(int32_t capacity) : circularArray(size_t(capacity)) {}

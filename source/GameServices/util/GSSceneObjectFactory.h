@@ -10,7 +10,7 @@ namespace gs::util {
 class GSSceneObjectFactory {
 public:
     virtual ~GSSceneObjectFactory() = default;
-    // The popup factory belongs to the scene.
+    // Returns the popup factory, which belongs to the scene.
     virtual popup::PopupFactory *GetPopupFactory() = 0;
 };
 

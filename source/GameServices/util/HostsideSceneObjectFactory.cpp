@@ -7,7 +7,7 @@
 
 namespace gs::util {
 
-// Makes a T, on a new object with the name of the class.
+// Creates a component of type T on a new scene object, which has the class's name and outlasts its scene.
 template <typename T>
 static T *Get() {
     SceneObject *host = SceneObject::New(Type::Of<T>().FullName());

@@ -16,7 +16,7 @@ public:
 class NumericUtils {
 public:
     static Bytes ToBytes(int64_t value);
-    // If the length is above eight, the bytes start again with the lowest.
+    // If the length is above eight, the eight bytes are repeated.
     static void ToBytes(int64_t value, std::span<uint8_t> bytes, size_t offset, size_t length);
     static int64_t BytesToLong(ByteView bytes, size_t offset, int count = 8);
 

@@ -35,7 +35,7 @@ public:
     static std::string GetPlatform();
     static bool IsMobile() { return GetPlatform() != PLATFORM_WEB; }
     static std::string GetAppVersion();
-    // "osVersion" and "deviceModel".
+    // Returns a dictionary with "osVersion" and "deviceModel".
     static Dictionary GetDeviceInfo();
 };
 

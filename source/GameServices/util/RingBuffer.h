@@ -9,13 +9,13 @@ namespace gs::util {
 // Keeps the last maxSize records. A slot that was never written is null.
 class RingBuffer {
 public:
-    // Throws an OutOfRangeError if there would be no slot.
+    // Throws an OutOfRangeError if maxSize is below 1.
     explicit RingBuffer(int32_t maxSize);
 
     void Push(Dictionary record);
     // Pushes all values; anything but a dictionary becomes null.
     void Init(const List &values);
-    // Counts the current slot as written.
+    // Moves on to the next slot, as if the current one had been written.
     void Advance();
     // Empties the buffer, but the slots keep their records, to be used again.
     void Reset();

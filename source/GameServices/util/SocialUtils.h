@@ -23,12 +23,12 @@ public:
     static constexpr std::array ALL{APPLEID,          FACEBOOKID, PLAYERID, KELVANEID, PELLOQID, PLAYGAMESSERVICESV2ID,
                                     APPLEGAMECENTERID};
 
-    // "facebook" becomes its prefix.
+    // Returns the network's prefix for "facebook", and any other text unchanged.
     static OptionalText CleanNetwork(const OptionalText &network);
     static bool NetworkEqual(const OptionalText &a, const OptionalText &b) {
         return CleanNetwork(a) == CleanNetwork(b);
     }
-    // Missing if either is blank.
+    // Returns nullopt if either text is blank.
     static OptionalText GetSocialId(const OptionalText &network, const OptionalText &networkId);
 
     static bool IsValidSocialId(const OptionalText &socialId);
@@ -48,7 +48,7 @@ public:
     }
     static OptionalText AdaptNetworkId(const OptionalText &network, const OptionalText &networkId, bool toGsFormat);
 
-    // Takes a social id, or a network and its id.
+    // The arguments are a social id, or a network and the player's id there.
     template <typename... Id>
     static OptionalText AdaptSocialIdToGsFormat(const Id &...id) {
         return AdaptSocialId(OptionalText(id)..., true);

@@ -22,7 +22,8 @@ void TimerThread::Post(Action action, std::chrono::milliseconds delay) {
     if (!thread.joinable()) {
         thread = std::thread(&TimerThread::Run, this);
         const std::lock_guard lockRunning(runningMutex);
-        // The copied mutex and condition variable still count on the old thread, so new ones are made.
+        // For a forked copy of the process, which lacks the thread. The copied mutex and condition variable may still
+        // wait for that thread, so new ones are made.
         running[this] = [this] {
             new (&mutex) std::mutex;
             new (&changed) std::condition_variable;
@@ -41,7 +42,7 @@ void TimerThread::Stop() {
     isStopped = true;
     changed.notify_one();
     lock.unlock();
-    // An action may call this on the thread itself, which can't wait for its own end.
+    // Doesn't wait for the thread if one of its own actions has called this.
     if (thread.joinable() && thread.get_id() != std::this_thread::get_id())
         thread.join();
 }

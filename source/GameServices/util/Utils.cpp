@@ -14,7 +14,7 @@ int OrderOf(T left, T right) {
     return left == right ? 0 : left > right ? 1 : -1;
 }
 
-// Wide enough for every integer.
+// Returns the number as a type that holds every 64-bit integer exactly.
 long double ExactNumber(const Value &number) {
     if (number.Is<uint64_t>())
         return number.Get<uint64_t>();

@@ -27,7 +27,7 @@ protected:
     State state = STATE_IDLE;
 };
 
-// Takes its steps by the timers of the system services.
+// Runs the steps with timers of the system services.
 class TimerWorker : public AbstractWorker {
 public:
     explicit TimerWorker(system::SystemServices &system) : system(system) {}

@@ -100,7 +100,7 @@ bool JXform::attempt(const std::function<void()> &work) {
         work();
         return true;
     } catch (const std::exception &error) {
-        // An empty message would pass for success.
+        // Uses the type's name in place of an empty message, which would pass for success.
         errorMessage = *error.what() ? error.what() : Type::OfObject(error).FullName();
         return false;
     }

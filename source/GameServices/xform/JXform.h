@@ -24,7 +24,7 @@ public:
     class TransformException : public JXformException {
         using JXformException::JXformException;
     };
-    // No transform can say how the documents differ.
+    // The documents differ in a way that no transform can express.
     class CalculateException : public JXformException {
         using JXformException::JXformException;
     };
@@ -41,7 +41,7 @@ public:
     // Calculates the transform from a to b. Streams must be able to seek.
     JXform(ByteView a, ByteView b, Options options = {});
     JXform(Stream &a, Stream &b, Options options = {});
-    // Loads a transform; the stream is closed.
+    // Loads a transform, and closes the stream that it comes from.
     explicit JXform(ByteView bytes) { load(bytes); }
     explicit JXform(Stream &stream);
 
@@ -56,7 +56,7 @@ public:
     // Returns the transform's changes in the shape of JSON; with the header if `detailed`.
     std::string getString(bool pretty = false, bool detailed = false) const;
 
-    // These return nullopt or false after a failure, also an earlier one.
+    // After a failure, even an earlier one, transform() returns nullopt or false.
     std::optional<Bytes> transform(ByteView srcData);
     bool transform(Stream &iS, Stream &oS);
     // Applies the transform in xS to the base in iS. Reads both strictly onwards and not beyond their ends, writes
@@ -65,7 +65,7 @@ public:
     static std::optional<std::string> transform(Stream &iS, Stream &xS, Stream &oS);
 
     static void putLong(int64_t val, std::span<uint8_t> array, size_t index);
-    // Returns nullopt if no entry remains.
+    // Reads the next entry's key. Returns nullopt if no entry remains.
     static std::optional<std::string> readKey(JXformUnpacker &u, int32_t remaining);
     // A missing key comes after all others.
     static int compareKeys(const std::optional<std::string> &aKey, const std::optional<std::string> &bKey);
@@ -74,7 +74,7 @@ public:
 private:
     void load(ByteView bytes);
     void calculate(JXformUnpacker &&a, JXformUnpacker &&b, Options options);
-    // Does the work. Returns false if it has failed, and keeps the error.
+    // Runs the function. If it throws, keeps the error's text and returns false.
     bool attempt(const std::function<void()> &work);
     bool attemptTransform(const std::function<void()> &work);
 

@@ -91,7 +91,7 @@ private:
         output.writeArrayEnd();
     }
 
-    // What fields and elements have in common: the next value of the base is replaced, or changed inside.
+    // Changes a field or an element: replaces the next value of the base, or applies the nested changes to it.
     void change(const char *noun, const std::string &path, const std::string &key, JXformOpType type) {
         if (type == SET) {
             base.skip();

@@ -24,7 +24,7 @@ struct FoldedNumber {
 
 inline constexpr FoldedNumber objectAdjustment{-32, 63, {0x40, 0x50, 0x60}};
 inline constexpr FoldedNumber arrayAdjustment{-32, 31, {0xC0, 0xD0, 0x70}};
-// A folded length is stored less 1, since no key is empty.
+// A length that fits into the first byte is stored less 1, since no key is empty.
 inline constexpr FoldedNumber keyLength{1, 29, {29, 30, 31}};
 inline constexpr FoldedNumber arrayIndex{0, 12, {13, 14, 15}};
 

@@ -25,7 +25,7 @@ public:
     void writeObjectOpcode(bool isLast, JXformOpType opType, std::string_view key);
     void writeArrayOpcode(bool isLast, JXformOpType opType, int32_t index);
 
-    // Each counts as one value of the open container.
+    // Each call adds one value to the open container.
     void append(ByteView bytes);
     void appendFrom(JXformUnpacker &src);
     // The value is written by the templates of the process-wide MessagePack.
@@ -38,7 +38,7 @@ public:
     void outputRawShort(int16_t val) { outp->writeShort(val); }
     void outputRawInt(int32_t val) { outp->writeInt(val); }
 
-    // These work only with an output that takes fingerprints.
+    // The functions for fingerprints only work with an output that takes them.
     bool isFingerprintingEnabled() const { return fout && fout->isFingerprintingEnabled(); }
     void enableFingerprinting(bool flag);
     const Kelvane::CommonSdk::Fingerprint *getFingerprint() const { return fout ? &fout->getFingerprint() : nullptr; }
@@ -56,7 +56,7 @@ public:
     explicit JXformBufferPacker(bool computeFingerprint,
                                 std::shared_ptr<MemoryStream> stream = std::make_shared<MemoryStream>());
 
-    // These forget what was written before, and give the bytes of one value.
+    // Both functions drop what was written before, and return the bytes of this value alone.
     Bytes packBytes(const msgpack::Slot &value);
     Bytes packBytesFrom(JXformUnpacker &src);
 };

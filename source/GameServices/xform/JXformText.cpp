@@ -42,7 +42,7 @@ private:
         text += line(level) + "]" + line(level - 1) + "}";
     }
 
-    // These return whether the operation was the last one of its node.
+    // Returns whether the operation was the last one of its node.
     bool renderField(int level, int depth) {
         const auto [isEnd, type, key] = xform.readObjectOpcode();
         if (type == DELETE)

@@ -22,7 +22,7 @@ public:
     JXformObjectOpcode readObjectOpcode();
     JXformArrayOpcode readArrayOpcode();
 
-    // These read numbers without a type byte.
+    // The raw functions read numbers that have no type byte before them.
     int8_t readRawByte() { return inp->readByte(); }
     int16_t readRawShort() { return consumed(inp->getShort()); }
     int32_t readRawInt() { return consumed(inp->getInt()); }
@@ -37,7 +37,7 @@ public:
     void setPosition(size_t position, int32_t rereadCount = 0);
     void increaseStackCount(int32_t n) { stack.increaseCount(n); }
 
-    // These work only with an input that takes fingerprints.
+    // The functions for fingerprints only work with an input that takes them.
     bool isFingerprintingEnabled() const { return fin && fin->isFingerprintingEnabled(); }
     void enableFingerprinting(bool flag);
     const Kelvane::CommonSdk::Fingerprint *getFingerprint() const { return fin ? &fin->getFingerprint() : nullptr; }

@@ -9,7 +9,7 @@ namespace gs::zip {
 
 namespace {
 
-// Takes the numbers of a record one after the other.
+// Reads the numbers of a record one after the other.
 class RecordReader {
 public:
     explicit RecordReader(ByteView bytes) : bytes(bytes) {}
@@ -148,8 +148,8 @@ std::optional<ZipEntry> ZipEntry::ReadLocalEntry(Stream &archive, bool isFirst) 
     size_t start = archive.Position();
     uint32_t signature = SharedUtilities::ReadSignature(archive);
     if (signature == DataDescriptor || (isFirst && signature == SpanningMarker)) {
-        // The first signature of a spanned archive is the same as that of a data descriptor, but no descriptor follows
-        // it.
+        // At the start of an archive, this signature only marks a spanned archive, and nothing follows it. Elsewhere it
+        // begins a data descriptor, of which 12 bytes are left.
         SharedUtilities::ReadBlock(archive, isFirst ? 0 : 12);
         start = archive.Position();
         signature = SharedUtilities::ReadSignature(archive);

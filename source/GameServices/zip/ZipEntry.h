@@ -10,10 +10,10 @@ struct ZipEntry {
     static constexpr uint16_t Stored = 0;
     static constexpr uint16_t Deflated = 8;
 
-    // These read the record at the archive's position, and return nullopt if there are no more such records. With
-    // forIndex the extra field is skipped, so that a broken one spoils only its own entry.
+    // Reads the record at the archive's position. Returns nullopt if there are no more such records. With forIndex the
+    // extra field is skipped, so that a broken one spoils only its own entry.
     static std::optional<ZipEntry> ReadDirEntry(Stream &archive, bool forIndex = false);
-    // Moves the archive to the end of the entry's data.
+    // Reads a local header, and moves the archive to the end of the entry's data.
     static std::optional<ZipEntry> ReadLocalEntry(Stream &archive, bool isFirst);
 
     bool IsDirectory() const;

@@ -84,7 +84,8 @@ uint64_t FindCentralDirectory(Stream &archive) {
     if (offset == inZip64)
         return FindZip64Directory(archive);
     if (count == 0xFFFF) {
-        // There are either exactly that many entries, or more than the field can hold.
+        // Either there are exactly 65,535 entries, or more than the field can hold: then the archive has a ZIP64
+        // directory.
         try {
             return FindZip64Directory(archive);
         } catch (const Error &) {

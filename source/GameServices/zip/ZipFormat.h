@@ -16,7 +16,7 @@ enum Signature : uint32_t {
     SpanningMarker = 0x30304b50,
 };
 
-// Stands in a 32-bit field whose number is in a ZIP64 record.
+// The value of a 32-bit field whose number is too large for it. The number is then in a ZIP64 record.
 inline constexpr uint32_t inZip64 = 0xFFFFFFFF;
 
 class SharedUtilities {
@@ -24,7 +24,7 @@ public:
     // Throws a BadReadException if the archive ends too early.
     static Bytes ReadBlock(Stream &stream, size_t count);
     static uint32_t ReadInt(Stream &stream) { return NumberAt<uint32_t>(ReadBlock(stream, 4), 0); }
-    // 0 at the end of the archive.
+    // Returns 0 at the end of the archive.
     static uint32_t ReadSignature(Stream &stream);
     // Moves the stream to the end of the next such signature, and returns how far ahead that was. Without one, returns
     // nullopt and doesn't move.

@@ -31,7 +31,7 @@ ZipInputStream::~ZipInputStream() {
     try {
         Close();
     } catch (const Error &) {
-        // Nothing was written that could be lost.
+        // The archive was only read, so a failure to close it loses nothing.
     }
 }
 

@@ -29,7 +29,8 @@ public:
 
     // In the order of the archive.
     const std::vector<std::string> &EntryNames() const { return entryNames; }
-    // These choose the entry to read. The result is valid until the next choice; null if there is no such entry.
+    // GetEntry and GetNextEntry choose the entry to read. Their result is valid until the next choice; null if there is
+    // no such entry.
     const ZipEntry *GetEntry(std::string_view name);
     // Chooses the next entry in the archive, whatever the directory says.
     const ZipEntry *GetNextEntry();
@@ -38,7 +39,8 @@ public:
     size_t Read(std::span<uint8_t> target) override;
     void Close() override;
 
-    // These are about the archive, not the entry; but setting the position to 0 also starts the entry again.
+    // CanSeek, Length and Position are about the archive, not the entry. But setting the position to 0 also starts the
+    // entry again.
     bool CanSeek() const override { return inputStream->CanSeek(); }
     size_t Length() const override { return inputStream->Length(); }
     size_t Position() const override { return inputStream->Position(); }
@@ -74,7 +76,7 @@ private:
     std::unordered_map<std::string, size_t> entryOffsets;
 
     std::optional<ZipEntry> currentEntry;
-    // Made at the first read.
+    // Created when the entry is first read.
     std::unique_ptr<ZipEntryReader> reader;
     // The end of the record from which the entry was read.
     size_t endOfEntry = 0;

@@ -58,11 +58,11 @@ struct ClipCall {
 };
 
 // What a clip does after its end. Default leaves the choice to the component that plays the clip; if that has none
-// either, it means Once. The numbers are stored in files.
+// either, it means Once. The numbers must not change, since they are stored in files.
 enum class ClipWrap { Default = 0, Once = 1, Loop = 2, PingPong = 4, Hold = 8 };
 
 struct ClipTracks : std::vector<ClipTrack> {
-    // The tracks as they stand in the file.
+    // The tracks as they are written in the file.
     Value source;
 };
 

@@ -45,7 +45,7 @@ private:
     void Animate(size_t first, float deltaTime);
     bool Has(const Animated &animated) const;
 
-    // Members that leave are replaced by null until the next frame.
+    // Removed members are replaced by null until the next frame.
     std::vector<Animated *> members;
     bool hasGaps = false;
     size_t firstLatecomer = 0;

@@ -299,8 +299,8 @@ void Animator::Follow(Machine &running, Layer &layer, double seconds, bool isFra
     } else if (!layer.isEntered)
         Enter(running, layer);
 
-    // In a frame, time passes before transitions are looked for, since it has passed before the frame's code set
-    // anything. When the game advances the machine itself, the transitions that it has asked for come first.
+    // Whether to look for transitions before time passes. In a frame, time passes first, since it did so before the
+    // frame's code set any parameters. When the game calls Advance itself, transitions come first.
     bool looksFirst = !isFrame;
     for (int transitions = 0; GoesOn(running, beginning);) {
         std::optional<Move> move = looksFirst ? FindMove(running, layer) : std::nullopt;
@@ -448,7 +448,7 @@ void Animator::Take(Machine &running, Layer &layer, const Move &move) {
         layer.shownWeight = 0;
     } else if (left != Layer::none)
         Call(running, &AnimatorBehaviour::OnStateExited, left, leftTime);
-    // An object that was deactivated enters the state once it is active again.
+    // If a callback has deactivated the object, the state is entered once the object is active again.
     if (GoesOn(running, beginning))
         Enter(running, layer);
 }
@@ -471,7 +471,7 @@ void Animator::EndFade(Machine &running, Layer &layer) {
         Call(running, &AnimatorBehaviour::OnStateExited, old, layer.oldTime);
 }
 
-// Resets the machine before it calls the behaviours, so that what they set on exit already counts for the next time.
+// Resets the machine before it calls the behaviours, so that the reset doesn't undo what they set on exit.
 void Animator::LeaveAll(Machine &running) {
     std::vector<std::pair<size_t, double>> open;
     for (Layer &layer : running.layers) {

@@ -194,8 +194,8 @@ private:
         return found == graph.states.end() ? std::nullopt : std::optional(size_t(found - graph.states.begin()));
     }
 
-    // Looks `name`, which may be a path, up in `from` and then in each group around it. At last any state of the layer
-    // with this name will do, if there is only one. The name of a sub-machine stands for its first state.
+    // Looks `name`, which may be a path, up in `from` and then in each group around it. If none has it, any state of
+    // the layer with this name will do, unless there are several. The name of a sub-machine stands for its first state.
     std::optional<size_t> FindTarget(const std::string &name, const Group &from) const {
         for (const Group *group = &from; group; group = group->outer) {
             const std::string path = group->path + "." + name;

@@ -11,7 +11,7 @@
 
 namespace Hostside {
 
-// The numbers are stored in files.
+// The numbers must not change, since they are stored in files.
 enum class AnimatorParameterType { Float = 1, Int = 3, Bool = 4, Trigger = 9 };
 
 struct AnimatorParameter {
@@ -53,7 +53,7 @@ struct AnimatorTransitions {
 };
 
 // A state as designers write it, or a sub-machine: a state that has states of its own. A sub-machine is entered at its
-// first state. Its transitions and behaviours count for all of its states: the transitions after the state's own, the
+// first state. Its transitions and behaviours apply to all of its states: the transitions after the state's own, the
 // behaviours before them.
 struct AnimatorStateDefinition {
     std::string name;
@@ -86,14 +86,15 @@ struct AnimatorGraph {
         std::vector<Condition> conditions;
         std::optional<float> exitTime;
         float fade;
-        // Whether the transition is one from "any" state. These lead back to the same state only if they use a trigger.
+        // Whether the transition is one from "any" state. Such transitions lead back to the same state only if they use
+        // a trigger.
         bool isFromAny;
         bool usesTrigger;
     };
     struct State {
         std::string name;
         NameHash hash;
-        // "Layer.Sub-machine.State"
+        // The state's path, such as "Layer.Sub-machine.State".
         std::string path;
         NameHash pathHash;
         size_t layer;

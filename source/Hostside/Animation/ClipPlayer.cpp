@@ -154,7 +154,8 @@ bool ClipPlayer::CrossFadeQueued(std::string_view name, float seconds) {
 void ClipPlayer::StartQueued() {
     if (queue.empty())
         return;
-    // A clip holds the next one back until its own end, which a loop never reaches.
+    // Whether the next clip still has to wait for this one: until its fade would end with this clip, or for ever if
+    // this clip loops.
     const auto holdsBack = [&](const std::shared_ptr<ClipState> &state) {
         const double left = (state->Length() - state->time) / std::max(1e-6f, state->speed);
         return state->isEnabled && (AnimationClip::Loops(WrapOf(*state)) || left > queue.front().fade + closeEnough);
@@ -228,7 +229,8 @@ void ClipPlayer::Advance(ClipState &state, float deltaTime) const {
     // A clip that doesn't loop stands still at its end.
     if (!AnimationClip::Loops(WrapOf(state)))
         state.time = std::clamp(state.time, 0.0, double(state.Length()));
-    // A clip that counts as ended must also have made the calls at its end.
+    // A clip that is close enough to its end to count as ended goes on to the very end, so that the calls there are
+    // made, too.
     if (WrapOf(state) == ClipWrap::Once && state.speed > 0 && state.time >= state.Length() - closeEnough)
         state.time = state.Length();
 }

@@ -11,7 +11,7 @@
 
 namespace Hostside {
 
-// The numbers are stored in files.
+// The numbers must not change, since they are stored in files.
 enum class ClipBlend { Blend = 0, Additive = 1 };
 
 // A clip in a ClipPlayer, with how it plays there.
@@ -35,7 +35,7 @@ public:
     void SetSpeed(float newSpeed) { speed = newSpeed; }
     float Weight() const { return weight; }
     void SetWeight(float newWeight) { weight = targetWeight = newWeight; }
-    // Default means the choice of the clip itself, then that of the player.
+    // With Default, the clip's own setting applies, or that of the player if the clip has none.
     ClipWrap Wrap() const { return wrap; }
     void SetWrap(ClipWrap newWrap) { wrap = newWrap; }
     ClipBlend Blend() const { return blend; }
@@ -91,20 +91,20 @@ public:
     bool Play(std::string_view name);
     // Fades the clip in over all others, which stop at the end of the fade.
     bool CrossFade(std::string_view name, float seconds = 0.3f);
-    // Fades the clip to this weight; the other clips go on.
+    // Fades the clip to this weight; the other clips keep playing.
     bool Blend(std::string_view name, float targetWeight = 1, float seconds = 0.3f);
     // Plays the clip as soon as everything that plays now has ended.
     bool PlayQueued(std::string_view name) { return CrossFadeQueued(name, 0); }
-    // Fades the clip in over the end of the present clips, so that the fade ends together with them.
+    // Fades the clip in over the end of the clips that are playing, so that the fade ends together with them.
     bool CrossFadeQueued(std::string_view name, float seconds = 0.3f);
 
     // Stopped clips leave the object in its pose.
     void Stop();
     void Stop(std::string_view name);
-    // Sets clips back to their beginning. Clips that are playing go on from there.
+    // Sets clips back to their beginning. Clips that are playing continue from there.
     void Rewind();
     void Rewind(std::string_view name);
-    // Takes the pose of the clips that are enabled now, without waiting for the frame.
+    // Gives the object the pose of the clips that are enabled now, without waiting for the frame.
     void Sample();
     bool IsPlaying() const;
     bool IsPlaying(std::string_view name) const;

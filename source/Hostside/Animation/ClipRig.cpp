@@ -32,8 +32,8 @@ void ClipRig::Apply(SceneObject &object, const AnimationClip &clip, float time, 
             member.Set(value);
             continue;
         }
-        // Read again only when the clip begins to fade in, or lies over another one: otherwise the member holds this
-        // clip's own last pose.
+        // The value below the clip is only read when the clip begins to fade in, or lies over another one. Otherwise
+        // the member holds this clip's own last pose.
         Numbers &below = members[index].below;
         if (liesOverOther || previousWeight <= 0)
             below = member.Get();

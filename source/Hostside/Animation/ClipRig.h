@@ -12,7 +12,7 @@ namespace Hostside {
 class ClipRig {
 public:
     // Begins a new pose. Each clip is blended by its weight over the clips that were applied before it, or over the
-    // present values of members that the earlier clips don't move.
+    // current values of members that the earlier clips don't move.
     void Begin() { ++pose; }
     // The previous weight is the clip's weight in the last pose: if it was 0, the clip fades in over the values that
     // the members have at that moment.

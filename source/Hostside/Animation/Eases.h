@@ -43,7 +43,7 @@ enum class EaseKind : uint8_t {
     InOutBounce
 };
 
-// Which part of the way is done at a time from 0 to 1. Some eases go beyond both ends on the way.
+// The fraction of a movement that is done at a time from 0 to 1. With some eases it is below 0 or above 1 for a while.
 float Eased(EaseKind kind, float time);
 
 // One of the named eases, or a curve of a designer's own.

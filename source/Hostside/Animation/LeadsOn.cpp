@@ -41,7 +41,7 @@ std::optional<bool> LeadsOn(const Animator &animator, NameHash trigger) {
             continue;
         }
         for (const AnimatorGraph::Transition &way : present->transitions) {
-            // Other triggers count as met, since they may still come.
+            // Conditions on other triggers count as met, since these may still be set.
             const bool isOpen = std::ranges::all_of(way.conditions, [&](const AnimatorGraph::Condition &condition) {
                 return isTrigger(condition) ||
                        IsMet(condition, ValueOf(animator, graph->parameters[condition.parameter]));

@@ -34,7 +34,7 @@ public:
     ~TimelineDirector() override;
 
     Hostside::Timeline *Timeline() const { return timeline.Get(); }
-    // Stops the timeline that is playing.
+    // Also stops the timeline that is playing.
     void SetTimeline(Hostside::Timeline *newTimeline);
     bool PlaysOnAwake() const { return playsOnAwake; }
     void SetPlaysOnAwake(bool plays) { playsOnAwake = plays; }
@@ -44,7 +44,7 @@ public:
     float RootSpeed() const { return rootSpeed; }
     void SetRootSpeed(float speed) { rootSpeed = speed; }
 
-    // Plays from the present time on.
+    // Plays from the current time on.
     void Play();
     // Goes back to the beginning and to normal speed. What the timeline has moved stays as it is.
     void Stop();
@@ -57,7 +57,7 @@ public:
     float Time() const { return float(time); }
     // Takes effect with the next frame or Evaluate().
     void SetTime(float seconds) { time = seconds; }
-    // Shows everything as it is at the present time, playing or not.
+    // Shows everything as it is at the current time, playing or not.
     void Evaluate() { Show(0); }
 
     // Finds what the timeline refers to by name: a binding of the director, or else the object at this path below the

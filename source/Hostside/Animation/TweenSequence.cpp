@@ -26,7 +26,7 @@ public:
         duration = std::max(duration, start);
     }
 
-    // No time passes in the frame in which the sequence was made.
+    // Called in each frame. In the one in which the sequence was made, no time passes for it.
     void Animate(float deltaTime) {
         if (HasLostEverything())
             return End(false);
@@ -79,7 +79,7 @@ private:
     std::vector<Callback> callbacks;
     const int startFrame = FrameTime::FrameCount();
     double waited = 0;
-    // The time in the present round; each loop is a round.
+    // The time in the current round; each loop is a round.
     double time = 0;
     double shownUpTo = -1;
     int cycle = 0;
@@ -167,7 +167,7 @@ void TweenRun::Advance(double seconds) {
             return End(true);
         time = std::max(0.0, time - duration);
         shownUpTo = -1;
-        // The end of a round stays visible until the next frame.
+        // The next frame begins the next round, so that this frame shows the end of the last one.
         if (time <= closeEnough)
             return;
         // If many rounds pass within one frame, only the last one is shown.
@@ -178,7 +178,7 @@ void TweenRun::Advance(double seconds) {
     }
 }
 
-// Converts the time in the present round into a time in the sequence: applies the ease, and counts from the end on the
+// Converts the time in the current round into a time in the sequence: applies the ease, and counts from the end on the
 // way back.
 double TweenRun::PlaceAt(double roundTime) const {
     const bool isBent = duration > 0 && !std::isinf(duration);

@@ -19,7 +19,7 @@ class TweenRun;
 //         .AppendCallback(Delegate(this, &RewardView::OnCollected));
 //     co_await reward;
 //
-// A step whose object has gone does nothing any more, and a sequence that has nothing left to move ends. A
+// A step whose object was destroyed does nothing any more, and a sequence that has nothing left to move ends. A
 // TweenSequence is a handle: copies mean the same run. Adding to a sequence that is over begins a new run.
 class TweenSequence final : public IWaitable {
 public:
@@ -38,7 +38,7 @@ public:
     TweenSequence &SetLoops(int count, bool goesBack = false);
     // Eases the time of the whole sequence.
     TweenSequence &SetEase(TweenEase ease);
-    // Ends the sequence when the object has gone.
+    // Ends the sequence when the object is destroyed.
     TweenSequence &LinkTo(SceneObject *object);
     // Names the sequence, so that KillTweens can end it.
     TweenSequence &SetId(std::string_view id);
@@ -51,7 +51,7 @@ public:
     bool IsPlaying() const { return !IsOver(); }
     // Sets everything to its final values at once. An endless sequence is only killed.
     void Complete();
-    // Ends the sequence where it stands.
+    // Ends the sequence at once; what it has moved stays where it is.
     void Kill();
 
     bool IsOver() const override;

@@ -32,8 +32,8 @@ public:
     const std::string &Address() const { return address; }
     void SetAddress(std::string newAddress);
 
-    // The texture that gets a film's pictures, and their size. Without one, the RawImage of the player's object shows
-    // them.
+    // The texture that shows a film, and gets the film's size. If there is none, the RawImage of the player's object
+    // shows the film.
     void SetTargetTexture(Texture2D *texture);
     // Whether the player begins again after the last picture. Otherwise that picture stays.
     bool Loops() const { return loops; }
@@ -52,7 +52,7 @@ public:
     // Goes back to the beginning. The player has to be prepared again.
     void Stop();
 
-    // In seconds: the whole length, which is 0 before the player is prepared, and the present time in it.
+    // In seconds: the whole length, which is 0 before the player is prepared, and the current time in it.
     float Length() const;
     float Time() const { return time; }
 

@@ -90,7 +90,7 @@ void BundleCache::ClearVersion(const BundleVersion &version) const {
 void BundleCache::ClearOtherVersions(const BundleVersion &version) const {
     if (!version.IsValid())
         return;
-    // A folder whose name is no hash is a bundle inside this one.
+    // Skips folders whose name is no hash: they belong to other bundles, whose names begin with that of this one.
     for (const fs::path &entry : EntriesOf(folder / version.name))
         if (const std::string hash = entry.filename(); IsBundleHash(hash) && !EqualsIgnoringCase(hash, version.hash))
             RemoveQuietly(entry);
@@ -103,7 +103,7 @@ void BundleCache::Prune() const {
         return;
     std::multimap<fs::file_time_type, fs::path, std::greater<>> newestFirst;
     std::error_code error;
-    // Includes files with longer names, which were left half written when the program was killed.
+    // Also finds files with longer names, which were left half written when the program was killed.
     for (fs::recursive_directory_iterator entry(folder, error), end; entry != end; entry.increment(error))
         if (entry->path().filename().string().starts_with(bundleFileName) && entry->is_regular_file(error))
             newestFirst.emplace(entry->last_write_time(error), entry->path());

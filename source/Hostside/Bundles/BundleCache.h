@@ -60,7 +60,7 @@ public:
     static BundleCache *GetCacheByPath(const std::filesystem::path &folder);
     // The folder's cache, which is added if need be.
     static BundleCache &AddCache(const std::filesystem::path &folder, Place place);
-    // Leaves only the default cache, which downloads then go to. The files of the other caches stay.
+    // Removes all caches but the default one, to which downloads then go. The files of the removed caches stay.
     static void RemoveAddedCaches();
     // The cache that downloads go to.
     static BundleCache &CurrentCacheForWriting();

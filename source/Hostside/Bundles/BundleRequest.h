@@ -7,7 +7,7 @@
 namespace Hostside {
 
 // Downloads one version of a bundle into the cache, unless it is there already. Nothing is stored before the whole
-// archive has come and every file in it has been read.
+// archive has arrived and every file in it has been read.
 class BundleRequest final : public Target {
 public:
     static constexpr std::string_view NoConnection = "No Internet Connection";

@@ -68,7 +68,7 @@ Canvas *Canvas::Of(const ComponentAccess &component) { return component.GetCompo
 
 Canvas *Canvas::Root() const {
     const int changes = CanvasLoop::Current().HierarchyChanges();
-    // The number of changes doesn't rise when a disabled canvas is destroyed, so the root may be null.
+    // The remembered root may be null: destroying a disabled canvas doesn't count as a change of the hierarchy.
     if (std::exchange(rootChanges, changes) == changes && root)
         return root.Get();
     for (const Transform *level = GetTransform(); level; level = level->Parent()) {
@@ -159,7 +159,7 @@ void Canvas::AddItems(const Transform &transform, int scope) {
     if (group || mask) {
         scopes.push_back({.outer = scope, .group = group, .mask = mask, .alpha = 1, .clip = {}});
         scope = int(scopes.size()) - 1;
-        // A group or mask counts for the graphics on its own object, too.
+        // Puts the graphics on the object itself into the scope of its group or mask, too.
         for (size_t i = first; i < items.size(); ++i)
             items[i].scope = scope;
     }
@@ -182,7 +182,8 @@ static RectInt Common(const RectInt &a, const RectInt &b) {
 void Canvas::UpdateScopes(const Camera *camera, float alpha, const std::optional<RectInt> &clip) {
     scopes.front().alpha = alpha;
     scopes.front().clip = clip;
-    // Each scope needs the results of the one around it, which comes earlier in the list.
+    // Works out the scopes from the outside in, since each depends on the one around it, which comes earlier in the
+    // list.
     for (size_t i = 1; i < scopes.size(); ++i) {
         Scope &scope = scopes[i];
         const Scope &outer = scopes[size_t(scope.outer)];
@@ -196,7 +197,7 @@ void Canvas::UpdateScopes(const Camera *camera, float alpha, const std::optional
     }
 }
 
-// The alpha of all groups above a canvas that is drawn by itself.
+// The combined alpha of all groups around a canvas that is drawn separately.
 float Canvas::AlphaAbove() const {
     float alpha = 1;
     for (const Transform *level = GetTransform()->Parent(); level; level = level->Parent()) {

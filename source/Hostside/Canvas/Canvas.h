@@ -25,7 +25,7 @@ enum class CanvasMode { Overlay, Camera, World };
 // A canvas below another canvas is drawn as a part of it, unless it has a place of its own in the sorting order.
 class Canvas final : public Drawable {
 public:
-    // The mode of the outermost canvas, which counts for all below it.
+    // The mode of the outermost canvas, which applies to all below it.
     CanvasMode Mode() const { return Root()->mode; }
     void SetMode(CanvasMode newMode);
     // Null for overlays. A camera canvas without a camera is an overlay, too.
@@ -51,7 +51,7 @@ public:
 
     RectTransform *GetRectTransform() const { return static_cast<RectTransform *>(GetTransform()); }
 
-    // The nearest canvas on the object or above it.
+    // The canvas on the object, or that of its nearest ancestor with a canvas.
     static Canvas *Of(const ComponentAccess &component);
 
     // Calls the action for the graphics that belong to this canvas and to no other below it, from the back to the
@@ -83,7 +83,7 @@ private:
         int outer;
         CanvasGroup *group;
         RectMask *mask;
-        // Worked out for each frame.
+        // These two are calculated in each frame.
         float alpha;
         std::optional<RectInt> clip;
     };
@@ -115,7 +115,7 @@ private:
 
     std::vector<Item> items;
     std::vector<Scope> scopes;
-    // The numbers of hierarchy changes at which the items, and the outermost canvas, were last looked up.
+    // The values of the hierarchy's change counter when `items` and `root` were last looked up.
     int itemChanges = -1;
     mutable int rootChanges = -1;
     mutable Ref<Canvas> root;
@@ -127,7 +127,7 @@ enum class ScreenMatchMode {
     MatchWidthOrHeight,
     // The canvas is at least as large as the design in both directions.
     Expand,
-    // Like Expand, but the design for an upright screen is turned with the screen.
+    // Like Expand, but the design is for an upright screen: on a wide screen its width and height are swapped.
     ExpandTurned,
     // The canvas is at most as large as the design in both directions.
     Shrink,

@@ -18,7 +18,7 @@ public:
     bool IgnoresParentGroups() const { return ignoresParentGroups; }
     void SetIgnoresParentGroups(bool does);
 
-    // Whether all groups on the object and above it together allow interaction.
+    // Whether all groups on the object and its ancestors allow interaction.
     static bool AllowInteraction(const Component &component);
 
     static void Describe(TypeDescription<CanvasGroup> type);
@@ -41,7 +41,7 @@ private:
     bool wasInteractable = true;
 };
 
-// Is notified when a group on its object or above it begins or ceases to allow interaction.
+// Is notified when the groups on its object and its ancestors begin or cease to allow interaction.
 class ICanvasGroupObserver {
 public:
     virtual ~ICanvasGroupObserver() = default;

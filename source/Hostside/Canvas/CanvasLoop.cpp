@@ -26,7 +26,7 @@ void CanvasLoop::MarkLayout(RectTransform &root) {
 
 void CanvasLoop::MarkGraphic(Graphic &graphic) { dirtyGraphics.emplace_back(&graphic); }
 
-// Keeps only the last mark of each layout: a long list is marked again for each new row.
+// Removes repeated layouts, and keeps the last of each. A long list marks its layout again for each new row.
 static void DropRepeated(std::vector<Ref<RectTransform>> &layouts) {
     if (layouts.size() < 2)
         return;
@@ -59,7 +59,7 @@ void CanvasLoop::Step() {
 
 namespace {
 
-// By index, since the action may add components.
+// Goes through the components by index, since the action may add some.
 template <typename T, typename F>
 void ForEachEnabled(const Transform &transform, F &&action) {
     const auto &components = transform.Host()->Components();
@@ -78,7 +78,7 @@ void ArrangeBy(const Transform &transform, RectTransform::Axis axis, bool contro
     });
 }
 
-// By index, since the action may add and remove children.
+// Goes through the children by index, since the action may add and remove some.
 template <typename F>
 void ForEachActiveChild(const Transform &transform, F &&action) {
     for (size_t i = 0; i < transform.Children().size(); ++i) {
@@ -90,7 +90,7 @@ void ForEachActiveChild(const Transform &transform, F &&action) {
 void Measure(const Transform &transform, RectTransform::Axis axis) {
     ForEachActiveChild(transform, [axis](const Transform &child) { Measure(child, axis); });
     ForEachEnabled<ILayoutElement>(transform, [axis](ILayoutElement &element) { element.MeasureLayout(axis); });
-    // The group around an object must know the size that the object gives itself.
+    // Lets the object set its own size now, since the group around it must know that size.
     ArrangeBy(transform, axis, true);
 }
 

@@ -73,7 +73,7 @@ private:
     EventList onValueChanged;
 
     Ref<SceneObject> list;
-    // Takes the touches outside the list, which close the list.
+    // Receives the touches outside the list, which close the list.
     Ref<SceneObject> blocker;
 };
 

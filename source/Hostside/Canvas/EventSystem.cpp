@@ -24,8 +24,8 @@ void GraphicRaycaster::OnEnabled() { CanvasLoop::Current().raycasters.push_back(
 
 void GraphicRaycaster::OnDisabled() { std::erase(CanvasLoop::Current().raycasters, this); }
 
-// Whether a touch at this point can reach the graphic: groups above it may let touches through, and masks may hide the
-// point.
+// Whether a touch at this point can reach the graphic: the groups around it may let touches through, and masks may hide
+// the point.
 static bool IsReachable(const Graphic &graphic, const Vector2 &screen, const Camera *camera) {
     bool asksGroups = true, asksMasks = true;
     for (const Transform *level = graphic.GetTransform(); level; level = level->Parent()) {
@@ -41,7 +41,8 @@ static bool IsReachable(const Graphic &graphic, const Vector2 &screen, const Cam
         if (asksMasks && mask && mask->IsActiveAndEnabled() &&
             !static_cast<const RectTransform *>(level)->ContainsScreenPoint(screen, camera))
             return false;
-        // A canvas that is sorted by itself, such as the list of a drop-down, is drawn without the masks above it.
+        // A canvas with a place of its own in the sorting order, such as the list of a drop-down, is drawn without the
+        // masks around it.
         if (const Canvas *canvas = level->GetComponent<Canvas>(); canvas && canvas->OverridesSorting())
             asksMasks = false;
     }
@@ -292,7 +293,7 @@ void EventSystem::Move(PointerEvent &pointer) {
             return;
         pointer.isDragging = true;
         Send(target, &IDragHandler::OnBeginDrag, pointer);
-        // Once another object is being dragged, the press is over.
+        // If the dragged object isn't the pressed one, the press ends.
         if (pointer.pressTarget != target) {
             Send(pointer.pressTarget.Get(), &IPointerUpHandler::OnPointerUp, pointer);
             pointer.pressTarget = nullptr;
@@ -304,7 +305,7 @@ void EventSystem::Move(PointerEvent &pointer) {
 }
 
 void EventSystem::Release(PointerEvent &pointer, bool isCanceled) {
-    // Cleared before the call, since a handler may switch the system off, which releases what is still held.
+    // Clears pressTarget before the call, since a handler may switch the system off, which releases what is still held.
     Send(std::exchange(pointer.pressTarget, nullptr).Get(), &IPointerUpHandler::OnPointerUp, pointer);
     SceneObject *clicked = FindHandler<IPointerClickHandler>(pointer.hit.object.Get());
     if (clicked && pointer.mayClick && !isCanceled &&

@@ -51,7 +51,8 @@ public:
         if (!object || !object->IsActiveInHierarchy())
             return false;
         bool isHandled = false;
-        // The memory is on the stack, since this happens in every frame, and there are only a few handlers.
+        // The memory of the list is on the stack, since events are sent in every frame, and there are only a few
+        // handlers.
         std::array<std::byte, 16 * sizeof(Handler *)> room;
         std::pmr::monotonic_buffer_resource memory(room.data(), room.size());
         std::pmr::vector<Handler *> handlers(&memory);
@@ -65,7 +66,7 @@ public:
         }
         return isHandled;
     }
-    // Returns the object itself, or the nearest one above it, that has such a handler.
+    // Returns the object itself if it has such a handler, otherwise its nearest ancestor that has one.
     template <typename Handler>
     static SceneObject *FindHandler(SceneObject *object) {
         const Transform *level = object ? object->GetTransform() : nullptr;

@@ -7,7 +7,7 @@
 namespace Hostside {
 
 // Children of different sizes in lines that wrap: rows from the left, or columns from the top. A change of the public
-// fields counts from the next layout on.
+// fields takes effect with the next layout.
 class FlowLayoutGroup final : public LayoutGroup {
 public:
     float SpacingX = 0;
@@ -17,7 +17,7 @@ public:
     // Whether items grow: along a line they share its spare room, across it they get as large as its largest item.
     bool ChildForceExpandWidth = false;
     bool ChildForceExpandHeight = false;
-    // Whether lines that are aligned to the end are filled from the last child on.
+    // Whether the last child comes first if the lines are aligned to the end.
     bool invertOrder = false;
     // Whether the items of all rows get the same height. This needs ChildForceExpandHeight.
     bool MHeight = false;

@@ -41,7 +41,7 @@ private:
 // shine on a button. Each one costs draw calls; for a rectangle take a RectMask.
 class ShapeMask final : public RectComponent {
 public:
-    // Whether the graphic is seen, too. Otherwise it only gives the shape.
+    // Whether the graphic is visible, too. Otherwise it only gives the shape.
     bool ShowsGraphic() const { return showsGraphic; }
     void SetShowsGraphic(bool does) { showsGraphic = does; }
 

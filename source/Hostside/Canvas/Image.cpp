@@ -81,7 +81,7 @@ void Image::SetNativeSize() {
 LayoutLength Image::Length(RectTransform::Axis axis) const {
     if (!Shown())
         return {0, 0, -1};
-    // A sprite that stretches needs only room for its borders.
+    // A sliced or tiled sprite stretches, so it needs only room for its borders.
     const Vector4 &border = Shown()->Border();
     const bool stretches = type == ImageType::Sliced || type == ImageType::Tiled;
     const Vector2 size = stretches ? Vector2(border.x + border.z, border.y + border.w) : Shown()->Rect().Size();

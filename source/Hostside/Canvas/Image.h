@@ -28,8 +28,8 @@ public:
     float PixelsPerUnitMultiplier() const { return pixelsPerUnitMultiplier; }
     void SetPixelsPerUnitMultiplier(float multiplier);
 
-    // How much of a filled image is seen, from 0 to 1: beginning at the left, at the bottom, or at the top clockwise,
-    // or all of these the other way round.
+    // How much of a filled image is visible, from 0 to 1: beginning at the left, at the bottom, or at the top
+    // clockwise, or all of these the other way round.
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float amount);
     FillMethod Fill() const { return fillMethod; }

@@ -155,7 +155,7 @@ void AspectRatioFitter::SetAspectRatio(float ratio) {
     OnFieldsChanged();
 }
 
-// The size doesn't depend on the content, so it can be set at once.
+// Sets the size at once, since it doesn't depend on the content.
 void AspectRatioFitter::OnFieldsChanged() {
     if (IsActiveAndEnabled())
         ArrangeLayout(Axis::Horizontal);

@@ -24,8 +24,8 @@ public:
     // Called before lengths are asked for, children first. The vertical axis comes when the widths are settled.
     virtual void MeasureLayout(RectTransform::Axis axis) {}
     virtual LayoutLength Length(RectTransform::Axis axis) const = 0;
-    // The component with the highest priority counts if several on one object give a length; among equals, the longest
-    // length.
+    // If several components on one object give a length, the one with the highest priority is used; among equals, the
+    // longest length.
     virtual int LayoutPriority() const { return 0; }
 };
 
@@ -47,7 +47,7 @@ public:
     static void MarkChildrenChanged(RectTransform *rect);
     // Calculates the layout at once, from this rectangle on down.
     static void RebuildImmediately(RectTransform *rect);
-    // Whether layouts are being calculated. Changes made in that time count from the next frame on.
+    // Whether layouts are being calculated. Changes made in that time take effect in the next frame.
     static bool IsRebuilding();
 
     // The lengths that all components of the rectangle give together; 0 where none gives any.

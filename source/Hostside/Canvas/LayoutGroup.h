@@ -105,14 +105,14 @@ private:
     bool expandsChildWidth = false, expandsChildHeight = false;
 };
 
-// From the left to the right.
+// Places its children from the left to the right.
 class HorizontalLayoutGroup final : public LinearLayoutGroup {
 public:
     HorizontalLayoutGroup() : LinearLayoutGroup(Axis::Horizontal) {}
     static void Describe(TypeDescription<HorizontalLayoutGroup> type);
 };
 
-// From the top to the bottom.
+// Places its children from the top to the bottom.
 class VerticalLayoutGroup final : public LinearLayoutGroup {
 public:
     VerticalLayoutGroup() : LinearLayoutGroup(Axis::Vertical) {}

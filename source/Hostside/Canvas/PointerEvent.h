@@ -40,7 +40,7 @@ struct PointerEvent {
 
     // The topmost object under the pointer.
     RaycastHit hit;
-    // The objects below the pointer, the innermost first.
+    // The object under the pointer and its ancestors, the innermost first.
     std::vector<Ref<SceneObject>> hovered;
 
     // The position at which the pointer went down, and the object under it.
@@ -50,7 +50,8 @@ struct PointerEvent {
     Ref<SceneObject> pressTarget;
     Ref<SceneObject> dragTarget;
     bool isDragging = false;
-    // Whether a release would be a click: until the press has become a drag, or a handler decides otherwise.
+    // Whether a release now would count as a click. False once the press has become a drag, or a handler has decided
+    // so.
     bool mayClick = false;
 
     Hostside::Camera *PressCamera() const { return pressHit.camera.Get(); }
@@ -58,7 +59,7 @@ struct PointerEvent {
 
 // --- Interfaces for components that react to the pointer ---
 //
-// An event goes to the topmost thing under the pointer, or else to the nearest object above it that has a handler.
+// An event goes to the topmost object under the pointer, or to its nearest ancestor that has a handler.
 
 class IPointerDownHandler {
 public:

@@ -59,7 +59,7 @@ public:
     std::optional<Vector2> ScreenToLocal(const Vector2 &screen, const Camera *camera) const;
     bool ContainsScreenPoint(const Vector2 &screen, const Camera *camera) const;
 
-    // Null for a root, and below a transform of another kind.
+    // Null if there is no parent, or if the parent is a plain transform.
     RectTransform *ParentRect() const { return dynamic_cast<RectTransform *>(Parent()); }
 
     static void Describe(TypeDescription<RectTransform> type);
@@ -108,7 +108,7 @@ protected:
     void OnAttached() override;
 };
 
-// The object's RectTransform, which replaces a transform of another kind.
+// Returns the object's RectTransform. If the object has a transform of another kind, that is replaced first.
 RectTransform &RequireRect(SceneObject &object);
 
 }

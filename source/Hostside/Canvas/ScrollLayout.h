@@ -18,7 +18,7 @@ protected:
 private:
     void SetScrolling(bool scrolls);
 
-    // Shown while there is something to scroll, such as a scrollbar.
+    // An object, such as a scrollbar, that is visible while there is something to scroll.
     Ref<SceneObject> hint;
 };
 

@@ -94,7 +94,7 @@ Vector2 ScrollView::NormalizedPosition() const {
     for (const RectTransform::Axis axis : bothAxes) {
         const float hidden = Along(area.Size() - view.Size(), axis);
         const float before = Along(view.Min() - area.Min(), axis);
-        // If nothing is hidden, the content stands at one end or beyond it.
+        // If the whole content fits into the view, the position is 0 or 1.
         Along(position, axis) = hidden > 0.001f ? before / hidden : before > 0 ? 1.0f : 0.0f;
     }
     return position;
@@ -137,7 +137,7 @@ void ScrollView::OnPotentialDrag(PointerEvent &event) {
 void ScrollView::OnBeginDrag(PointerEvent &event) {
     if (event.button != PointerButton::Left || !IsActiveAndEnabled() || !content)
         return;
-    // The movement of this frame counts already.
+    // The drag begins where the pointer was in the last frame, so that the movement since then is a part of it.
     const Vector2 start = event.position - event.delta;
     dragStartPointer = Viewport()->ScreenToLocal(start, event.PressCamera()).value_or(Vector2());
     dragStartContent = content->AnchoredPosition();

@@ -26,7 +26,7 @@ public:
     RectTransform *Viewport() const;
     void SetViewport(RectTransform *rect) { viewport = rect; }
 
-    // Null takes the scrollbar away.
+    // Null removes the scrollbar.
     void SetVerticalScrollbar(Scrollbar *scrollbar);
 
     bool ScrollsHorizontally() const { return horizontal; }
@@ -43,7 +43,7 @@ public:
     // Canvas units for each line of the wheel.
     void SetScrollSensitivity(float sensitivity) { scrollSensitivity = sensitivity; }
 
-    // From 0 to 1: at 1 the right end or the top is seen.
+    // From 0 to 1: at 1 the right end or the top is visible.
     Vector2 NormalizedPosition() const;
     void SetNormalizedPosition(const Vector2 &position);
     void SetNormalizedPosition(RectTransform::Axis axis, float position);
@@ -78,7 +78,7 @@ private:
     }
     // The content's rectangle in the viewport's coordinates.
     Rect ContentArea() const;
-    // Returns how far the content would have to move back to leave no gap, if it moved on by `ahead`.
+    // Returns how far the content, once it has moved on by `ahead`, would have to move back to leave no gap.
     Vector2 OffsetToFit(const Vector2 &ahead) const;
     void Coast(float seconds);
     void NotifyIfMoved();

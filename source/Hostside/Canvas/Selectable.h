@@ -28,7 +28,8 @@ class Selectable : public RectComponent,
 public:
     ~Selectable() override;
 
-    // Interactable is the widget's own switch. IsInteractable also asks whether the groups above allow it.
+    // Interactable is the widget's own switch. IsInteractable also asks whether the canvas groups around the widget
+    // allow it.
     bool Interactable() const { return interactable; }
     void SetInteractable(bool is);
     bool IsInteractable() const { return interactable && groupsAllow; }

@@ -24,7 +24,8 @@ void ShieldedRaycaster::Raycast(const Vector2 &screen, std::vector<RaycastHit> &
         return;
     for (size_t i = others; i < hits.size(); ++i) {
         hits[i].object = Host();
-        // Before what has a raycaster of its own.
+        // With the highest sorting order, the hit lies above those from nested canvases that have a raycaster of their
+        // own.
         hits[i].sortingOrder = std::numeric_limits<int>::max();
     }
 }

@@ -5,12 +5,12 @@
 namespace Hostside {
 
 // The raycaster of a window that opens over something else. While its shield is up, all touches on the canvas end at
-// the raycaster's own object, and nothing on the canvas hears of them.
+// the raycaster's own object, and nothing else on the canvas receives them.
 class ShieldedRaycaster : public GraphicRaycaster {
 public:
-    // For a window that opens now: if it comes by itself, the shield stays up for half a second, since a tap then was
-    // meant for what was there before. A window that opens at most longestAnswer seconds after a click is the answer to
-    // that, and takes taps at once.
+    // Call this when the window opens. If it opens by itself, the shield stays up for half a second, since a tap would
+    // still be meant for what was there before. A window that opens at most longestAnswer seconds after a click is
+    // treated as the answer to that click, and accepts taps at once.
     void GuardFirstMoment(float longestAnswer = 0.5f);
     void EndFirstMoment() { endOfFirstMoment = 0; }
 
@@ -22,7 +22,7 @@ protected:
     virtual bool IsShieldUp() const;
 
 private:
-    // In seconds of real time since the start.
+    // When the shield of GuardFirstMoment goes down, in seconds of real time since the start.
     float endOfFirstMoment = 0;
 };
 

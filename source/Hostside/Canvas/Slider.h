@@ -6,8 +6,8 @@ namespace Hostside {
 
 enum class SliderDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
 
-// The base of widgets that hold a number which the player changes by dragging a handle along a straight way: the
-// rectangle of the handle's parent.
+// The base of widgets that hold a number, which the player changes by dragging a handle within the rectangle of its
+// parent.
 class DraggedValue : public Selectable, public IDragHandler {
 public:
     Signal<DraggedValue, float> ValueChanged;
@@ -31,12 +31,13 @@ protected:
 
     // The allowed value that is nearest to the wanted one.
     virtual float Allowed(float wanted) const = 0;
-    // The value when the handle's middle is at `part` of the way, from 0 to 1.
+    // The value when the middle of the handle has reached this part of its way, from 0 at the beginning to 1 at the
+    // end.
     virtual float ValueAt(float part) const = 0;
     // Puts the handle and the other parts where the value says.
     virtual void PlaceParts() = 0;
 
-    // Stretches a rectangle over a part of its parent along the way.
+    // Stretches a rectangle over a part of its parent, in the direction in which the handle moves.
     void Cover(const Ref<RectTransform> &rect, float from, float to) const;
     RectTransform *Handle() const { return handle.Get(); }
 
@@ -81,14 +82,14 @@ private:
     float minValue = 0;
     float maxValue = 1;
     bool wholeNumbers = false;
-    // Covers the way from the beginning up to the value.
+    // The rectangle that is stretched from the beginning of the slider up to the value.
     Ref<RectTransform> fill;
 };
 
 // Shows which part of a longer content is visible, and moves the content. The value goes from 0 to 1.
 class Scrollbar final : public DraggedValue {
 public:
-    // The part of the way that the handle takes.
+    // The length of the handle, as a fraction of its parent's length.
     float Size() const { return size; }
     void SetSize(float part);
 

@@ -50,7 +50,7 @@ public:
     bool IsFocused() const { return isFocused; }
     // The field that has the keyboard, or null.
     static TextField *Focused();
-    // Takes the keyboard, with all text selected.
+    // Gives the field the keyboard, with all text selected.
     void Activate();
     void Deactivate();
     void SelectAll();
@@ -102,7 +102,7 @@ private:
     void Erase(size_t from, size_t to);
     void OnEdited();
     void Remember(Edit kind);
-    // Undoes or redoes: goes back to the last moment in `from`, and adds the present one to `to`.
+    // Undoes or redoes: goes back to the last moment in `from`, and adds the current one to `to`.
     void Recall(std::vector<Moment> &from, std::vector<Moment> &to);
     std::string Allowed(std::string_view typed, std::string_view before, std::string_view after) const;
 
@@ -137,7 +137,7 @@ private:
     // Whether the escape key brings back the text that the field had when it got the keyboard.
     bool revertsOnEscape = false;
     float caretWidth = 3;
-    // The colour behind selected text. If it isn't set, the text's own colour is used, mostly transparent.
+    // The colour behind selected text. If it isn't set, the text's own colour is used, with an alpha of 0.3.
     Color selectionColor;
     CharacterFilter filter;
     EventList onValueChanged;
@@ -150,7 +150,7 @@ private:
     Ref<TextCaret> caretGraphic;
     KeyRepeat keys;
     float blinkTime = 0;
-    // The size of the label when the caret was placed.
+    // The size of the label when the caret was placed. If the size changes, the caret is placed again.
     Vector2 placedSize;
 
     // The text when the field got the keyboard.

@@ -39,7 +39,7 @@ public:
 
     ToggleGroup *Group() const { return group.Get(); }
     void SetGroup(ToggleGroup *newGroup);
-    // A graphic that is seen only while the toggle is on.
+    // A graphic that is visible only while the toggle is on.
     Graphic *Mark() const { return mark.Get(); }
     void SetMark(Graphic *graphic);
 

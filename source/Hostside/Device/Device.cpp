@@ -77,7 +77,7 @@ std::string Device::UniqueId() {
 
 static std::filesystem::space_info Space() {
     std::error_code error;
-    // Asks about the nearest folder that exists: on a read-only disk this one may never have been made.
+    // Takes the nearest folder above that exists: on a read-only disk, the one for the data may never have been made.
     std::filesystem::path folder = Folders::PersistentData();
     while (folder.has_relative_path() && !exists(folder, error))
         folder = folder.parent_path();
@@ -148,7 +148,7 @@ static bool OpenOnDesktop(const std::string &address) {
     static std::vector<pid_t> openers;
     std::erase_if(openers, [](pid_t opener) { return waitpid(opener, nullptr, WNOHANG) != 0; });
 
-    // A session of its own, since the browser outlives the game.
+    // Starts the browser in a session of its own, since it outlives the game.
     posix_spawnattr_t attributes;
     posix_spawnattr_init(&attributes);
     posix_spawnattr_setflags(&attributes, POSIX_SPAWN_SETSID);

@@ -16,7 +16,7 @@ public:
     // --- Facts ---
 
     static std::string Model();
-    // "Linux 6.1.0"
+    // The system's name and version, such as "Linux 6.1.0".
     static std::string OperatingSystem();
     // The locale that this user's programs are set to, such as "en-US", and the region in it, such as "US".
     static std::string Locale();
@@ -38,7 +38,7 @@ public:
 
     // --- Services ---
 
-    // Shared with other programs while there is a window.
+    // The text on the clipboard, which other programs share while there is a window.
     static std::string Clipboard();
     static void SetClipboard(const std::string &text);
 

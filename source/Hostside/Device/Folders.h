@@ -7,9 +7,9 @@ namespace Hostside {
 // The folders in which the program keeps its files. All of them exist.
 class Folders {
 public:
-    // For files that must not get lost, such as saved games.
+    // The folder for files that must not get lost, such as saved games.
     static const std::filesystem::path &PersistentData();
-    // For files that can be downloaded or made again.
+    // The folder for files that can be downloaded or made again.
     static const std::filesystem::path &Cache();
     // The files that came with the program. Nothing is written there.
     static const std::filesystem::path &Content();

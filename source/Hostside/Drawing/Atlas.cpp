@@ -12,7 +12,7 @@
 namespace Hostside {
 
 // The width of the border around each picture, which repeats its edge. Cells lie on multiples of this number. So
-// neighbours don't mix in the smaller copies of the page, down to a quarter.
+// neighbours don't mix in the page's mipmaps, down to a quarter of its size.
 static constexpr int margin = 4;
 
 AtlasImage &AtlasImage::operator=(AtlasImage &&other) noexcept {
@@ -93,7 +93,7 @@ static std::optional<RectInt> FindAcross(const std::vector<RectInt> &free, const
         for (int y = space.y / margin; y < space.YMax() / margin; ++y)
             rows[size_t(y)] |= covered;
     }
-    // Keeps only the squares with as many free ones to their right, and above, as the size needs. Each step looks twice
+    // Keeps only the squares at which a free area of the wanted size has its lower left corner. Each step looks twice
     // as far as the one before.
     const auto inSteps = [](int length, const auto &narrow) {
         for (int reached = 1, step = 0; reached < length; reached += step) {
@@ -147,7 +147,7 @@ bool Atlas::TakeCell(const Vector2Int &size, AtlasImage &image) {
 
         const RectInt space = *best;
         free.erase(best);
-        // The rest of the space is cut so that the larger piece stays whole.
+        // Cuts the rest of the space into two pieces, so that the larger one is as large as possible.
         const Vector2Int rest = space.Size() - size;
         const bool isCutUpright = rest.x > rest.y;
         const RectInt right(space.x + size.x, space.y, rest.x, isCutUpright ? space.height : size.y);

@@ -23,7 +23,7 @@ public:
     // show.
     void Leave();
 
-    // False without graphics, and once the window that the picture was made for has gone.
+    // False without graphics, and once the window that the picture was made for no longer exists.
     explicit operator bool() const { return !atlas.expired(); }
 
     int Page() const { return page; }
@@ -66,8 +66,8 @@ private:
     };
 
     bool TakeCell(const Vector2Int &size, AtlasImage &image);
-    // Frees the cells of pictures that have gone. Called after the frame, since what is being drawn may still show
-    // them.
+    // Frees the cells of pictures that no longer exist. Called after the frame, since what is being drawn may still
+    // show them.
     void FreeLeftCells();
     void FreeCell(int page, RectInt cell);
     void Fill(const AtlasImage &image, const Vector2Int &size, std::span<const Color32> pixels);

@@ -81,7 +81,7 @@ void Batch::DrawTriangles(const Paint &paint, std::span<const Vertex> shape, std
     calls.back().indexCount += uint32_t(numbers.size());
 }
 
-// How many pixels on the screen each pixel of the texture takes. Measured along the first edge that crosses the
+// How many pixels on the screen each pixel of the texture covers. Measured along the first edge that crosses the
 // texture.
 static float ScaleOf(std::span<const Vertex> shape, const Vector2 &textureSize, float pixelsPerUnit) {
     for (size_t i = 1; i < std::min<size_t>(shape.size(), 3); ++i) {

@@ -73,7 +73,7 @@ public:
 
     // Corners in fours, from the lower left clockwise.
     void DrawQuads(const Paint &paint, std::span<const Vertex> corners);
-    // The numbers are indices of the vertices, three for each triangle.
+    // `numbers` holds three indices of the vertices for each triangle.
     void DrawTriangles(const Paint &paint, std::span<const Vertex> vertices, std::span<const int> numbers);
     // Draws glyphs and the like, which their owner keeps in the atlas: the texture coordinates are those of the page.
     // The default shader is used unless the material has another.
@@ -100,7 +100,7 @@ public:
     const std::vector<Call> &Calls() const { return calls; }
     const std::vector<Vertex> &Vertices() const { return vertices; }
     const std::vector<uint32_t> &Indices() const { return indices; }
-    // Null if only the material counts.
+    // Returns the values that replace those of the call's material; null if there are none.
     const MaterialProperties *OverridesOf(const Call &call) const {
         return call.overrides < 0 ? nullptr : &overrides[size_t(call.overrides)];
     }

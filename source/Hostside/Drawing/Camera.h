@@ -33,12 +33,12 @@ public:
     float FarClip() const { return farClip; }
     void SetFarClip(float distance) { farClip = distance; }
 
-    // Width by height: that of the camera's pixels, until another one is set.
+    // The width divided by the height. Unless it has been set, it is that of the camera's pixels.
     float Aspect() const;
     void SetAspect(float newAspect) { aspect = newAspect; }
     void ResetAspect() { aspect = 0; }
 
-    // One bit for each layer of objects that is seen.
+    // One bit for each layer of objects that the camera shows.
     uint32_t CullingMask() const { return cullingMask; }
     void SetCullingMask(uint32_t mask) { cullingMask = mask; }
     bool Sees(int layer) const { return cullingMask >> layer & 1; }

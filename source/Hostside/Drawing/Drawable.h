@@ -60,7 +60,8 @@ private:
 
     // The index in the painter's list.
     int place = -1;
-    // The nearest active group above the object, looked up again when the object has moved or any group has changed.
+    // The nearest active group among the object's ancestors, looked up again when the object has moved or any group has
+    // changed.
     SortingGroup *group = nullptr;
     uint32_t groupMoves = 0;
     int groupChanges = -1;

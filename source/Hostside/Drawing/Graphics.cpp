@@ -84,7 +84,7 @@ static void RequireComplete() {
 
 RenderTarget::RenderTarget(const Vector2Int &size, int samples, FilterMode filter, WrapMode wrap)
     : size(size), texture(size, {}, filter, wrap) {
-    // The present target is restored at the end, since it may be in use while this one is made.
+    // Notes the bound framebuffer and binds it again at the end, since it may be in use while this target is made.
     GLint bound = 0;
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &bound);
     glGenFramebuffers(1, &framebuffer);
@@ -521,7 +521,7 @@ void Graphics::Present(const Vector2Int &windowSize) {
                           GL_LINEAR);
         return;
     }
-    // 0 is free for this program, since the shaders' numbers begin at 1.
+    // The program that copies has the number 0, since those of shaders begin at 1.
     GLuint &copying = programs[0].number;
     if (!copying) {
         copying = Link(Compile(GL_VERTEX_SHADER, copyingVertexCode), Compile(GL_FRAGMENT_SHADER, copyingCode));

@@ -21,7 +21,7 @@ class GraphicsTexture {
 public:
     // The pixels are given in rows from the bottom, with colours multiplied by their alpha.
     GraphicsTexture(const Vector2Int &size, std::span<const Color32> pixels, FilterMode filter, WrapMode wrap);
-    // A smooth texture with so many levels of detail. Its pixels come later, a part of a level at a time.
+    // A smooth texture with this many levels of detail. Its pixels come later, a part of a level at a time.
     GraphicsTexture(const Vector2Int &size, int levels);
     ~GraphicsTexture();
 
@@ -52,7 +52,7 @@ public:
     const Vector2Int &Size() const { return size; }
 
     void Bind() const;
-    // Copies what was drawn with several samples for each pixel into the texture.
+    // Copies the drawing, which has several samples for each pixel, into the texture.
     void Resolve() const;
     void BindForReading() const;
 
@@ -77,9 +77,10 @@ public:
     const RenderTarget &ScreenTarget();
     // Null stands for the screen.
     const RenderTarget &TargetOf(RenderTexture *texture);
-    // Pixels of the screen count from the screen's own corner, even if it is only a part of the window.
+    // Prepares the target for drawing, and fills it with the background if one is given. Pixels of the screen count
+    // from the screen's own corner, even if it is only a part of the window.
     void Begin(const RenderTarget &target, const RectInt &viewport, const std::optional<Color> &background);
-    // Draws the batch. `firstSeen` is the batch's first index that later parts don't hide.
+    // Draws the batch. Vertex indices before `firstSeen` belong to shapes that later ones hide.
     void Show(const Batch &batch, const Matrix4x4 &view, uint32_t firstSeen = 0);
     void End(const RenderTarget &target);
     // Called after everything of the frame is drawn. Frees what the atlas no longer needs.
@@ -125,7 +126,7 @@ private:
     // The key is the shader's number.
     std::unordered_map<int, Program> programs;
     std::unique_ptr<RenderTarget> screen;
-    // The position of the screen's lower left corner in the present target.
+    // The position of the screen's lower left corner in the current target.
     Vector2Int origin;
 };
 

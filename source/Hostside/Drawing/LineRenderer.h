@@ -69,10 +69,10 @@ private:
     std::vector<Vector3> placed;
 };
 
-// Shows the way that its object has come in the last moments.
+// Shows the path along which its object has just moved.
 class TrailRenderer final : public Band {
 public:
-    // How long each piece of the way stays, in seconds.
+    // How long each piece of the path stays, in seconds.
     float Time() const { return time; }
     void SetTime(float seconds) { time = seconds; }
     bool IsEmitting() const { return isEmitting; }

@@ -60,7 +60,7 @@ void Painted::SetSharedMaterial(Hostside::Material *newMaterial) {
 }
 
 Material *Painted::Material() {
-    // The field may have been changed since the copy was made.
+    // A new copy is also made if the field was changed since the last copy.
     if (!ownMaterial || material != ownMaterial.get()) {
         ownMaterial = material ? CopyOf(*material) : Hostside::Material::Create();
         material = ownMaterial.get();

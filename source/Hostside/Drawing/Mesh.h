@@ -69,7 +69,7 @@ private:
     std::vector<Vertex> corners;
 };
 
-// Shows a mesh of its own.
+// Shows a mesh that is set here, instead of that of a MeshFilter.
 class SkinnedMeshRenderer final : public MeshRenderer {
 public:
     Hostside::Mesh *SharedMesh() const { return mesh.Get(); }

@@ -30,7 +30,7 @@ void Painter::Add(Drawable &drawable) {
 
 void Painter::Remove(Drawable &drawable) {
     const auto place = size_t(std::exchange(drawable.place, -1));
-    // At the end of the program, the drawable may be in the list of a painter that has gone already.
+    // At the end of the program, the drawable may be in the list of a painter that no longer exists.
     if (place >= drawables.size() || drawables[place] != &drawable)
         return;
     drawables[place] = nullptr;
@@ -197,9 +197,9 @@ void Painter::KeepPicture(int frames) {
         keptUntil = now + frames - 1;
 }
 
-// The first index of the last picture that fills the screen without a gap: nothing before it is seen.
+// The first index of the last picture that fills the screen without a gap: nothing before it is visible.
 static std::optional<uint32_t> FirstSeen(const Batch &batch, const RectInt &screen, const Graphics &graphics) {
-    // A pixel counts by its middle, so a small gap at the edges doesn't matter.
+    // Allows for a gap of a quarter of a pixel at the edges: whether a pixel is covered depends on its middle.
     const Vector2 min = Vector2(screen.Min()) + Vector2::One * 0.25f;
     const Vector2 max = Vector2(screen.Max()) - Vector2::One * 0.25f;
     const auto fills = [&](const Vertex *corners) {

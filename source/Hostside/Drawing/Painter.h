@@ -22,7 +22,7 @@ public:
     // Leaves the picture on the screen as it is in this frame and the next ones, while new content is made in steps.
     void KeepPicture(int frames);
 
-    // Draws one camera by itself.
+    // Draws what one camera sees.
     void Draw(Camera &camera);
     // Collects what the camera sees, in the order of drawing; for null, the overlays.
     void Collect(const Camera *camera, Batch &batch);
@@ -31,7 +31,7 @@ public:
         int drawCalls = 0;
         int vertices = 0;
     };
-    // The figures of the frame drawn last, on the screen and in textures.
+    // The statistics of the frame drawn last, on the screen and in textures.
     const Statistics &LastFrame() const { return lastFrame; }
 
 private:
@@ -77,7 +77,7 @@ private:
     void DrawItem(const Item &item, const Camera *camera, Batch &batch);
     void PlaceMasks(Batch &batch);
 
-    // In the order of enabling. Drawables that have gone leave null until the next frame.
+    // In the order of enabling. Drawables that were removed leave null until the next frame.
     std::vector<Drawable *> drawables;
     bool hasGaps = false;
     std::vector<SpriteMask *> masks;
@@ -96,7 +96,7 @@ private:
     std::vector<uint32_t> firstItems;
     int groupCount = 0;
     std::vector<Mask> usedMasks;
-    // The masks that cover the present item, and the masks that the stencil buffer holds.
+    // The masks that cover the current item, and the masks that the stencil buffer holds.
     std::vector<SpriteMask *> covering;
     std::vector<SpriteMask *> placed;
     int placedAt = 0;

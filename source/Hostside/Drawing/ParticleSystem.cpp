@@ -143,7 +143,7 @@ void ParticleSystem::EmitDuring(float from, float to) {
     Emit(due);
     for (const ParticleBurst &burst : settings.bursts) {
         const float interval = std::max(burst.interval, 0.001f);
-        // The first of the burst's cycles in this time.
+        // The first of the burst's cycles that begins after `from`.
         int cycle = std::max(int(std::ceil((from - burst.time) / interval)), 0);
         for (; (burst.cycles <= 0 || cycle < burst.cycles) && burst.time + float(cycle) * interval < to; ++cycle)
             Emit(int(std::lround(Pick(burst.count))));

@@ -26,11 +26,11 @@ struct ParticleValue {
     bool operator==(const ParticleValue &) const = default;
 };
 
-// Particles that come all at once.
+// Particles that are emitted all at once.
 struct ParticleBurst {
     float time = 0;
     ParticleValue count = 10;
-    // How often the burst comes, and how many seconds apart. With 0 cycles it comes for ever.
+    // How many times the burst is emitted, and how many seconds apart. With 0 cycles it is repeated for ever.
     int cycles = 1;
     float interval = 0.01f;
 
@@ -49,18 +49,18 @@ public:
     // continues.
     void Play(bool withChildren = true);
     void Pause(bool withChildren = true);
-    // Living particles vanish at once with StopEmittingAndClear. Otherwise they finish.
+    // With StopEmittingAndClear, living particles vanish at once. Otherwise they live to their end.
     void Stop(bool withChildren = true, StopMode mode = StopMode::StopEmitting);
     void Clear(bool withChildren = true);
     void Emit(int count);
-    // Advances the system by so many seconds at once.
+    // Advances the system by this many seconds at once.
     void Simulate(float seconds);
     // Systems with the same seed and settings emit the same particles. Without a seed each system has its own.
     void SetRandomSeed(int32_t seed);
 
     bool IsPlaying() const { return isPlaying; }
     bool IsPaused() const { return isPaused; }
-    // Whether no more particles will come, and none is left.
+    // Whether no more particles will be emitted, and none is left.
     bool IsStopped() const { return !isPlaying && particles.empty(); }
     bool IsEmitting() const { return isPlaying && !isExhausted; }
     int ParticleCount() const { return int(particles.size()); }
@@ -78,7 +78,7 @@ public:
         float startDelay = 0;
         int maxParticles = 1000;
 
-        // How many particles come each second.
+        // How many particles are emitted each second.
         ParticleValue rate = 0;
         std::vector<ParticleBurst> bursts;
 
@@ -154,7 +154,7 @@ private:
 
     Settings settings;
     std::vector<Particle> particles;
-    // The time in the present round; below 0 before the system begins.
+    // The time in the current round; below 0 before the system begins.
     float time = 0;
     // How much of the next particle has come due, from 0 to 1.
     float owed = 0;

@@ -132,7 +132,7 @@ Picture::Drawing UnpackPixels(ByteView file, const char *format) {
     const Held<GdkPixbufLoader> loader(gdk_pixbuf_loader_new_with_type(format, &failure.error));
     if (!loader)
         failure.Throw();
-    // Set before any memory is taken for the pixels.
+    // Whether a side is longer than allowed. The decoder tells the size before it takes any memory for the pixels.
     bool isTooLarge = false;
     const auto checkSize = [](GdkPixbufLoader *decoder, int width, int height, gpointer tooLarge) {
         if (width > Picture::largestSide || height > Picture::largestSide) {
@@ -222,7 +222,7 @@ std::optional<Picture::Drawing> Picture::TakeDrawing() const {
     try {
         return drawing.get();
     } catch (const FormatError &) {
-        // The error was reported when the smaller drawing was made, which is still shown.
+        // The error was already reported when a smaller drawing was made. That one stays visible.
         return std::nullopt;
     }
 }
@@ -255,7 +255,7 @@ Picture::Drawing DrawOnce(const std::string &file, const Vector2Int &size) {
             }
         }
     } catch (const Error &) {
-        // The cached file is damaged, or has just gone: the picture is drawn again.
+        // The cached file is damaged, or has just been removed, so the picture is drawn again below.
     }
     Picture::Drawing drawing = draw();
     try {
@@ -263,7 +263,7 @@ Picture::Drawing DrawOnce(const std::string &file, const Vector2Int &size) {
         const auto *bytes = reinterpret_cast<const uint8_t *>(drawing.pixels.data());
         cache.Store(version, GZipCompress(ByteView(bytes, drawing.pixels.size() * sizeof(Color32))));
     } catch (const FileError &) {
-        // Nothing is cached: the next start draws the picture again.
+        // The drawing could not be cached, so the next start makes it again.
     }
     return drawing;
 }
@@ -312,7 +312,7 @@ std::string EncodePng(const Vector2Int &size, const std::vector<Color32> &pixels
     return {bytes, count};
 }
 
-// Opaque pixels come first: most pixels are opaque, and a whole screen has many.
+// Checks for opaque pixels first: most pixels are opaque, and a whole screen has many.
 Color32 Premultiply(const Color32 &color) {
     if (color.a == 255)
         return color;

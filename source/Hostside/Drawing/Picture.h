@@ -24,10 +24,12 @@ public:
 
     const Vector2Int &Size() const { return size; }
     virtual bool IsMadeOfShapes() const = 0;
-    // Row by row from the lower left; colours multiplied with their alpha. Pictures of pixels come in their own size.
+    // Returns the pixels row by row from the lower left, with colours multiplied by their alpha. Only pictures made of
+    // shapes are drawn at the given size; others keep their own.
     virtual std::vector<Color32> Draw(const Vector2Int &pixels) const = 0;
 
-    // A drawing that another thread makes; only one is made at a time. TakeDrawing hands it out once, when it is done.
+    // The result of drawing on another thread. Only one drawing is made at a time, and TakeDrawing returns it once,
+    // when it is done.
     struct Drawing {
         Vector2Int size;
         std::vector<Color32> pixels;

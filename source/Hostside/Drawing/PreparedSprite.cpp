@@ -91,7 +91,7 @@ private:
     std::future<DetailLevels> drawing;
     DetailLevels levels;
     std::unique_ptr<GraphicsTexture> onCard;
-    // The position from which pixels go to the card next.
+    // The position of the next pixels that are copied to the graphics card.
     size_t level = 0;
     int row = 0;
 };

@@ -13,9 +13,9 @@
 
 namespace Hostside {
 
-// This code stands before that of every shader.
+// This code is put before that of every shader.
 static constexpr std::string_view preamble = R"(#version 330 core
-// In the picture, for Texel; and from 0 to 1 within the rectangle of a sprite or image.
+// `uv` is the position in the picture, for Texel, and `detail` that in the rectangle of a sprite or image, from 0 to 1.
 in vec2 uv;
 in vec2 detail;
 // The colour of the vertex, with the property "_Color".
@@ -28,7 +28,7 @@ uniform sampler2D picture;
 uniform float cutoff;
 out vec4 result;
 
-// A colour of the picture that is drawn.
+// The picture's colour at a position.
 vec4 Texel(vec2 place) { return page < 0 ? texture(picture, place) : texture(atlas, vec3(place, page)); }
 
 vec4 Paint();

@@ -34,7 +34,8 @@ Owned<Sprite> Sprite::Create(Hostside::Texture *texture, const Foundation::Rect 
 }
 
 void Sprite::OnLoaded() {
-    // Whether the texture belongs to a copy in an editor, and would be destroyed with the copy.
+    // Whether the texture belongs to an editor's copy of this sprite. The copy will destroy it, so this sprite needs
+    // one of its own.
     const bool isOfCopy = texture && texture.Get() != ownTexture.get() && texture->Name() == Identifier();
     if (!texture || (isOfCopy && !Identifier().empty()))
         LoadPicture();
@@ -78,7 +79,8 @@ struct Piece {
     float uvFrom, uvTo;
 };
 
-// Borders are in pixels; without a pixel size there are none.
+// The area and the sprite along one axis. Borders are in pixels of the texture; with a pixel size of 0 they take no
+// room.
 struct Axis {
     float start, length;
     float uvStart, uvLength;
@@ -86,7 +88,7 @@ struct Axis {
     float lowBorder, highBorder;
 };
 
-// More tiles could not be told apart on any screen.
+// The largest number of tiles: more could not be told apart on any screen.
 constexpr int mostTiles = 256;
 
 std::vector<Piece> Cut(const Axis &axis, float pixelSize, bool isTiled) {

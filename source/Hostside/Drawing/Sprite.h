@@ -14,7 +14,7 @@ namespace Hostside {
 // Such a file may also cut a part out of another picture: "texture": "pictures/sheet", "rect": [0, 0, 64, 64].
 class Sprite final : public DataAsset {
 public:
-    // A cell of the board is 128 pixels wide.
+    // Chosen for the board, whose cells are 128 pixels wide.
     static constexpr float usualPixelsPerUnit = 128;
 
     // The rectangle is in pixels of the texture, the pivot in parts of the rectangle.

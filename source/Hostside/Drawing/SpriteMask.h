@@ -26,7 +26,7 @@ public:
     float AlphaCutoff() const { return alphaCutoff; }
     void SetAlphaCutoff(float cutoff) { alphaCutoff = cutoff; }
 
-    // Whether the mask counts only for renderers from the back to the front position, both included.
+    // Whether the mask applies only to renderers from the back to the front position, both included.
     bool HasRange() const { return hasRange; }
     void SetHasRange(bool has) { hasRange = has; }
     Position Back() const { return {backLayer.number, backOrder}; }

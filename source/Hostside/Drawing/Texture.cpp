@@ -24,11 +24,12 @@ static constexpr float usualScreenSide = 1080;
 // How far a picture may be stretched before it is drawn again, and how much larger the new drawing is.
 static constexpr float largestStretch = 1.15f;
 static constexpr float sharperStep = 1.5f;
-// Drawing more pixels than these would hold up the frame, so another thread does it. Until then a smaller one is shown.
+// Drawing more pixels than these would hold up the frame, so another thread does it. Until it is done, a smaller
+// drawing is shown.
 static constexpr size_t mostPixelsAtOnce = 100'000;
 static constexpr int draftReduction = 4;
 
-// Pictures that nobody has seen for so many frames make room for others.
+// Pictures that nobody has seen for this many frames make room for others.
 static constexpr int patience = 1800;
 
 static constinit ProcessWide<std::unordered_map<const Texture2D *, Ref<Texture2D>>> picturesInAtlas;
@@ -169,7 +170,7 @@ void Texture2D::ReadPixels(const RenderTexture *source, const RectInt &area, con
     const RectInt copied = RectInt::MinMax(min, max);
     std::vector<Color32> read = graphics->Read(target, copied);
     std::ranges::transform(read, read.begin(), Unpremultiply);
-    // The pixels of a whole screen are many, and only copied if they have to be.
+    // If all pixels were read, they are taken over without copying them: a whole screen has many.
     if (copied.Size() == size) {
         pixels = std::move(read);
         return;
@@ -208,7 +209,7 @@ void Texture2D::LetUnseenLeaveAtlas() {
         const bool leaves = !texture || unseen(entry) > limit;
         if (texture && leaves) {
             texture->image.Leave();
-            // Drops a sharper drawing that may have come when the picture wasn't seen any more.
+            // Drops a sharper drawing that may have been finished after the picture was last visible.
             if (texture->picture)
                 texture->picture->TakeDrawing();
         }
@@ -271,8 +272,8 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
     const float largestScale = float(largestDrawing) / float(longerSide);
     if (image && imageScale >= largestScale)
         return &image;
-    // First drawn at the scale that layouts are made for, then larger in steps, so that an animation does not cause a
-    // new drawing in each frame.
+    // The picture is first drawn at the scale that layouts are made for. When it grows, it is drawn larger in steps, so
+    // that an animation does not cause a new drawing in each frame.
     float newScale = image ? imageScale : float(std::min(Screen::Width(), Screen::Height())) / usualScreenSide;
     while (scale > newScale * largestStretch)
         newScale *= sharperStep;
@@ -305,8 +306,8 @@ static bool IsAllBlack(const std::vector<Color32> &pixels) {
 const GraphicsTexture *Texture2D::OnItsOwn() {
     if (ownTexture && !ownTexture->IsLost())
         return ownTexture.get();
-    // A black texture is used without a copy, since multiplying by alpha leaves black as it is. This saves memory, as
-    // for a shade over the whole screen.
+    // A black texture needs no premultiplied copy of its pixels, since multiplying by alpha leaves black as it is. This
+    // saves memory, as for a shade over the whole screen.
     if (!picture && IsAllBlack(Pixels()))
         ownTexture = std::make_unique<GraphicsTexture>(size, pixels, filter, wrap);
     else

@@ -63,9 +63,9 @@ public:
     static Owned<Texture2D> OfScreen();
     ~Texture2D() override;
 
-    // Outside the texture, the pixel at its edge counts.
+    // Outside the texture, returns the nearest pixel at its edge.
     Color GetPixel(int x, int y) const;
-    // Pixels outside the texture are ignored. Changes are seen once Apply has been called.
+    // Pixels outside the texture are ignored. Changes become visible once Apply has been called.
     void SetPixel(int x, int y, const Color &color);
     // In rows from the lower left.
     const std::vector<Color32> &Pixels() const;
@@ -112,7 +112,7 @@ public:
     static Owned<RenderTexture> Create(int width, int height, std::string name = {}, int samples = 1);
     ~RenderTexture() override;
 
-    // Frees the memory on the graphics card. The next drawing takes it again.
+    // Frees the memory on the graphics card. The next drawing allocates it again.
     void Release();
 
 private:

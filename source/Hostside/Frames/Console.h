@@ -32,7 +32,7 @@ public:
     // Writes "tag: text".
     static void Write(ConsoleKind kind, std::string_view tag, std::string_view text);
 
-    // By default plain entries and warnings carry no stack.
+    // By default, plain entries and warnings have no stack trace.
     static StackTraceMode StackTrace(ConsoleKind kind);
     static void SetStackTrace(ConsoleKind kind, StackTraceMode mode);
 

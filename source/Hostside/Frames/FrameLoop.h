@@ -8,8 +8,8 @@
 
 namespace Hostside {
 
-// The phases of a frame that systems take part in, in their order. Routines go on between Update and Animate, those
-// that wait for the end of the frame after Draw.
+// The phases of a frame that systems take part in, in their order. Routines are resumed between Update and Animate;
+// those that wait for the end of the frame, after Draw.
 enum class FramePhase { Input, FixedStep, Update, Animate, LateUpdate, Destroy, Layout, Draw };
 
 // Runs the game frame by frame. The caller gives each frame's length, so the game runs in the same way with a window,
@@ -20,8 +20,8 @@ public:
 
     void Step(TimeSpan length);
 
-    // Adds a step to a phase. It is called in every frame after the steps that were added before, until its target has
-    // gone.
+    // Adds a step to a phase. It is called in every frame after the steps that were added before, until its target is
+    // destroyed.
     void AddStep(FramePhase phase, Action step);
 
     RoutineScheduler &Routines() { return routines; }

@@ -12,7 +12,7 @@ public:
     static float UnscaledDelta();
     static constexpr float FixedDelta() { return 0.02f; }
 
-    // 1 is normal speed, at 0 the game stands still. A change counts from the next frame on.
+    // 1 is normal speed, at 0 the game stands still. A change takes effect in the next frame.
     static float Scale();
     static void SetScale(float scale);
 

@@ -61,8 +61,8 @@ private:
 };
 
 namespace Detail {
-// Whether the condition may be written in the statement with co_await. GCC 12 would free the content of other lambdas
-// twice.
+// Whether the condition can stand within a statement with co_await: GCC 12 would free the content of any other lambda
+// there twice.
 template <typename F>
 constexpr bool canStandInAwait =
     std::is_lvalue_reference_v<F> || std::is_trivially_copyable_v<std::remove_cvref_t<F>> ||
@@ -126,9 +126,9 @@ public:
     // wait. Nothing happens if it is over.
     void Stop() const;
 
-    // Runs a routine that nobody has started up to its next wait, even if its present wait isn't over: for code that
-    // runs steps in an order of its own. Returns false once the routine is over. An error that ends the routine is
-    // thrown to the caller.
+    // Runs the routine up to its next wait, even if its current wait isn't over. This is for code that runs steps in an
+    // order of its own, with routines that nobody has started. Returns false once the routine is over. Throws the error
+    // that ends the routine, if any.
     bool Step() const;
     const Wait &Waiting() const;
 

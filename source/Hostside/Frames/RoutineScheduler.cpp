@@ -32,12 +32,12 @@ void Routine::Stop() const {
         innermost = callee;
         innermost->isStopping = true;
     }
-    // The scheduler ends a running routine as soon as that waits.
+    // A running routine can't be ended here. The scheduler ends it as soon as it waits.
     if (innermost->state == RoutineRun::State::Running)
         return;
 
-    // Callees end before their callers, since a callee may use what its caller holds. Freeing a routine may stop
-    // others, or the same ones again.
+    // Ends callees before their callers, since a callee may use what its caller holds. Each is checked first, since
+    // ending a routine may stop others.
     const Routine stopped = *this;
     for (Routine current(innermost);;) {
         const Routine caller(current.run->caller);
@@ -208,7 +208,7 @@ void RoutineScheduler::ResumeDue() {
         Polled entry = std::move(polled[i]);
         if (entry.routine.IsOver())
             continue;
-        // The condition isn't checked if the object has gone, since it may use the object.
+        // The condition isn't checked if the object was destroyed, since it may use the object.
         if (entry.routine.run->HasLostItsObject() || IsDue(entry))
             Go(std::move(entry.routine));
         else
@@ -317,7 +317,7 @@ bool RoutineScheduler::IsDue(const Polled &entry) const {
     try {
         return entry.condition->IsOver();
     } catch (...) {
-        // The error ends the wait, and is thrown where the routine waits.
+        // What the condition throws ends the wait, and is thrown again where the routine waits.
         entry.routine.run->error = std::current_exception();
         return true;
     }

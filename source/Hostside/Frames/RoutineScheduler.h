@@ -24,7 +24,7 @@ public:
     bool HasLostItsObject() const { return hasObject && !object.IsAlive(); }
     // The routine that this one has called and waits for, or null.
     RoutineRun *Callee() const;
-    // The routine that this one awaits, if nobody has started that yet; otherwise null.
+    // The routine that this one awaits, if it has not been started yet; otherwise null.
     RoutineRun *NewCallee() const;
     void LinkTo(RoutineOwner &newOwner);
     void Unlink();
@@ -64,7 +64,7 @@ public:
     void Start(const Routine &routine) { Go(routine); }
     void MarkReady(RoutineRun &run);
 
-    // Routines that began to wait before this call are due in the new frame.
+    // Sets the time of the new frame. Routines that began to wait before this call are due in that frame.
     void BeginFrame(TimeSpan gameTime, TimeSpan realTime);
     void ResumeAfterFixedStep() { ResumeAll(afterFixedStep); }
     void ResumeDue();
@@ -110,7 +110,7 @@ private:
     std::vector<Routine> afterFixedStep;
     std::vector<Routine> atEndOfFrame;
     std::vector<Routine> ready;
-    // Emptied after use, kept for their memory.
+    // These lists are empty between uses, and only kept to reuse their memory.
     std::vector<Routine> due;
     std::vector<Routine> resumed;
 };

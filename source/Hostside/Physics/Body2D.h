@@ -72,7 +72,7 @@ private:
     // The velocities while there is no physics body.
     Vector2 velocity;
     float angularVelocity = 0;
-    // The transform's number of changes when physics last looked.
+    // The result of the transform's Changes() when the object and its physics body were last in the same place.
     uint32_t moves = 0;
 };
 

@@ -14,7 +14,7 @@ namespace Hostside {
 //     const auto hit = BoxCollider::Raycast(Camera::Main()->ScreenPointToRay(Input::PointerPosition()));
 class BoxCollider final : public Component {
 public:
-    // In units of the object. A flat box is hit as well.
+    // In units of the object. Rays also hit a box that is flat.
     const Vector3 &Center() const { return center; }
     void SetCenter(const Vector3 &point) { center = point; }
     const Vector3 &Size() const { return size; }

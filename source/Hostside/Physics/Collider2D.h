@@ -35,8 +35,9 @@ public:
     virtual void OnTriggerExit(Collider2D &other) {}
 };
 
-// A shape that bodies bounce off, slide along or, when it is a trigger, fall through. It moves with the nearest body on
-// its object or above; without one it stands still. Two colliders meet only if one of them belongs to a dynamic body.
+// A shape that bodies bounce off, slide along or, when it is a trigger, fall through. It moves with the body on its
+// object, or with that of the nearest ancestor; without a body it stands still. Two colliders meet only if one of them
+// belongs to a dynamic body.
 class Collider2D : public Component {
 public:
     bool IsTrigger() const { return isTrigger; }
@@ -55,7 +56,8 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // In units of the object: the middle of a circle, or the corners of a convex shape, of which the first 8 count.
+    // In units of the object: the middle of a circle, or the corners of a convex shape, of which only the first 8 are
+    // used.
     virtual void AddCorners(std::vector<Vector2> &corners) const = 0;
     virtual float Radius() const { return 0; }
 

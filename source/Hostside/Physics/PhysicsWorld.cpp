@@ -166,7 +166,7 @@ struct PhysicsWorld::Parts : b2ContactListener, b2DestructionListener {
 
     b2World world{{0, 0}};
     b2Body *ground;
-    // Reported after the step, since listeners may change anything.
+    // The touches of a step. They are reported after it, since listeners may change anything.
     std::vector<Touch> touches;
     std::vector<Vector2> corners;
 };
@@ -240,7 +240,7 @@ void PhysicsWorld::Update(Body2D &member) {
     body.SetAngularDamping(member.angularDrag);
 }
 
-// Whether the shape is large enough. The physics library takes smaller ones for a mistake, though they occur, as when a
+// Whether the shape is large enough. The physics library treats smaller ones as an error, though they occur, as when a
 // popup grows out of nothing.
 static bool IsSolid(std::span<const Vector2> corners) {
     float area = 0, length = 0;
@@ -253,7 +253,7 @@ static bool IsSolid(std::span<const Vector2> corners) {
 }
 
 // Whether the shape may add to its body's mass. A tiny shape far from the body must not: rounding would leave nothing
-// of the shape's own inertia, which the library takes for a mistake, too.
+// of the shape's own inertia, which the library treats as an error, too.
 static bool MayWeigh(const b2Shape &shape) {
     b2MassData weight;
     shape.ComputeMass(&weight, 1);

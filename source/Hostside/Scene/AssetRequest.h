@@ -12,8 +12,8 @@ namespace Hostside {
 // Loads with a higher priority come first.
 enum class LoadPriority : int32_t { Low = -10, Normal = 0, High = 10 };
 
-// Something that is being loaded with all it refers to, spread over the next frames. It can be polled or awaited, and
-// always comes to an end.
+// The loading of something with all it refers to, spread over the next frames. It can be polled or awaited, and always
+// comes to an end.
 class AssetLoad : public Target, public IWaitable {
 public:
     AssetLoad(std::string_view identifier, const Type &type, LoadPriority priority)
@@ -27,7 +27,7 @@ public:
 private:
     friend class AssetQueue;
 
-    // False once there is nothing left to do.
+    // Does the next step of loading. Returns false once there is nothing left to do.
     bool Step(AssetLoader &loader);
     void Finish();
 

@@ -102,7 +102,7 @@ void ComponentAccess::Search(Where where, bool includeInactive, Cast cast, Visit
         }
     } else {
         const auto searchTree = [&](const auto &self, const SceneObject &object) -> bool {
-            // Nothing below an inactive object is active either.
+            // Leaves out everything below an inactive object, since none of it is active.
             if (isLeftOut(object))
                 return false;
             if (searchObject(object))

@@ -26,7 +26,7 @@ public:
     T *GetComponent() const {
         return First<T>(Where::Here, true);
     }
-    // The first such component on the object or the nearest one above it; null if there is none.
+    // The first such component on the object, or on its nearest ancestor that has one; null if there is none.
     template <typename T>
     T *GetComponentInParent(bool includeInactive = false) const {
         return First<T>(Where::Above, includeInactive);
@@ -126,7 +126,8 @@ public:
     // True between OnEnabled and OnDisabled.
     bool IsActiveAndEnabled() const { return isTakingPart; }
 
-    // Called when fields have been written by name, by an animation or a tool: what was made from them is out of date.
+    // Called when fields have been written by name, by an animation or a tool. Subclasses update here what they made
+    // from the fields.
     virtual void OnFieldsChanged() {}
     // Called when an animation has written only this field, as it may in every frame.
     virtual void OnFieldAnimated(const void *field) { OnFieldsChanged(); }
@@ -146,7 +147,7 @@ protected:
     virtual void OnDisabled() {}
 
     // OnApplicationPause is called when the program goes to the background or comes back. It is also called with the
-    // present state just before OnStart, and with true before the end of the program.
+    // current state just before OnStart, and with true before the end of the program.
     virtual void OnApplicationPause(bool isPaused) {}
     virtual void OnApplicationFocus(bool hasFocus) {}
     virtual void OnApplicationQuit() {}

@@ -24,7 +24,7 @@ Object *ContentLoader::FindReference(const std::string &identifier, const Type &
     const auto *asTemplate = dynamic_cast<Template *>(found);
     if (!asTemplate || Type::Of<Template>().DerivesFrom(wanted))
         return found;
-    // The template's objects are needed now, not only once everything has been read.
+    // The template may not have been read yet, but its objects are needed now.
     if (!asTemplate->Root())
         Load<Template>(identifier);
     return asTemplate->Root() ? ObjectTree::Pick(*asTemplate->Root(), wanted) : nullptr;

@@ -17,7 +17,7 @@ Value TransformOf(const Value &argument) {
     return object ? ToValue(object->GetTransform()) : argument;
 }
 
-// Every method takes what it can: an argument is left out where there is no parameter.
+// Leaves the argument out if the method has no parameter.
 void Call(Object &object, const Method &method, const Value &argument) {
     const Instance instance = Instance::Of(object);
     std::vector<Value> arguments;

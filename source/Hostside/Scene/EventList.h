@@ -27,7 +27,7 @@ public:
     WiredCall(Object *target, std::string_view method, Value argument = {})
         : target(target), method(method), argument(std::move(argument)) {}
 
-    // Does nothing if the target has gone. Throws if there is no such method.
+    // Does nothing if the target no longer exists. Throws if there is no such method.
     void Invoke(const Value &passed) const;
 
     static void Describe(TypeDescription<WiredCall> type);
@@ -35,11 +35,11 @@ public:
 private:
     Ref<Object> target;
     std::string method;
-    // A bool, a number, a text or a vector; an object has a field of its own. With null, the method is called without
-    // an argument.
+    // The argument, unless `object` is set: a bool, a number, a text or a vector. If it is null, the method is called
+    // without an argument.
     Value argument;
     Ref<Object> object;
-    // Whether the event's own argument is passed instead.
+    // Whether the event's own argument is passed instead of `argument` and `object`.
     bool passesArgument = false;
 };
 

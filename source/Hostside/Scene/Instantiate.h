@@ -6,7 +6,7 @@
 
 namespace Hostside {
 
-// Copies a template or a live object, with everything below it: the fields have their present values, references inside
+// Copies a template or a live object, with everything below it: the fields have their current values, references inside
 // the tree lead to the copies, all others stay, and run-time state is fresh. The copy is named "Name(Clone)". OnCreated
 // is called before this returns, or, if the original itself is switched off, when the copy is activated.
 //

@@ -15,7 +15,7 @@ struct TimeInFocus {
 constinit ProcessWide<TimeInFocus> timeInFocus;
 
 struct Waiters final : RoutineOwner {
-    // Made first, so that the frame loop outlives the waiting routines.
+    // Creates the frame loop first, so that it outlives the waiting routines.
     Waiters() { FrameLoop::Current(); }
 
     Routine last;

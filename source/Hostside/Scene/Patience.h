@@ -14,13 +14,13 @@ class Patience final : public IWaitable {
 public:
     static constexpr float Usual = 5;
 
-    // The time begins now.
+    // The seconds count from now on.
     explicit Patience(float seconds = Usual) : end(SecondsInFocus() + seconds) {}
 
     bool IsOver() const override { return SecondsInFocus() >= end; }
 
-    // Calls the action after that time, for code that has no routine. To be able to stop it, keep a copy of the
-    // returned routine.
+    // Calls the action once a Patience of so many seconds is over, for code that has no routine. To be able to stop it,
+    // keep a copy of the returned routine.
     static const Routine &CallAfter(float seconds, Action action);
 
     // False while the phone asks the player something, or while he uses another app.

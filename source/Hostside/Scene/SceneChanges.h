@@ -4,8 +4,8 @@
 
 namespace Hostside {
 
-// For code that remembers which objects are active, their order or their components, since looking through all objects
-// takes long.
+// Tells whether the active objects, their order or their components have changed. So code that remembers them needn't
+// look through all objects again, which takes long.
 class SceneChanges {
 public:
     // A number that changes whenever active objects, their order or their components may have changed.

@@ -24,12 +24,12 @@ public:
     }
     ~SceneObject() override;
 
-    // The object's own switch, and whether it and all objects above it are switched on.
+    // The object's own switch, and whether the object and all its ancestors are switched on.
     bool IsActiveSelf() const { return isActiveSelf; }
     bool IsActiveInHierarchy() const { return isActiveInHierarchy; }
     // Also calls OnCreated, OnEnabled or OnDisabled on all components that this activates or deactivates.
     void SetActive(bool active);
-    // Whether the object, or one above it, is being destroyed. OnDisabled can tell this from a mere deactivation.
+    // Whether the object or one of its ancestors is being destroyed. OnDisabled can tell this from a mere deactivation.
     bool IsEnding() const;
 
     // A number from 0 to 31; Layers knows their names.

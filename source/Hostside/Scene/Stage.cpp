@@ -18,7 +18,7 @@ static constinit ProcessWide<Stage> theStage;
 Stage &Stage::Current() { return theStage.Get(); }
 
 Stage::Stage() {
-    // Made first, so that assets outlive the components that use them.
+    // Creates the content loader before any component, so that assets outlive the components that use them.
     ContentLoader::Current();
     for (const std::string_view name : {"Survivors", "Start"})
         scenes.push_back(std::make_unique<Scene>(name));
@@ -172,7 +172,7 @@ void Stage::UpdateActivity(SceneObject &object) {
     MarkActivity(object, isActive);
     const size_t end = walkedObjects.size();
 
-    // In a template, components get no callbacks.
+    // Only objects in a scene are live: the components of a template get no callbacks.
     const bool isLive = object.GetScene() != nullptr;
     SceneChanges::count += isLive;
     for (size_t i = first; isLive && i < end; ++i) {
@@ -268,7 +268,7 @@ void Stage::FinishTree(SceneObject &object) {
     };
     finishChildren();
     ForEachComponent(object, [](Component &component) { component.Finish(); });
-    // Once more, for children that the OnDestroyed callbacks have added.
+    // The OnDestroyed callbacks may have added further children.
     finishChildren();
     object.End();
 }
@@ -338,7 +338,7 @@ void Stage::EndAll() {
 }
 
 void Stage::EndRoots(Scene &scene) {
-    // The last callbacks may take objects out of the scene, and add new roots.
+    // The last callbacks of an object may remove or add roots, so `i` only goes on if the object is still in its place.
     for (size_t i = 0; i < scene.roots.size();) {
         const Transform *root = scene.roots[i];
         EndObject(*root->Host());

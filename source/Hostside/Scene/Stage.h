@@ -51,7 +51,7 @@ public:
     void UnloadScene(Scene *scene);
 
     // Replaces all scenes at the end of the frame's updates with the one from content/scenes; only objects that survive
-    // loads stay. If the new scene cannot be loaded, this is reported, and the present scenes stay.
+    // loads stay. If the new scene cannot be loaded, this is reported, and the current scenes stay.
     void LoadScene(std::string_view name);
     // Loads the scene at this index in the order that the program has set.
     void LoadScene(int index);
@@ -105,7 +105,8 @@ private:
 
     void TakeUp(Component &component, Component::Duty duty);
     void Leave(Component &component, Component::Duty duty);
-    // Called when the component's class does not override the duty's function, or when the duty is done for good.
+    // Stops calling the component for this duty, since its class does not override the function, or the duty is done
+    // for good.
     void Dismiss(Component &component, Component::Duty duty);
     void CloseGaps(Component::Duty duty);
     void StartNewcomers();
@@ -146,7 +147,7 @@ private:
     // Ended objects stay in memory until no call into them can be running.
     std::vector<std::unique_ptr<Object>> buried;
 
-    // The objects and components that are being gone through, as stacks, so that their callbacks may change the
+    // The objects and components that are just being visited, as stacks, so that their callbacks may change the
     // hierarchy meanwhile.
     std::vector<SceneObject *> walkedObjects;
     std::vector<Component *> walkedComponents;

@@ -21,7 +21,7 @@ namespace Hostside {
 void Template::Describe(TypeDescription<Template> type) { type.Base<DataAsset>().Fields<&Template::object>(); }
 DESCRIBED_TYPE(Template, "Hostside.Template")
 
-// The template that each root object belongs to. Some of these objects may have gone.
+// The template that each root object belongs to. Some of these objects may no longer exist.
 static constinit ProcessWide<std::unordered_map<const SceneObject *, Ref<Template>>> templatesByRoot;
 
 // Files refer to the object of a template, and to its components, by the template's name.
@@ -52,7 +52,7 @@ public:
     static void Describe(TypeDescription<TemplateParameters> type) { type.Base<Component>(); }
 
     using Meanings = std::map<std::string, std::vector<std::string>>;
-    // Shared with copies, as there are thousands.
+    // Copies of the component share the meanings, since there are thousands of copies.
     std::shared_ptr<const Meanings> meanings;
 };
 
@@ -119,7 +119,7 @@ ObjectTree ObjectTree::CopyOf(const SceneObject &original) {
         copies.reserve(from.components.size());
         for (size_t i = 1; i < from.components.size(); ++i) {
             const Type &type = Type::OfObject(*from.components[i]);
-            // A component before this one may have added it already.
+            // An earlier component may have added one of this class already.
             auto place = std::find_if(copies.begin() + ptrdiff_t(i), copies.end(),
                                       [&](const auto &copy) { return &Type::OfObject(*copy) == &type; });
             if (place == copies.end()) {
@@ -160,7 +160,7 @@ void ObjectTree::EnterAsRoots(Scene &scene) && {
 ObjectTree ObjectTree::CopyFor(const SceneObject &original, const Transform *parent, bool worldPlacementStays) {
     ObjectTree copy = CopyOf(original);
     copy.root->SetName(original.Name() + "(Clone)");
-    // Rectangles derive their position from the parent, which must be known before they are moved.
+    // Rectangles calculate their position from their parent, so it must be set before PlaceBelow.
     copy.root->transform->parent = const_cast<Transform *>(parent);
     if (const Transform &placement = *original.transform; !parent || worldPlacementStays)
         copy.root->transform->PlaceBelow(parent, placement.LocalToWorld(), placement.Rotation());
@@ -175,7 +175,8 @@ Component *InstantiateHost(const Component *original, Transform *parent, bool wo
     const SceneObject &host = *Require(original, "original").Host();
     const auto place = std::ranges::find(host.Components(), original, &std::unique_ptr<Component>::get);
     ObjectTree copy = ObjectTree::CopyFor(host, parent, worldPlacementStays);
-    // Found before the copy enters the scene, since callbacks may then change the components or end the object.
+    // Looks up the component before the copy enters the scene, since callbacks may then change the components or end
+    // the object.
     Component *component = copy.Root()->Components()[size_t(place - host.Components().begin())].get();
     std::move(copy).EnterScene(parent);
     return component;
@@ -193,8 +194,7 @@ const std::vector<std::string> *MeaningsOf(const SceneObject &object, const std:
     return meaning != parameters->meanings->end() ? &meaning->second : nullptr;
 }
 
-// Whether the key means one of these entries, even if it is misspelt. A misspelt one leaves objects or components
-// missing.
+// Whether the key is one of these entries, or a misspelling of one, which leaves objects or components missing.
 bool MeansParts(std::string_view key) {
     constexpr std::string_view entries[] = {"template", "name", "parameters", "components", "children"};
     return std::ranges::any_of(entries, [&](std::string_view entry) {
@@ -209,8 +209,8 @@ Dictionary WithEntry(std::string_view key, const Value &value) {
     return entries;
 }
 
-// Finds a path that leaves out levels: each name may lie at any depth below the one before it. The nearest object
-// counts.
+// Finds a path that leaves out levels: each name may lie at any depth below the one before it. Returns the nearest such
+// object.
 Transform *FindAtAnyDepth(const Transform &top, std::string_view path) {
     const size_t slash = path.find('/');
     // No memory from the heap, since most trees are small, and this is called for nearly every reference.
@@ -284,9 +284,9 @@ private:
     bool Get(const Dictionary &entries, std::string_view key, T &value);
 
     Object *FindInTree(std::string_view path, const Type &wanted) const;
-    // Remembers that the object lacks what a missing template or class would bring.
+    // Remembers that the object is incomplete, since a template or class is missing.
     SceneObject *WithoutPart(SceneObject *object);
-    // Whether the object, and all above it, have everything that their templates and classes bring.
+    // Whether no template or class was missing in the object and its ancestors.
     bool IsWhole(const SceneObject &object) const;
     void ReportMissing(std::string_view path);
 
@@ -298,7 +298,8 @@ private:
     Reader *outer;
     std::vector<Fields> fields;
     const SceneObject *referrer = nullptr;
-    // Whether all templates and classes were found. If not, what builds on them seems wrong, too, and isn't reported.
+    // Whether all templates and classes were found. If not, further problems may only follow from that, so they aren't
+    // reported.
     bool isWhole = true;
     std::set<const SceneObject *> incomplete;
 };
@@ -335,7 +336,7 @@ bool ObjectTree::Reader::Get(const Dictionary &entries, std::string_view key, T 
         return false;
     const Step step(*this, key);
     const FieldType &type = FieldType::Of<T>();
-    // Trees are only read here, so they needn't be copied.
+    // Reads trees without the copy that a field would get, since they are only read here.
     constexpr bool isTree = std::is_same_v<T, Dictionary> || std::is_same_v<T, List>;
     return isTree ? type.FieldType::Read(&value, *entry, *this) : type.Read(&value, *entry, *this);
 }
@@ -420,8 +421,8 @@ bool ObjectTree::Reader::IsMeaning(std::string_view meaning, const SceneObject &
     return false;
 }
 
-// Reads the value as if it stood at the place that the parameter means. Null switches off the object at its path, or,
-// without a path, the component.
+// Reads the value into the entry that the parameter stands for. Null switches off the object at the parameter's path,
+// or, without a path, the component.
 void ObjectTree::Reader::GiveParameter(std::string_view meaning, const Value &value, SceneObject &object) {
     const size_t colon = meaning.find(':');
     const std::string_view entry = meaning.substr(colon + 1);
@@ -495,7 +496,8 @@ SceneObject *ObjectTree::Reader::NewFromTemplate(const Value &identifier, Transf
 SceneObject *ObjectTree::Reader::FindOrAddChild(const Dictionary &entries, SceneObject &object) {
     if (const Value *model = entries.Find("template"))
         return NewFromTemplate(*model, object.transform);
-    // An object has children before its own are read only if it was copied from a template.
+    // If a child has the entry's name or path already, as after copying a template, the entry changes this child.
+    // Otherwise it adds one.
     const Value *name = entries.Find("name");
     const std::string_view path = name && name->IsText() ? std::string_view(name->AsText()) : "";
     const bool isDeep = path.find('/') != path.npos;
@@ -572,8 +574,8 @@ Object *ObjectTree::Reader::FindInTree(std::string_view path, const Type &wanted
         return Pick(*referrer->GetTransform()->Root()->Host(), wanted);
     const Transform *place = referrer->GetTransform();
     for (const bool isExact : {true, false}) {
-        // Most references name something in another file. One search in the whole tree finds that out, and saves a
-        // search from each level.
+        // Most references name something in another file. One search of the whole tree shows that there is no such
+        // object in it, and saves a search from each level.
         if (!isExact && !FindAtAnyDepth(*place->Root(), path))
             break;
         for (const Transform *level = place; level; level = level->Parent()) {

@@ -51,7 +51,7 @@ public:
     ~ObjectTree();
 
     SceneObject *Root() const { return root; }
-    // The tree as it stands in the file.
+    // The tree as it is written in the file.
     const Value &Source() const { return source; }
 
     // These return a copy that is in no scene yet. CopyFor also gives it the name and the placement that it gets below

@@ -31,8 +31,8 @@ std::vector<Transform *> *Transform::Siblings() const {
     return host->scene ? &host->scene->roots : nullptr;
 }
 
-// The nearest parent of another class, which is a rectangle of the interface: changes below plain transforms count as
-// changes of its children.
+// The nearest parent that is a rectangle of the interface instead of a plain transform. Changes below plain transforms
+// count as changes of the rectangle's children.
 static Transform *NearestRectangle(Transform *parent) {
     while (parent && typeid(*parent) == typeid(Transform))
         parent = parent->Parent();

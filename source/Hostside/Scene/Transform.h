@@ -85,7 +85,8 @@ public:
     static void Describe(TypeDescription<Transform> type);
 
 protected:
-    // For rectangles of the interface, which derive their position from anchors.
+    // Called when the local position was set. Rectangles of the interface need this, since they derive their position
+    // from anchors.
     virtual void OnLocalPositionSet() {}
     // Called when the transform has got another parent or scene, before it gets its placement there.
     virtual void OnParentChanged() {}

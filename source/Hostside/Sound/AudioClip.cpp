@@ -25,7 +25,7 @@ void AudioMixerGroup::Describe(TypeDescription<AudioMixerGroup> type) {
 DESCRIBED_TYPE(AudioMixerGroup, "Hostside.AudioMixerGroup")
 
 void AudioClip::OnLoaded() {
-    // The clip may have been loaded again because its file has changed.
+    // The clip may have been loaded again because its file has changed, so the old samples are replaced.
     UnloadAudioData();
     LoadAudioData();
 }

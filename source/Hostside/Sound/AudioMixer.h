@@ -19,7 +19,7 @@ struct Voice {
     void AddTo(std::span<float> output);
 
     std::shared_ptr<Recording> recording;
-    // The present position, in samples from the start.
+    // The current position, in samples from the start.
     double place = 0;
     float pitch = 1;
     bool loops = false;

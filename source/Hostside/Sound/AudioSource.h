@@ -25,7 +25,7 @@ public:
     // 2 is twice as fast and an octave higher.
     float Pitch() const { return pitch; }
     void SetPitch(float factor) { pitch = factor; }
-    // Null if only the source's own volume counts.
+    // Null if only the source's own volume applies.
     AudioMixerGroup *Group() const { return group.Get(); }
     void SetGroup(AudioMixerGroup *newGroup) { group = newGroup; }
     // Whether the clip plays whenever the source is enabled.
@@ -34,14 +34,14 @@ public:
 
     // Plays the clip from the start.
     void Play();
-    // Goes on where the clip was paused.
+    // Continues where the clip was paused.
     void Resume();
     void Pause();
     // Stops the clip and all one shots.
     void Stop();
     void PlayOneShot(AudioClip *shot, float shotVolume = 1);
 
-    // Whether the clip is playing. One shots don't count.
+    // Whether the clip is playing. One shots are ignored.
     bool IsPlaying() const;
     // The position in the clip, in seconds. At the end it stays at the clip's length; stopping leads back to 0.
     float Time() const;

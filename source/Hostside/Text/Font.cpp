@@ -106,7 +106,7 @@ void Font::SetFallbacks(std::vector<Ref<Font>> fonts) {
 }
 
 Font::Choice Font::OwnFace(bool isBold, bool isItalic) const {
-    // The nearest style, and what has to be changed to get the wanted one.
+    // Chooses the face of the nearest style, and whether its glyphs must be thickened or slanted.
     const auto &[plain, thick, slanted, both] = faces;
     if (isBold && isItalic && both)
         return {both, false, false};
@@ -121,7 +121,7 @@ Font::Choice Font::FindFace(char32_t character, bool isBold, bool isItalic) cons
     const Choice own = OwnFace(isBold, isItalic);
     if (own.face && own.face->Has(character))
         return own;
-    // Ends a search that has come round, since fonts may be fallbacks of each other.
+    // Ends a search that has reached this font again, since fonts may be fallbacks of each other.
     if (std::exchange(isAsked, true))
         return {};
     Choice found;

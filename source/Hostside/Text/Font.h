@@ -25,7 +25,7 @@ public:
     static Owned<Font> Create(std::string file, std::string name = {});
 
     const std::vector<Ref<Font>> &Fallbacks() const { return fallbacks; }
-    // Labels that are shown change at once.
+    // Visible labels use the new fallbacks at once.
     void SetFallbacks(std::vector<Ref<Font>> fonts);
 
     // Whether the font or one of its fallbacks can show the character.

@@ -44,7 +44,7 @@ GlyphPicture ToPicture(const FT_BitmapGlyph glyph) {
     picture.size = {int(bitmap.width), int(bitmap.rows)};
     picture.corner = {glyph->left, glyph->top - int(bitmap.rows)};
     picture.pixels.reserve(size_t(bitmap.width) * bitmap.rows);
-    // Pictures begin with the lowest row, which is the last one here.
+    // The bitmap begins with its top row, but a picture with its lowest one.
     for (int row = int(bitmap.rows) - 1; row >= 0; --row) {
         const uint8_t *line = bitmap.buffer + ptrdiff_t(row) * bitmap.pitch;
         for (unsigned x = 0; x < bitmap.width; ++x)

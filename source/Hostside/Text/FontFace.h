@@ -26,7 +26,7 @@ struct GlyphStyle {
     float pixels = 0;
     // The number of pixels by which the glyph is grown all round, for outlines.
     float outline = 0;
-    // For fonts without a bold or italic style of their own.
+    // These imitate a bold or italic style for fonts that have none.
     bool isThickened = false;
     bool isSlanted = false;
 
@@ -53,7 +53,7 @@ public:
         float advance;
         Vector2 offset;
     };
-    // Adds the glyphs of a part of the text, in the order in which they are seen.
+    // Adds the glyphs of a part of the text, in the order in which they are displayed.
     void Shape(std::string_view text, size_t begin, size_t end, std::vector<Glyph> &glyphs) const;
 
     // The shift moves the glyph to the right by a part of a pixel.

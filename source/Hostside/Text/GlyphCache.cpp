@@ -34,7 +34,7 @@ std::shared_ptr<GlyphSet> GlyphSet::For(const FontFace &face, const GlyphStyle &
 const GlyphSet::Image *GlyphSet::Find(uint32_t glyph, int shift) {
     const auto [entry, isNew] = images.try_emplace(glyph * shifts + uint32_t(shift));
     Image &image = entry->second;
-    // Pictures that were lost with a window are drawn again.
+    // A known glyph is drawn again only if its picture was lost with a window.
     if (!isNew && (image.image || image.area.width == 0))
         return image.image ? &image : nullptr;
     Atlas *atlas = Atlas::Current();

@@ -72,7 +72,8 @@ TextLayout &Label::Shaped() {
 }
 
 const TextLayout &Label::LaidOut() {
-    // The rectangle may have changed while the label was switched off.
+    // The positions are out of date after a change of the rectangle, which may have happened while the label was
+    // switched off.
     if (!std::exchange(isLaidOut, true) || IsShapeDirty()) {
         Shaped().Arrange(GetRectTransform()->Rect());
         needsCorners = true;
@@ -95,7 +96,7 @@ void Label::OnRectSizeChanged() {
 
 void Label::MeasureLayout(RectTransform::Axis axis) {
     const bool isWidth = axis == RectTransform::Axis::Horizontal;
-    // For the height, the width is settled already, and decides how many lines there are.
+    // The width is measured without a limit. The height depends on the width, which is settled by then.
     const Vector2 size = PreferredSize(isWidth ? 0 : GetRectTransform()->Width());
     lengths[size_t(axis)] = {0, std::ceil(Along(size, axis)), -1};
 }
@@ -129,7 +130,7 @@ static float HeightOfUnit(const Transform &transform) {
     return transform.LocalToWorld().MultiplyVector(Vector3::Up).Magnitude();
 }
 
-// Pictures of glyphs fit their pixels exactly while the label rests. While the label grows or shrinks, the present
+// Pictures of glyphs fit their pixels exactly while the label rests. While the label grows or shrinks, the current
 // pictures are stretched as long as that looks well.
 float Label::FindScale(const Batch &batch) {
     const float scale = HeightOfUnit(*GetTransform()) * batch.PixelsPerUnit();

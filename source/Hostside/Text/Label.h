@@ -65,7 +65,7 @@ public:
 
     // The text's layout, with all positions relative to the pivot.
     const TextLayout &LaidOut();
-    // For effects, which change the glyphs and then call OnGlyphsChanged.
+    // Lets effects change the glyphs. They call OnGlyphsChanged afterwards.
     std::vector<TextGlyph> &Glyphs() { return LaidOut(), layout.Glyphs(); }
     void OnGlyphsChanged() { needsCorners = true; }
 
@@ -92,7 +92,8 @@ protected:
 private:
     friend TypeDescription<Label>;
 
-    // Corners that share a page of the atlas, or show the same sprite. For sprites the page is -1.
+    // Successive corners that are drawn together, since they share a page of the atlas or show the same sprite. For
+    // sprites the page is -1.
     struct Part {
         int page;
         Ref<Texture> texture;
@@ -145,7 +146,7 @@ private:
     bool isLaidOut = false;
     std::array<LayoutLength, 2> lengths;
 
-    // Whether the corners must be made again, and what they were last made for.
+    // Whether the corners must be made again. `shown` is the look for which they were last made.
     bool needsCorners = true;
     Look shown;
     float seenScale = 0;

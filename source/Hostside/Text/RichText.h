@@ -14,7 +14,7 @@ struct TextStyle {
     bool isBold = false;
     bool isItalic = false;
     std::optional<Color32> color;
-    // The size in canvas units. If it is 0, the label's size counts, multiplied by the factor.
+    // The size in canvas units. If it is 0, the label's size is used, multiplied by the factor.
     float size = 0;
     float sizeFactor = 1;
     // The width that every character takes, as a part of the font's size; 0 leaves it to the font.

@@ -17,7 +17,7 @@ namespace Hostside {
 DESCRIBED_ENUM(TextOverflow, "Hostside.TextOverflow", {"Overflow", TextOverflow::Overflow},
                {"Truncate", TextOverflow::Truncate}, {"Ellipsis", TextOverflow::Ellipsis})
 
-// Reuses the memory that is there, since the rows of a list may get other texts in every frame.
+// Overwrites `styled` and so reuses its memory, since the rows of a list may get other texts in every frame.
 static void SetPlainText(StyledText &styled, std::string_view text) {
     styled.text = text;
     styled.runs.assign(1, {0, {}});
@@ -248,7 +248,8 @@ TextLayout::Line TextLayout::MakeLine(size_t begin, size_t end, float size) cons
 
 std::vector<TextLayout::Line> TextLayout::CutLines(float maxWidth, float size) const {
     const bool isCut = options.wraps && maxWidth > 0;
-    // A little more, since text that was measured must fit into the same width when it is laid out.
+    // Allows a little more than `maxWidth`, since text that was measured must fit into the same width when it is laid
+    // out.
     const float room = maxWidth + 0.01f;
     std::vector<Line> cut = std::exchange(PassingLines<Line>::spare, {});
     size_t begin = 0;

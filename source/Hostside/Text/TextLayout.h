@@ -52,7 +52,7 @@ struct TextGlyph {
     float size = 0;
     float width = 0;
 
-    // For effects: the glyph is turned, scaled and then moved, about the middle of its foot.
+    // Set by effects: the glyph is turned and scaled about the middle of its foot, and then moved.
     float angle = 0;
     Vector2 scale = Vector2::One;
     Vector2 shift;
@@ -89,13 +89,13 @@ public:
     // The size that best fit has chosen, otherwise the requested one.
     float FontSize() const { return fontSize; }
 
-    // For carets, which stand between the characters: the upright line before a position in the text, and the position
-    // in the text that is nearest to a point.
+    // The upright line of a caret that stands before a position in the text. PlaceAt returns the position that is
+    // nearest to a point.
     Rect CaretAt(size_t place) const;
     size_t PlaceAt(const Vector2 &point) const;
 
 private:
-    // A shaped glyph that has no position yet. Lengths are parts of the font size.
+    // A shaped glyph that has no position yet. Lengths are fractions of the font size.
     struct Piece {
         TextGlyph glyph;
         TextStyle style;
@@ -143,7 +143,7 @@ private:
     Ref<const Font> font;
     StyledText styled;
     std::vector<Piece> pieces;
-    // The glyphs that stand for text that does not fit.
+    // The glyphs that replace text that does not fit.
     std::vector<Piece> ellipsis;
 
     float fontSize = 0;

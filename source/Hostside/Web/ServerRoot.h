@@ -15,8 +15,8 @@ public:
     // Replaces every "{server}" in the text with the address: for content and settings.
     static std::string Fill(std::string_view text);
 
-    // Makes the address the current one, for all threads, as long as the object exists. Such objects end in reverse
-    // order.
+    // Makes the address the current one, for all threads, until the object is destroyed, which restores the previous
+    // address. Such objects must be destroyed in reverse order.
     explicit ServerRoot(std::string_view address);
     ~ServerRoot();
     ServerRoot(const ServerRoot &) = delete;

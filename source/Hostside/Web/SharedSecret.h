@@ -14,7 +14,8 @@ public:
     // Empty if the environment variable holds no secret.
     static std::string OfEnvironment();
 
-    // Makes the secret the current one as long as the object exists. Such objects end in reverse order.
+    // Makes the secret the current one until the object is destroyed, which restores the previous secret. Such objects
+    // must be destroyed in reverse order.
     explicit HandedSecret(std::string secret);
     ~HandedSecret();
     HandedSecret(const HandedSecret &) = delete;

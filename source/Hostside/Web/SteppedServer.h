@@ -26,8 +26,8 @@ protected:
     ~ISteppedServer() = default;
 };
 
-// Makes a server the stepped one until the scope ends, also over a reset of the process-wide state. Blocking requests
-// and those to other servers run in real time.
+// Makes the server the stepped one until the scope ends, even if the process-wide state is reset meanwhile. Blocking
+// requests and those to other servers run in real time.
 class SteppedServerScope {
 public:
     explicit SteppedServerScope(ISteppedServer &server);

@@ -50,7 +50,7 @@ static std::string HostsWithoutProxy() {
     return others == "*" ? others : "localhost,127.0.0.0/8,::1," + others;
 }
 
-// The library's side of a request. The library's callbacks only store here what comes, so that no other code can
+// The library's side of a request. The library's callbacks only store here what arrives, so that no other code can
 // disturb it.
 struct WebRequest::Transfer {
     explicit Transfer(WebRequest &request);
@@ -136,8 +136,8 @@ void WebRequest::Transfer::SetMethod() {
         Set(CURLOPT_NOBODY, 1L);
     else if (method != (hasBody ? "POST" : "GET"))
         Set(CURLOPT_CUSTOMREQUEST, method.c_str());
-    // Redirects are followed only for these methods. The library would repeat any other request as it is, even if the
-    // server wants the new address only to be read.
+    // Redirects are followed only for these methods. The library would send any other request again with the same
+    // method, even if the server asks for a GET of the new address.
     Set(CURLOPT_FOLLOWLOCATION, long(method == "GET" || method == "HEAD" || method == "POST"));
 }
 
@@ -201,7 +201,7 @@ WebFailure WebRequest::Transfer::Failure() const {
     return result == CURLE_OK ? WebFailure::None : WebFailure::Other;
 }
 
-// Callers tell a missing connection from other failures by the text.
+// Callers recognise a missing connection by the text "No Internet Connection".
 std::string WebRequest::Transfer::FailureText() const {
     if (isTooLong)
         return "The answer is too long";
@@ -282,7 +282,7 @@ std::string WebRequest::Error() const { return IsHttpError() ? statusLine : fail
 void WebRequest::HandOver() {
     if (!transfer)
         return;
-    // Handlers may end this request, and destroy the object.
+    // Handlers may end this request and destroy the object, so `self` is checked after each call.
     const Ref<WebRequest> self = this;
     const Bytes piece = std::exchange(transfer->pending, {});
     code = int(transfer->Get<long>(CURLINFO_RESPONSE_CODE));

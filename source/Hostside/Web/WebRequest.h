@@ -22,9 +22,9 @@ public:
 
     // Called before the first piece, if the server announces the length.
     virtual void ReceiveContentLength(int64_t length) {}
-    // Returning false ends the request.
+    // Called with each piece of the body. Returning false ends the request.
     virtual bool ReceiveData(ByteView piece) = 0;
-    // Called when the whole body has come.
+    // Called when the whole body has arrived.
     virtual void CompleteContent() {}
 };
 
@@ -102,8 +102,8 @@ public:
     float DownloadProgress() const;
     int64_t DownloadedBytes() const { return received; }
 
-    // Whether no whole answer has come: there was no connection, silence, too long a body, or the request was ended
-    // from this side. An answer with a code of 400 or more is a whole one.
+    // Whether no complete answer has arrived: there was no connection, silence, too long a body, or the request was
+    // ended from this side. An answer with a code of 400 or more is a complete one.
     bool IsConnectionError() const { return Failure() != WebFailure::None; }
     WebFailure Failure() const { return failure; }
     bool IsHttpError() const { return ResponseCode() >= 400; }
@@ -122,7 +122,7 @@ private:
     enum class State : uint8_t { New, Sent, Over };
     struct Transfer;
 
-    // Passes on what has come since the last frame.
+    // Passes on what has arrived since the last frame.
     void HandOver();
     void HandOverTo(DownloadHandler &taker, ByteView piece);
     void Begin();

@@ -89,7 +89,8 @@ private:
         const auto touch = std::ranges::find(touches, event.fingerId, &Touch::fingerId);
         if (touch == touches.end() && !isMultiTouchEnabled && !std::ranges::all_of(touches, IsOver))
             return true;
-        // A press is shown where it was made, even if the finger has moved on within the same frame.
+        // Waits for the next frame if this one shows the finger's press or release: the press is shown where it was
+        // made, even if the finger has moved on since.
         if (touch != touches.end() && (IsOver(*touch) || touch->phase == TouchPhase::Began))
             return false;
         pointer = event.position;

@@ -27,8 +27,8 @@ class Input {
 public:
     // In the order in which the touches began. The mouse is finger 0.
     static std::span<const Touch> Touches();
-    // Whether several fingers count at once. Otherwise a finger that comes while another one is down is ignored. True
-    // by default.
+    // Whether the game gets several fingers at once. Otherwise a finger that comes while another one is down is
+    // ignored. True by default.
     static bool IsMultiTouchEnabled();
     static void SetMultiTouchEnabled(bool isEnabled);
     // The position of the mouse, pressed or not, or else of the first finger.

@@ -4,7 +4,7 @@
 
 namespace Hostside {
 
-// Makes a key that stays down count again and again, as while typing. For components that have the keyboard.
+// Makes a key that is held down act again and again, as while typing. For components that have the keyboard.
 class KeyRepeat {
 public:
     // Call this once a frame for each key.

@@ -16,7 +16,7 @@ enum class CursorShape {
 };
 
 // The shape of the mouse pointer. The widget under the pointer, or the one that is being dragged, calls Show in every
-// frame: the last call counts. Without a call, the pointer is an arrow.
+// frame: the last call decides. Without a call, the pointer is an arrow.
 class MouseCursor {
 public:
     static void Show(CursorShape shape);

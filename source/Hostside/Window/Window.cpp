@@ -29,7 +29,7 @@ namespace Hostside {
 
 using Clock = std::chrono::steady_clock;
 
-// No frame counts as longer than this: a game that was held up, as by a moved window, goes on where it stood.
+// No frame counts as longer than this: a game that was held up, as by a moved window, continues where it stopped.
 static constexpr TimeSpan longestFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 3);
 
 struct Window::Parts {
@@ -110,8 +110,8 @@ static void LoadDriver() {
         Require<void>(nullptr);
 }
 
-// Returns the size, or a smaller one of the same shape where the screen has no room for such a window with its title:
-// the title would be out of reach, and with it the way to move the window.
+// Returns the size, or a smaller one of the same shape if the screen has no room for the window and its title bar. With
+// the title bar out of reach, the window couldn't be moved.
 static Vector2Int FitToScreen(const Vector2Int &size) {
     static constexpr int titleHeight = 40;
     static constexpr float partForWindow = 0.9f;
@@ -125,11 +125,12 @@ static Vector2Int FitToScreen(const Vector2Int &size) {
 Window::Parts::Parts(const Options &options) : isOffscreen(options.isOffscreen) {
     if (options.isOffscreen)
         SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    // A display that is named but doesn't answer is an error. Without the hint, SDL would go on offscreen.
+    // The hint lets SDL use only the display that the environment names. If that doesn't answer, starting fails;
+    // without the hint, SDL would go on offscreen.
     else if (SDL_getenv("WAYLAND_DISPLAY") || SDL_getenv("DISPLAY"))
         SDL_SetHint(SDL_HINT_VIDEODRIVER, SDL_getenv("WAYLAND_DISPLAY") ? "x11,wayland" : "x11");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
-    // The click that brings the window to the front counts in the game, too.
+    // The click that brings the window to the front reaches the game, too.
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
     LoadDriver();
 
@@ -220,7 +221,7 @@ void Window::Present() {
 // --- Events ---
 
 static KeyCode KeyCodeOf(SDL_Keycode key) {
-    // Plain keys have the numbers of their characters in SDL, too.
+    // SDL numbers the keys of plain characters like KeyCode does: by the character.
     if (key > 0 && key <= int(KeyCode::Delete))
         return KeyCode(key);
     if (key >= SDLK_F1 && key <= SDLK_F12)

@@ -43,7 +43,7 @@ public:
     Window &operator=(const Window &) = delete;
 
     // Passes on what has happened: to Input, to Screen, and to the Stage when the window is closed, hidden or left. A
-    // hidden game stands still, as on a phone: this returns when the window is seen again.
+    // hidden game stands still, as on a phone: this returns when the window is visible again.
     void PollEvents();
     // Sleeps until the next frame is due and returns how long the last one took.
     TimeSpan WaitForFrame();

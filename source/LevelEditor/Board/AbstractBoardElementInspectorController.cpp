@@ -24,7 +24,7 @@ void AbstractBoardElementInspectorController::InvokeUpdate(float selectedObjZRot
     if (assetToEdit->blockElementImage)
         assetToEdit->blockElementImage->GetTransform()->SetLocalRotation(
             Quaternion::AngleAxis(selectedObjZRot, Vector3::Forward));
-    // The listener may put another one in its place.
+    // A listener may replace OnBlockElementUpdate, so the event is kept until the call ends.
     const std::shared_ptr<BlockDataUpdateEvent> event = OnBlockElementUpdate;
     event->Invoke(*assetToEdit, directEditState);
 }

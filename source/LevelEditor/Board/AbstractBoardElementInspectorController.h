@@ -11,15 +11,16 @@ namespace LevelEditor {
 class AbstractInspectorController;
 class PexlarConfigBoardInspector;
 
-// Somebody has changed the element of a cell record.
+// Raised when the element in a GridCellInfo has been changed.
 class BlockDataUpdateEvent final {
 public:
     enum class DirectEditModeState : int32_t {
-        // The record is a brush: nothing on the board changes.
+        // The GridCellInfo is a brush, so nothing on the board changes.
         Disabled = 0,
-        // It stands for something on the board, but the inspector is still being set up.
+        // The GridCellInfo describes an element on the board, which doesn't change while the inspector is still being
+        // set up.
         DirectEditInactive = 1,
-        // The change belongs onto the board at once.
+        // The change is applied to the board at once.
         DirectEditActive = 2,
         Invalid = -1
     };
@@ -28,24 +29,25 @@ public:
     void Invoke(GridCellInfo &cell, DirectEditModeState state) { Updated.Raise(cell, state); }
 };
 
-// The base of what edits one element in a cell record: a block with its variants, a modifier, a tile. It changes the
-// record in place, and tells. Whoever shows it applies that, and remembers states for undo.
+// The base class of inspectors that edit one element in a GridCellInfo: a block with its variants, a modifier, or a
+// tile. They change the GridCellInfo in place, and raise OnBlockElementUpdate. Their owner applies the change to the
+// board, and stores the undo states.
 //
-// A derived one calls Initialize of this first, sets up its controls, and ends with SetDirectEdit. Each change of the
-// user ends with InvokeUpdate.
+// Initialize of a derived class first calls that of this class, then sets up its controls, and ends with SetDirectEdit.
+// Each change by the user must end with InvokeUpdate.
 class AbstractBoardElementInspectorController : public Component {
 public:
     using DirectEditModeState = BlockDataUpdateEvent::DirectEditModeState;
 
     virtual void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                             AbstractInspectorController *parentInspector = nullptr);
-    // Whether it has something to say about the element.
+    // Whether the inspector has anything to edit in the element.
     virtual bool CanUse(const GridCellInfo &cell) const { return true; }
 
     void SetDirectEdit();
-    // The picture of the element is turned by so many degrees.
+    // Reports a change, and turns the element's picture to this angle, in degrees.
     void InvokeUpdate(float selectedObjZRot = 0);
-    // The one beside this, if any.
+    // Returns the T among the inspectors in the same container; null if there is none.
     template <typename T>
     T *GetSiblingBlockInspectorController() const {
         if (!boardElementInspectorContainer)
@@ -58,12 +60,12 @@ public:
     }
 
     Ref<PexlarConfigBoardInspector> editorConfig;
-    // Belongs to whoever shows this.
+    // Belongs to the owner of the inspector.
     GridCellInfo *assetToEdit = nullptr;
     Ref<RectTransform> boardElementInspectorContainer;
     DirectEditModeState directEditState = DirectEditModeState::Disabled;
     bool alwaysShow = false;
-    // Several may share one.
+    // Raised after each change. Several inspectors may share one event.
     std::shared_ptr<BlockDataUpdateEvent> OnBlockElementUpdate = std::make_shared<BlockDataUpdateEvent>();
 
     static void Describe(TypeDescription<AbstractBoardElementInspectorController> type);

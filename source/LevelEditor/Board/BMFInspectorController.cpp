@@ -21,7 +21,7 @@ using namespace MatchGame;
 using FactoryEntries::SettingsOf;
 using BlockItems = ListViewBlockData::Items;
 
-// --- Its life ---
+// --- Setup ---
 
 void BMFInspectorController::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
     AbstractInspectorController::Initialize(asset, config, extraParams);
@@ -101,7 +101,7 @@ void BMFInspectorController::ShowOtherData() {
         add(objective->forceSpawnRemainingMove, FIELD_FORCE_SPAWN_REMAINING_MOVE);
     }
     add(bmfAsset->unique, FIELD_UNIQUE);
-    // As high as it must be.
+    // The list is exactly as high as its rows.
     constexpr float rowHeight = 30, rim = 4;
     const float height = float(fields->Count()) * rowHeight + rim;
     otherDataListView->GetComponent<LayoutElement>()->SetLength(RectTransform::Axis::Vertical,
@@ -128,7 +128,7 @@ void BMFInspectorController::OnOtherDataChanged() {
     SetDirty();
 }
 
-// --- Its entries ---
+// --- The factory's entries ---
 
 void BMFInspectorController::SyncDataSourceToAsset() {
     std::vector<FactoryEntries::Entry> entries;
@@ -179,19 +179,19 @@ void BMFInspectorController::OnListViewBlockDataChanged(int32_t itemIdx) {
         return ShowSubBMFInspector(container);
     if (!boardInspectorConfig)
         return;
-    // To look at an entry doesn't change it: the inspector fills in what a block has by default.
+    // The inspector gets a copy of the block: it fills in default data, and merely selecting an entry mustn't change
+    // the entry.
     selectionInfo.selectedBlockData = std::make_shared<BlockData>(*block);
     selectionInfo.hostsideAsset = assetToEdit;
     blockDataVariantInspector->Host()->SetActive(true);
     blockDataVariantInspector->Initialize(selectionInfo, *boardInspectorConfig, nullptr);
 }
 
-// A row has changed.
 void BMFInspectorController::OnBlockDataChanged(int32_t index) {
     if (index < 0 || index >= bmfListView->ItemsCount())
         return;
     bmfListView->Select(index);
-    // Of another kind than before: the inspector has chosen its first look, and shows what it has by default.
+    // A block of a new kind has no variants yet, and takes those that the inspector has chosen by default.
     const GenericBlockDataContainer::Block block = (*bmfListView->DataSource())[index]->GetBlockData();
     if (block && block->variants.empty() && boardInspectorConfig) {
         block->variants = selectionInfo.selectedBlockData->variants;
@@ -200,7 +200,7 @@ void BMFInspectorController::OnBlockDataChanged(int32_t index) {
     ShowChange();
 }
 
-// The inspector of the selected entry has changed it.
+// Called when the inspector of the selected entry has changed its block.
 void BMFInspectorController::OnBlockDataUpdate(GridCellInfo &cell,
                                                BlockDataUpdateEvent::DirectEditModeState directEditState) {
     const BlockDataEntry selected = bmfListView->SelectedItem();
@@ -246,12 +246,12 @@ void BMFInspectorController::ShowSubBMFInspector(const GenericBlockDataContainer
         return;
     const BMFInspectorController *page = this;
     for (const BMFInspectorController *each = this; each; each = each->Around()) {
-        // One that takes from itself is open already.
+        // A factory that contains itself already has an open inspector.
         if (each->IsEditing(factory.Get()))
             return;
         page = each;
     }
-    // A page may show one file in several places. They all change the same copies.
+    // If the page already edits the factory's file, the new inspector uses the same copy.
     Ref<DataAsset> edited = factory;
     AbstractInspectorController *inspector = nullptr;
     for (auto *const each : page->Host()->GetComponentsInChildren<BMFInspectorController>(true)) {
@@ -270,7 +270,7 @@ void BMFInspectorController::ShowSubBMFInspector(const GenericBlockDataContainer
 }
 
 void BMFInspectorController::BringOut(AbstractInspectorController &inspector) {
-    // Its entry may be gone.
+    // The inspector is shown even if its entry has been deleted.
     HideAllBlockInspectors();
     inspector.Host()->SetActive(true);
     for (int i = 0; i < bmfListView->ItemsCount(); ++i) {
@@ -280,7 +280,7 @@ void BMFInspectorController::BringOut(AbstractInspectorController &inspector) {
     }
 }
 
-// --- States ---
+// --- Undo states ---
 
 AbstractInspectorController::Snapshot BMFInspectorController::CloneAssetState(Object *) {
     return Snapshot(CopyOf(*bmfAsset).release(), EndAndDelete());

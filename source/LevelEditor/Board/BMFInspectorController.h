@@ -32,12 +32,12 @@ public:
     void Refresh() override;
     bool OnSave() override;
 
-    // Below the selected one, or at the end.
+    // Adds an entry below the selected one, or at the end if none is selected.
     void AddTableEntry();
     void DeleteTableEntry();
     void HideAllBlockInspectors();
-    // Those that would take their blocks from themselves if this one took from them: itself, those around it, and
-    // whoever takes from these.
+    // The names of the factories that can't be chosen as entries, because this factory, or one that contains it, would
+    // then take blocks from itself.
     std::set<std::string> NamesNotOffered() const;
 
     static void Describe(TypeDescription<BMFInspectorController> type);
@@ -58,26 +58,27 @@ private:
     void OnBlockDataChanged(int32_t index);
     void OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState directEditState);
     void OnOtherDataChanged();
-    // After each change of an entry.
+    // Stores a changed entry, and updates what is shown.
     void ShowChange();
     void ShowSubBMFInspector(const GenericBlockDataContainer &container);
-    // The inspector of the factory that this one belongs to.
+    // The factory inspector that contains this one; null if there is none.
     const BMFInspectorController *Around() const;
 
     Ref<Label> title;
     Ref<SceneObject> topEditContainer;
     Ref<ListViewBlockData> bmfListView;
-    // The rows of the list, by what the factory has.
+    // The list's row templates, one for each kind of factory.
     Ref<AbstractListViewBlockDataItem> blockRow;
     Ref<AbstractListViewBlockDataItem> weightRow;
     Ref<AbstractListViewBlockDataItem> intervalRow;
     Ref<AbstractListViewBlockDataItem> factoryRow;
-    // Over their columns.
+    // The titles above the columns of weights and intervals.
     Ref<SceneObject> weightTitles;
     Ref<SceneObject> intervalTitles;
     Ref<BlockDataVariantInspectorController> blockDataVariantInspector;
     Ref<SpawnerBMFAuxDataEditor> bmfSpawnerAuxEditor;
-    // Of factories in a list. Each stays as long as the page: it may have unsaved changes.
+    // Contains the inspectors of entries that are factories themselves. Each inspector stays until the page closes, as
+    // it may have unsaved changes.
     Ref<Transform> subInspectors;
     Ref<SceneObject> listManagementContainer;
     Ref<ListViewGenericData> otherDataListView;

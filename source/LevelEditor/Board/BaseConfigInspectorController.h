@@ -6,16 +6,16 @@
 
 namespace LevelEditor {
 
-// The base of the inspectors for what configures a mechanic of one board. Each is registered with the type of its
-// configuration, and shows it in a view of its own:
+// The base class of inspectors for the configuration of one mechanic on one board. Each is registered for the type of
+// its configuration, and shows it in a view of its own:
 //
 //     class LiquidInspector final : public BaseConfigInspectorController<LiquidConfigDefinition, ListViewGenericData> {
 //         void SetDataSource() override;          // fills mainListView from assetCopy
 //         void SyncDataSourceToModel() override;  // writes the view's items into assetCopy
 //     };
 //
-// It calls OnDataChanged after each change of the view. The edited asset is a copy beside those of its file, and
-// follows each change, so that whoever saves the file saves it too.
+// The derived class calls OnDataChanged after each change in the view. OnDataChanged also updates the edited asset, so
+// that any save of its file includes the change.
 template <std::derived_from<MatchGame::ConfigDefinition> TConfig, typename TListView>
 class BaseConfigInspectorController : public AbstractInspectorController {
 public:
@@ -38,13 +38,14 @@ public:
     }
 
 protected:
-    // Fills the view from the copy.
+    // Fills the view from assetCopy.
     virtual void SetDataSource() {}
-    // Writes what the view has into the copy.
+    // Writes the view's items into assetCopy.
     virtual void SyncDataSourceToModel() {}
-    // Writes the copy into the edited asset: all its fields, unless an inspector has other wishes.
+    // Writes all fields of the copy into the edited asset.
     virtual void SyncMainAsset(const TConfig &copy) { TakeContent(copy); }
-    // The place is that of a field that can be dragged.
+    // Stores a change that the user has made in the view. While a field is being dragged, place names it, and all
+    // changes of the drag are undone together.
     void OnDataChanged(const std::string &place = {}) {
         SyncDataSourceToModel();
         SyncMainAsset(*assetCopy);

@@ -28,7 +28,8 @@ void BlockDataVariantInspectorController::Initialize(GridCellInfo &cell, PexlarC
     SetDirectEdit();
 }
 
-// The element of the section that is opened is the one that is edited, also by digits.
+// Called when a section is opened or closed. The element of the opened section is edited from then on, also by digit
+// keys.
 void BlockDataVariantInspectorController::OnAccordionToggle(int32_t index) {
     const Norvex::Foldout *const section = accordion->Items()[size_t(index)].Get();
     if (!assetToEdit || !section || !section->IsOpen())
@@ -44,13 +45,14 @@ void BlockDataVariantInspectorController::OnBlockDataUpdate(GridCellInfo &cell, 
     const MatchGame::BlockData &data = *cell.selectedBlockData;
     const BlockDefInfo *const info =
         editorConfig ? editorConfig->FindBlockDefInfo(data.blockDefinition.Get()) : nullptr;
-    // Buttons show the looks that they stand for; this one stands for whatever the block's own inspectors make of it.
+    // With custom unrolling, a block has a single button. Its picture follows the changes that the block's inspectors
+    // make.
     if (info && info->unrollMethod == VariantUnrollMethod::Custom && cell.blockElementImage &&
         cell.cellTypePlacement == GridCellInfo::ECellType::Block)
         BoardEditingUtil::SetBoardElementImageSprite(
             *cell.blockElementImage,
             {.blockDefinition = data.blockDefinition, .variants = data.variants, .dataFields = data.dataFields});
-    // The listener may put another one in its place.
+    // A listener may replace OnBlockElementUpdate, so the event is kept until the call ends.
     const std::shared_ptr<BlockDataUpdateEvent> event = OnBlockElementUpdate;
     event->Invoke(cell, state);
 }

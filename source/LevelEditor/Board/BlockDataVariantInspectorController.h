@@ -8,8 +8,8 @@ class Accordion;
 
 namespace LevelEditor {
 
-// A whole block as a value, for whoever edits one that stands on no board: its variants with all that belongs to them,
-// and its modifiers. Initialize needs no container.
+// Edits a whole block that stands on no board: its variants with their data, and its modifiers. Initialize needs no
+// container.
 //
 //     GridCellInfo cell;
 //     cell.selectedBlockData = block;  // is changed in place
@@ -34,7 +34,7 @@ private:
     Ref<RectTransform> blockInspectorContainer;
     Ref<VariantsInspectorController> variantsInspector;
     Ref<BlockModifierInspectorController> modifiersInspector;
-    // Of the section that was opened last.
+    // The inspector in the section that was opened last.
     Ref<VariantsInspectorController> activeVariantsInspector;
     Ref<Norvex::Accordion> accordion;
 };

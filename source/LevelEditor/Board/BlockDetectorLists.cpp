@@ -93,7 +93,7 @@ BlockDetector *Find(std::string_view name, bool isPrimary) {
 }
 
 Sprite *IconOf(const BlockDetector &detector) {
-    // The size of the palette's icons, most of which exist already.
+    // The palette shows icons of this size, so most of them exist already.
     constexpr Vector2 size(48, 48);
     Ref<Sprite> &icon = lists.Get().icons[detector.Name()];
     PexlarConfigBoardInspector *const config = icon ? nullptr : PexlarConfigBoardInspector::Current();

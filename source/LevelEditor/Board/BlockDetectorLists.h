@@ -6,9 +6,9 @@ namespace MatchGame {
 class BlockDetector;
 }
 
-// The lists of possible goals: primary goals are the level's own, secondary goals come out of containers. The first
-// element that counts for a goal decides in which list the goal stands. The lists are created at their first use. Each
-// item's data is a Ref<BlockDetector>.
+// Lists of the block detectors that can be goals: primary goals are the level's own, secondary goals come out of
+// containers. The settings of a detector's first element decide in which lists it is. The lists are created at their
+// first use. The data of each list item is a Ref<BlockDetector>.
 namespace LevelEditor::BlockDetectorLists {
 
 const std::shared_ptr<Norvex::IconList> &Get(bool isPrimary);

@@ -10,7 +10,7 @@ using MatchGame::ModifierData;
 void BlockModifierInspectorController::OnCreated() {
     modifiersListView->OnDataChanged.Add({this, [this](const ModifierItem &) { SyncDataSourceToBlockData(); }});
     modifiersListView->Selected.Add({this, &BlockModifierInspectorController::OnListViewModifierChanged});
-    // One was selected before this was seen for the first time.
+    // A modifier may have been selected before this page was first seen, so its stages are shown now.
     OnListViewModifierChanged(modifiersListView->SelectedIndex());
 }
 
@@ -60,7 +60,7 @@ void BlockModifierInspectorController::OnListViewModifierChanged(int32_t index) 
 }
 
 void BlockModifierInspectorController::ShowStages(int32_t index) {
-    // To look at a modifier doesn't change it, whatever stages there are.
+    // Showing the stages also selects one, which changes the modifier. So the modifiers are restored afterwards.
     std::vector<ModifierData> &modifiers = assetToEdit->selectedBlockData->modifiers;
     const std::vector<ModifierData> before = modifiers;
     variantsInspector->modifierEditIdx = index;

@@ -5,7 +5,8 @@
 
 namespace LevelEditor {
 
-// The modifiers on the block of a cell record, and the stages of the selected one. One that nobody may choose stays.
+// Edits the modifiers on a block, and the stage of the selected modifier. A modifier that users can't add stays if the
+// block already has it.
 class BlockModifierInspectorController final : public AbstractBoardElementInspectorController {
 public:
     void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
@@ -25,7 +26,7 @@ protected:
 
 private:
     void ShowStages(int32_t index);
-    // The picker has put another stage into the record.
+    // Updates the list after another stage was chosen.
     void FollowStage();
 
     Ref<ListViewBlockModifierData> modifiersListView;

@@ -14,7 +14,8 @@ struct TransformationMap {
         std::string Up, Down, Left, Right;
         static void Describe(TypeDescription<DirectionMapping> type);
     };
-    // The corners of a path, named after the directions of both steps: first the four that turn counterclockwise.
+    // The variants for the corners of a path, each named after the directions before and after the corner. The first
+    // four turn counterclockwise.
     struct PathLike {
         std::string downRightVariant, leftDownVariant, upLeftVariant, rightUpVariant;
         std::string downLeftVariant, leftUpVariant, upRightVariant, rightDownVariant;
@@ -25,7 +26,7 @@ struct TransformationMap {
     std::vector<DirectionMapping> quartets;
     std::vector<PathLike> pathLikes;
 
-    // The new name for each old one, made from both lists.
+    // Maps from old names to new ones, which Initialize makes from quartets and pathLikes.
     Names Rotate90;
     Names MirrorHorizontally;
     Names MirrorVertically;

@@ -51,7 +51,7 @@ StoredBlock BoardDrawing::WholeOf(const BoardModel &board, const BlockModel &blo
     StoredBlock whole;
     static_cast<BlockData &>(whole) = board.Store(block);
     for (BlockVariantData &variant : whole.variants) {
-        // Hit points alone decide which stage of a serial look is shown.
+        // The hit points alone decide which stage of a serial look is shown, so its display flag is ignored.
         if (variant.variantDefinition->displayType == DisplayType::Serial)
             variant.displayFlag = 0;
     }

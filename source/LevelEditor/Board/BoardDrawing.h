@@ -16,7 +16,7 @@ public:
     using StoredBoard = MatchGame::StoredBoard;
     using TileData = MatchGame::TileData;
 
-    // Without services the current ones are used.
+    // If services is null, the current board services are used.
     explicit BoardDrawing(const MatchGame::BoardStateDefinition &state,
                           const MatchGame::BoardServices *services = nullptr);
 
@@ -54,14 +54,14 @@ private:
     const Ref<MatchGame::BoardDefinition> definition;
     const Ref<MatchGame::BlockModelFactoryDefinition> colorFactory;
     const std::shared_ptr<const MatchGame::DefinitionSet> definitions;
-    // The meanings of letters that all boards with these legends share.
+    // The board's shared legends, merged into one. They tell which block or tile a letter stands for.
     StoredBoard legends;
 
     StoredBoard original;
     std::unique_ptr<BoardModel> originalModel;
     std::vector<Known> known;
     std::deque<StoredBlock> newEntries;
-    // A board without views, on which entries of the legend become blocks.
+    // A board without views, on which blocks are created from entries of the legend to read their full data.
     std::unique_ptr<BoardModel> scratch;
 };
 

@@ -216,7 +216,7 @@ AddSpawnerGenericDataField<Ref<FactoriesConfigDefinition>>(const DataAsset *asse
     const auto factories = FindFactories(asset, options.prefix, options.blackList, options.element);
     std::vector<std::string> names = NamesIn(factories, options.prefix, options.blackList);
     const auto index = TryParse<size_t>(current);
-    // The index counts deleted spawners, too: their entries are null.
+    // The index includes deleted spawners, whose entries are null.
     const Ref<BlockModelFactoryDefinition> present =
         factories && index && *index < factories->factories.size() ? factories->factories[*index] : nullptr;
     const std::string value = present ? present->Name() : none;
@@ -263,7 +263,7 @@ Ref<AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAsset *asset,
                                                          const DecorateBlocker &decorate) {
     const auto [names, config] =
         GetAvailableAbstractsBlockerDefinitions(asset, options.showGlobals, decorate, options.blackList);
-    // An index into the configuration's own list. It counts deleted blockers, too: their entries are null.
+    // An index into the configuration's own list, in which deleted blockers leave null entries.
     const auto present = config ? config->GetAbstractsBlockerDefinition(currentIndex) : nullptr;
     const std::string value = !present ? none : decorate ? decorate(*present) : present->Name();
     AddChooser(fields, value, names, options, [config](const std::string &chosen) -> Ref<DataAsset> {

@@ -18,7 +18,8 @@ namespace LevelEditor {
 
 class AbstractInspectorController;
 
-// What the board editor and its inspectors have in common: records for elements, their pictures, and choosers.
+// Helpers for the board editor and its inspectors: they create the data and the pictures of elements, and fields for
+// choosing assets.
 namespace BoardEditingUtil {
 
 using MatchGame::BlockData;
@@ -40,8 +41,8 @@ std::vector<BlockVariantData> CreateBlockVariantDataList(int32_t variantIndex,
 ModifierData CreateBlockModifierData(MatchGame::ModifierDefinition &definition, uint64_t displayFlag, int32_t hp);
 std::vector<BlockVariantData>
 ConvertVariantsToBlockVariantData(const MatchGame::FlatList<MatchGame::Variant> &variants);
-// Returns the element's block, of any colour if it has such a variant; without info, the default block of spawners. If
-// there is no such block, notifies the user and returns null.
+// Returns a new block of the element, or of the default element for spawners if info is null. The block gets the
+// variant that stands for any colour, if there is one. If no element is set, notifies the user and returns null.
 std::shared_ptr<BlockData> NewDefaultSpawnBlockData(const BlockDefInfo *info = nullptr);
 
 // --- Pictures: there is one for each look, which is kept until the workbench closes ---
@@ -157,7 +158,8 @@ std::vector<Ref<MatchGame::AbstractsBlockerDefinition>> GlobalAbstractsBlockers(
 
 // --- Checks ---
 
-// Checks the level with the game's own hook. Without a hook it checks only what every board needs.
+// Checks the level with the game's hook validateAssetsRPC. If that can't be called, only checks that the level has a
+// valid board.
 PexlarError ValidateLevel(MatchGame::AbstractLevelDefinition &level);
 
 }

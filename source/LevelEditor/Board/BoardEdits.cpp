@@ -43,7 +43,7 @@ void BoardEdits::OnBoardPointerClick(PexlarBoardViewer &viewer, PointerEvent &ev
 }
 
 void BoardEdits::OnMouseUp(PexlarBoardViewer &viewer, PointerEvent &event) {
-    // If no cell was edited, the drag has moved the board.
+    // A drag that has edited no cell has moved the board instead, so there is no stroke to end.
     if (event.isDragging && !usedGridKeys.empty())
         viewer.CheckBoardClick(event, DragState::DragEnd);
 }
@@ -114,7 +114,7 @@ PexlarError BoardEdits::EditBoardElement(GridCellInfo &cell, ESelectMode mode) {
     TryFinishDragging(cell, true);
     const PexlarConfigBoardInspector::RPCs &hooks = boardInspectorConfig->rpcDefs;
     const PexlarFuncRPC &hook = mode == ESelectMode::Place ? hooks.AddBlockCallback : hooks.RemoveBlockCallback;
-    // The hooks are called after the change.
+    // The game's hook for added or removed blocks is called after the change.
     if (hook.IsValid() && placeable.NoError() && !cell.EndDragOp())
         hook.ExecuteStatic({ToValue(inspector), Value::Box(std::make_shared<GridCellInfo>(cell))})
             .ShowNotification(*editorConfig);

@@ -7,7 +7,7 @@
 
 namespace LevelEditor {
 
-// What clicks and strokes do to the board.
+// Edits the board when the user clicks on it or draws a stroke over it.
 class BoardEdits final : public BoardEditorPart {
 public:
     using BlockType = DirectionToVariantMaps::BlockType;
@@ -31,7 +31,7 @@ private:
     bool IsBlockPlaceable(const GridCellInfo &cell, PexlarError &error);
 
     std::shared_ptr<PexlarBoardViewer::EventSet> events;
-    // The cells that the present stroke has edited. Each cell is edited only once in a stroke.
+    // The cells that the current stroke has edited. A stroke edits each cell only once.
     std::set<int32_t> usedGridKeys;
     std::optional<Vector2Int> lastGridKeyPlaced;
 };

@@ -85,7 +85,7 @@ struct BoardElementInfo {
     // A level with this element lists these assets, which all levels share.
     std::vector<Ref<DataAsset>> dependentAssets;
     GroupZone listZone = GroupZone::Z2;
-    // Called with (label, block data); writes onto the button of a variant.
+    // Called with (label, block data), to write a text onto the button of a variant.
     PexlarFuncRPC variantOverlayRPC;
     // How many a board may have. Below 1 there is no limit.
     int32_t maxAllowed = -1;

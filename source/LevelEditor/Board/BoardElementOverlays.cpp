@@ -238,7 +238,7 @@ void Overlays::DoOverlayLayerAndVariant(const Drawing &drawing) {
 
 // --- Paths ---
 
-// The block definition that the entry names first; null if its layer is hidden.
+// Returns the block definition that the overlay's funcData names first; null if its layer is hidden.
 static const MatchGame::BlockDefinition *ShownKind(const Overlays::BoardElementOverlayContext &context) {
     const auto &kinds = context.boardModel->Definition().blockDefinitions;
     const auto kind = std::ranges::find_if(kinds, [&](const Ref<MatchGame::BlockDefinition> &known) {
@@ -322,7 +322,7 @@ void Overlays::DoOverlayConveyorBeltConfig(const Drawing &drawing) {
     }
 }
 
-// Writes the spawn zone of blocks that cover several cells, and the zone where they appear next.
+// Writes the spawn zones onto blocks that cover several cells.
 void Overlays::DoOverlayRabbitType(const Drawing &drawing) {
     const MatchGame::BlockDefinition *const kind = ShownKind(drawing.context);
     if (!kind)

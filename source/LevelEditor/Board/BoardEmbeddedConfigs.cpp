@@ -99,7 +99,7 @@ void BoardEmbeddedConfigs::BindConfigTab(const Tab &tab, const EmbeddedConfigInf
     Follow(manager.OnConfigInspectorDeactivate, Delegate(this, &BoardEmbeddedConfigs::OnConfigClosed));
     Follow(manager.OnConfigAddedDeleted, Delegate(this, &BoardEmbeddedConfigs::OnConfigAddedDeleted));
     manager.Initialize(*embeddedConfigsTabs, tab, *inspector->assetToEdit);
-    // An inspector begins only if it is visible, so the tab's content is switched on meanwhile.
+    // An inspector is only set up while it is visible, so the tab's content is active during this call.
     SceneObject &content = *tab->tabObject;
     const bool isSelected = content.IsActiveSelf();
     content.SetActive(true);

@@ -36,7 +36,7 @@ void BoardHistory::RestoreConfigs(const MatchGame::BoardStateDefinition &state) 
         return;
     RestoreAddedConfigs(state);
     board.definitions = state.definitions;
-    // Other added or deleted configurations can't be undone, so they stay.
+    // Undo doesn't affect configurations that the user himself has added or deleted, so they stay.
     BoardDefinitions::ListOwn(board);
     inspector.OnDefinitionsChanged();
     inspector.UpdateEmbeddedConfigTabs();
@@ -57,7 +57,8 @@ void BoardHistory::ShiftNamedCells(const Vector2Int &delta) {
         auto *const links = dynamic_cast<MatchGame::ConveyorBeltConfigDefinition *>(definition.Get());
         if (!links)
             continue;
-        // Only the first configuration with links counts. If several levels share it, its cells aren't moved.
+        // Only the first configuration with links is in use. If it belongs to another file, it isn't changed, as
+        // several levels may share it.
         if (delta != Vector2Int::Zero && file && AssetStore::Current().EditedWith(*links) == file) {
             links->Shift(delta);
             if (auto *const shown = inspector.GetComponentInChildren<ConveyorBeltConfigInspectorController>(true))
@@ -74,8 +75,8 @@ void BoardHistory::AddWithLastChange(const DataAsset &config) {
         addedWithBlocks.emplace_back(const_cast<DataAsset *>(&config), file->ContentOf(config));
 }
 
-// Puts back or removes the configurations that came with blocks. A configuration that was changed after it came isn't
-// removed.
+// Puts back or removes the configurations that were added together with placed blocks. A configuration that has been
+// changed since then isn't removed.
 void BoardHistory::RestoreAddedConfigs(const MatchGame::BoardStateDefinition &state) const {
     EditedFile *const file = inspector.FileOfAsset();
     for (const auto &[config, asItCame] : addedWithBlocks) {

@@ -14,8 +14,8 @@ class BoardHistory {
 public:
     explicit BoardHistory(BoardInspectorController &inspector) : inspector(inspector) {}
 
-    // Stores what belongs to this state of the board. An undo restores the level's fields first, as they may give the
-    // level another board.
+    // Stores the position in the history of the level's fields, and the shift of the cells, that belong to this state
+    // of the board. An undo restores the level's fields first, as they may give the level another board.
     void Note(const Object &state);
     void RestoreLevelFields(const Object &state) const;
     void RestoreConfigs(const MatchGame::BoardStateDefinition &state);
@@ -40,11 +40,11 @@ private:
     void RestoreAddedConfigs(const MatchGame::BoardStateDefinition &state) const;
 
     BoardInspectorController &inspector;
-    // The history index and the shift that belong to each state of the board.
+    // For each state of the board, the position in the history of the level's fields, and the shift of the cells.
     std::map<const Object *, Place> placesBeside;
     // How far all cells have moved since the last save, by resizing at the left and at the bottom.
     Vector2Int cellShift;
-    // Configurations that came with blocks, with their content at that time.
+    // The configurations that were added together with placed blocks, with their original content.
     std::vector<std::pair<Ref<DataAsset>, Value>> addedWithBlocks;
 };
 

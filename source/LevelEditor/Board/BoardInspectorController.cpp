@@ -18,7 +18,7 @@ namespace LevelEditor {
 
 using namespace MatchGame;
 
-// --- Its life ---
+// --- Setup ---
 
 void BoardInspectorController::Initialize(DataAsset *asset, PexlarConfig *config,
                                           const std::vector<Value> &extraParams) {
@@ -54,7 +54,7 @@ void BoardInspectorController::OnDestroyed() {
     AbstractInspectorController::OnDestroyed();
 }
 
-// Entries of the file that name nothing.
+// Removes definitions that the file names, but that don't exist.
 void BoardInspectorController::ValidateAsset() {
     if (BoardStateDefinition *const state = BoardState())
         std::erase(state->definitions, nullptr);
@@ -73,7 +73,7 @@ BoardStateDefinition *BoardInspectorController::BoardState() const {
 }
 
 int32_t BoardInspectorController::GetLevelMoveCount() const {
-    // A board that is opened by itself is played with the moves of its level.
+    // A board that was opened by itself takes the number of moves from its level.
     const auto *const level = dynamic_cast<const AbstractLevelDefinition *>(GetMainAsset().Get());
     return level ? level->MoveCount() : -1;
 }
@@ -91,7 +91,7 @@ void BoardInspectorController::OnSelectionModeChanged(int index, const std::shar
     const ESelectMode before = std::exchange(curSelectMode, mode);
     if (before == mode)
         return;
-    // What a stroke has placed so far stays.
+    // If a stroke isn't finished, it ends here. What it has placed so far stays.
     GridCellInfo &brush = palette->Brush();
     if (std::exchange(brush.dragState, BoardDragState::None) == BoardDragState::Dragging && editor) {
         brush.RestoreCachedSelectedBlockData();
@@ -161,7 +161,7 @@ void BoardInspectorController::OnMainTabSelect(int32_t tabIdx) {
         xRay->RenewChoices();
 }
 
-// --- What changes around it ---
+// --- Changes outside the editor ---
 
 void BoardInspectorController::FollowChanges() {
     boardViewer->GetMoveCountDelegate = [this] {
@@ -186,7 +186,7 @@ void BoardInspectorController::FollowChanges() {
 void BoardInspectorController::OnFileChanged() {
     toolBar->EndWinRate();
     boardViewer->RefreshMoveCountText(playableBoardController() != nullptr);
-    // Saving rests until another tool is chosen, also where the board couldn't be played.
+    // As long as the tool for playing is chosen, nothing can be saved, even if the board couldn't be played.
     if (curSelectMode == ESelectMode::Play)
         SetSaveUndoEnabled(false);
 }
@@ -206,7 +206,7 @@ BoardInspectorController::SharedState &BoardInspectorController::SHARED_STATE() 
     return state.Get();
 }
 
-// It opens as the last one was left, once its tabs have told which of them is open.
+// Restores the tool and the tab of the last editor, now that the tabs have reported which of them is open.
 void BoardInspectorController::PostInit() {
     postInited = true;
     if (!UserSettingsDefinitionBoardEditing::Instance().restoreState || !editor)
@@ -221,21 +221,24 @@ void BoardInspectorController::PostInit() {
 
 void BoardInspectorController::OnProjectTabSelect() {
     boardViewer->SetBoardActive(true);
-    // Whatever the file got while another tab was shown has closed them.
+    // If the file changed while another tab was shown, the inspectors of the configurations were closed. This opens
+    // them again.
     UpdateEmbeddedConfigTabs();
 }
 
 void BoardInspectorController::OnProjectTabDeselect() {
-    // Another tab may change the level until somebody chooses a cell here.
+    // If the user was choosing a cell, the choice ends, as the level may now change in another tab.
     if (auto *const links = GetComponentInChildren<ConveyorBeltConfigInspectorController>(true))
         links->EndChoice();
     boardViewer->SetBoardActive(false);
 }
 
-// Boards know the rules, colours and spawners by their places. Levels have only boards of their own, which are copies.
+// Boards hold pointers to rules, colours and spawners, so the board is cleared before their files change. Changes of
+// level files don't matter, as this board is a copy of the level's.
 void BoardInspectorController::OnAssetsChanging(std::string_view path) {
     const ContentIndex::File *const file = AssetStore::Current().Index().Find(path);
-    // Then the level has the board of another one.
+    // If no board is being edited, this level may use the board of the level that is changing. So its win rate is no
+    // longer measured.
     if (!editor)
         toolBar->EndWinRate();
     if (!editor || !file || !file->type || !file->type->DerivesFrom(Type::Of<NamedAsset>()) ||
@@ -279,13 +282,13 @@ void BoardInspectorController::TellProblem(std::string_view what, const std::exc
 }
 
 void BoardInspectorController::LoadBoard() {
-    // What the board knows may be gone with the file's former content, so it isn't shown once more.
+    // The old board may refer to assets that the changed file no longer has, so it is cleared before anything is shown.
     ClearBoard();
-    // So may chosen cells.
+    // The selected cells may not exist on the new board.
     boardViewer->BoardOverlayMgr()->DisableAllSelectors();
     if (curSelectMode == ESelectMode::Play)
         SetMode(ESelectMode::Place);
-    // The cell that is looked at may be gone.
+    // The cell that the x-ray shows may not exist on the new board.
     xRay->SetXRayElementListDataSource({});
     BoardStateDefinition *const state = BoardState();
     shownBoard = state;
@@ -312,7 +315,7 @@ void BoardInspectorController::LoadBoard(const BoardStateDefinition &state) {
     roomyState->boardModel.layers.resize(size_t(depth));
     boardController = BoardController::Create(*roomyState, {.services = boardServices.get()});
     editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
-    // What mechanics do before a game belongs to the game.
+    // Creating the board has prepared it for a game, which may change it. So the stored start position is restored.
     editor->Restore(state.boardModel);
     const bool isReordered = editor->SyncTileGridOrderWithData();
     overlayChoices->ShowBlockRemap();
@@ -363,7 +366,7 @@ void BoardInspectorController::Refresh() {
 }
 
 AbstractInspectorController::Snapshot BoardInspectorController::CloneAssetState(Object *) {
-    // Without a board the level's fields still have their history.
+    // Without a board the snapshot is empty, so that changes of the level's fields can still be undone.
     const BoardStateDefinition *const state = BoardState();
     const Snapshot snapshot((state ? CopyOf(*state) : CreateAsset<BoardStateDefinition>()).release(), EndAndDelete());
     history.Note(*snapshot);
@@ -424,9 +427,10 @@ void BoardInspectorController::OnDefinitionsChanged() {
     BoardStateDefinition &state = *BoardState();
     const StoredBoard now = std::exchange(state.boardModel, editor->Original());
     editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
-    // What has just been placed may have a letter now. The end of a stroke takes all of it over.
+    // Only the new definitions may have letters for blocks that were just placed, so the board is stored again. During
+    // a stroke, the end of the stroke does this.
     state.boardModel = palette->Brush().dragState == BoardDragState::Dragging ? now : editor->Store();
-    // A family can be made of a level that has variants.
+    // The new definitions decide whether the button for generating levels is visible.
     toolBar->ShowPlayButtons(curSelectMode == ESelectMode::Play);
 }
 
@@ -441,7 +445,7 @@ void BoardInspectorController::AfterSave(bool isSaved) {
         return;
     if (States().size() == 1)
         history.BeginAnew();
-    // From here on changes are counted from what the file has now.
+    // From now on, changes are compared with what the file has now.
     if (editor)
         editor.emplace(boardController->Board(), *BoardState(), *boardInspectorConfig, boardServices.get());
 }

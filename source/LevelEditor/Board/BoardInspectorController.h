@@ -17,13 +17,13 @@
 
 namespace LevelEditor {
 
-// The inspector of a level, or of a board of its own: the board, on which clicks and strokes place and remove what is
-// chosen beside it, and the level's own fields. Both are saved at once.
+// The inspector of a level, or of a board in a file of its own. Clicks and strokes on the board place or remove the
+// element that is chosen beside it. The level's own fields can be edited, too, and are saved together with the board.
 //
-// The edited board is a live one without a game. Each change is written into the edited asset as rows of letters, and
-// these are the states of undo.
+// The edited board is a real one on which no game runs. Each change is written into the edited asset as rows of
+// letters, which are also the undo states.
 //
-// This holds the board, the tool and the open tab. All else is done by its parts.
+// This class holds the board, the tool and the open tab. Its parts do everything else.
 class BoardInspectorController final : public AbstractInspectorController {
 public:
     using ESelectMode = SelectionMenuManager::ESelectMode;
@@ -37,7 +37,8 @@ public:
         Mechanics = 5
     };
 
-    // What was chosen last in any board editor. The next one opens with it, if its user wants that.
+    // The tool and the tab that were last chosen in any board editor. The next editor opens with them if the user's
+    // settings say so.
     struct SharedState {
         ESelectMode selectMode = ESelectMode::Place;
         EMainTabs selectedTab = EMainTabs::ObjectPicker;
@@ -45,20 +46,20 @@ public:
     };
     static SharedState &SHARED_STATE();
 
-    // A configuration of the board was made or deleted.
+    // Raised when a configuration of the board was added or deleted.
     Signal<BoardInspectorController, BoardInspectorController &> OnAddedDeletedConfig;
     void TellAddedDeletedConfig() { OnAddedDeletedConfig.Raise(*this); }
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     void Refresh() override;
-    // A family of levels is being made of it.
+    // True while levels are being generated from this level.
     bool InWorkflow() const override;
     bool IsPlaying() const override { return playableBoardController() != nullptr; }
     bool OnSave() override { return Dirty() && AbstractInspectorController::OnSave(); }
     void OnProjectTabSelect() override;
     void OnProjectTabDeselect() override;
 
-    // --- Its parts ---
+    // --- Parts of the editor ---
     BoardEdits &Edits() const { return *edits; }
     BoardPalette &Palette() const { return *palette; }
     BoardXRay &XRay() const { return *xRay; }
@@ -79,47 +80,48 @@ public:
     ESelectMode SelectMode() const { return curSelectMode; }
     void TogglePlaceRemove(const std::string &parameter = {});
     void OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &item);
-    // The depth of a block, "Tile" or "Spawner".
+    // The text is the depth of a block, "Tile" or "Spawner".
     void OnLayerSelectChanaged(int32_t index, const std::string &text);
     int32_t GetOverlayRedrawFlags() const;
-    // The last one is left open for the next editor from here on.
+    // Whether the editor is set up. From then on, its tool and tab are stored for the next editor.
     bool PostInited() const { return postInited; }
 
     // --- The board ---
-    // None where the level has no board, or that of another file, with which it is edited and saved.
+    // Null if the level has no board, or uses that of another file, where the board is edited and saved.
     MatchGame::BoardStateDefinition *BoardState() const;
     MatchGame::BoardController *editorBoardController() const { return boardController.get(); }
-    // Else nothing can be edited.
+    // Whether there is a board to edit. Only then may Editor be called.
     bool HasBoard() const { return editor.has_value(); }
     BoardModelEditor &Editor() { return *editor; }
-    // The drawing that the file has, or what a resize has made of it.
+    // The board as the file has it, or as a resize has changed it.
     const MatchGame::StoredBoard &OriginalBoard() const { return editor->Original(); }
     void ClearBoard();
     void LoadBoard();
-    // Its fields may have given it another board.
+    // Called after changes of the level's fields, which may have given the level another board.
     void FollowLevel();
-    // Takes the edited board over, as a step that can be undone.
+    // Stores the edited board in the asset, as a step that can be undone.
     void ApplyEdit();
     void ShowEditedBoard();
     void ShowBoardAfterPlay();
     void ShowChangedSpawners();
 
     // --- The level ---
-    // Its own fields were saved.
+    // Called when the level's own fields were saved.
     void OnParentLevelSaved(AbstractInspectorController &ic);
-    // Tells of those of the file, such as another one that it needs and that is gone.
+    // Shows what is wrong with the level's file, such as a missing file that it needs. Returns false if nothing is
+    // wrong.
     bool TellOfProblems() const;
     void TellProblem(std::string_view what, const std::exception &error) const;
     // Brings the level's definitions and counts of goals up to date with the edited board, as each save does.
     PexlarError SyncDefinitions();
-    // The board lists other definitions than before: letters may have another meaning, and mechanics another
-    // configuration. What was edited stays.
+    // Called when the board's list of definitions has changed. The edited board stays as it is, even if letters now
+    // have another meaning, or mechanics another configuration.
     void OnDefinitionsChanged();
 
-    // --- What hooks ask its parts for ---
+    // --- Called by hooks, and passed on to the parts ---
     void UpdateEmbeddedConfigTabs() { configs->UpdateEmbeddedConfigTabs(); }
     bool InEmbeddedConfigWorkflow() const { return configs->InEmbeddedConfigWorkflow(); }
-    // The one that edits the board's configuration of that type, if it is a T.
+    // Returns the inspector of the board's configuration of this type; null if it isn't a T.
     template <std::derived_from<AbstractInspectorController> T>
     T *GetInspectorController(const AssetTypeInfo &type) const {
         return dynamic_cast<T *>(configs->ConfigInspectorFor(type));
@@ -148,7 +150,7 @@ protected:
 private:
     void LoadBoard(const MatchGame::BoardStateDefinition &state);
     int32_t GetLevelMoveCount() const;
-    // The page with the cell, also while elements are removed or another tab is open.
+    // Whether the x-ray page is in use: its tool is chosen, or its tab is open.
     bool IsXRayInUse() const;
 
     void FollowChanges();
@@ -177,14 +179,14 @@ private:
     BoardHistory history{*this};
 
     Ref<PexlarConfigBoardInspector> boardInspectorConfig;
-    // None where nothing can be edited.
+    // The board that is shown; null if nothing can be edited.
     Ref<MatchGame::BoardStateDefinition> shownBoard;
     std::unique_ptr<MatchGame::BoardServices> boardServices;
-    // Has room for all layers.
+    // A copy of the board's definition with room for all layers.
     Owned<MatchGame::BoardStateDefinition> roomyState;
     std::shared_ptr<MatchGame::BoardController> boardController;
     std::optional<BoardModelEditor> editor;
-    // Its definitions change, and it is gone for so long.
+    // True while the board is cleared because the assets that it refers to are changing.
     bool isBoardOutdated = false;
 
     ESelectMode curSelectMode = ESelectMode::Invalid;

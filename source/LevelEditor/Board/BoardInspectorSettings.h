@@ -21,10 +21,10 @@ struct BoardInspectorOverlaySettings {
         // The function that draws the overlay. Without a namespace it is a member of the overlay manager.
         PexlarFuncRPC func;
         std::vector<std::string> funcData;
-        // Of the overlays with this flag, only one is shown at a time.
+        // Only one of the overlays with this flag is shown at a time.
         bool mutex = false;
         float zPos = -1;
-        // Copied for each cell that has something to show.
+        // The template that is copied for each cell with something to show.
         Ref<BoardElementOverlay> overlayTemplate;
         std::vector<Color> colors;
         std::vector<Ref<Sprite>> icons;
@@ -68,7 +68,7 @@ struct MoveAIOverrideInfo {
 };
 
 struct BoardGoalSetting {
-    // The folder with all that can be a goal.
+    // The folder of the block detectors, each of which can be a goal.
     std::string BlockDetectorPath;
     Ref<MoveAISettings> defaultMoveAISettings;
     std::vector<MoveAIOverrideInfo> moveAIOverrides;
@@ -103,7 +103,7 @@ struct DirectionToVariantMaps {
     using Variants = std::unordered_map<int32_t, Ref<MatchGame::VariantDefinition>>;
 
     std::vector<BlockDirectionMapper> blockDirectionRawMaps;
-    // The variants by the name of the block and the type of piece, then by the steps' hash.
+    // The variants by the name of the block, the type of piece, and the hash of the stroke's directions.
     std::map<std::string, std::array<Variants, size_t(BlockType::Count)>, std::less<>> blockDirectionMap;
 
     void Initialize();
@@ -117,7 +117,7 @@ struct DirectionToVariantMaps {
     static void Describe(TypeDescription<DirectionToVariantMaps> type);
 };
 
-// How the board is seen while it is edited.
+// Settings for how the board is shown while it is edited.
 struct BoardInspectorUISettings {
     Color cameraBackgroundColor{0, 0, 0, 0};
     Vector2 cameraZoomRange{5, 25};

@@ -15,8 +15,8 @@ void BoardKeys::Begin() {
     keys->ActivateContext(context);
 }
 
-// Activates the shortcuts for the present tool and tab. Digits choose what the remove tool removes; with other tools
-// they choose a look. Letters choose elements while the palette is open. During a game none of them works.
+// Activates the shortcuts for the selected tool and the open tab. Digits choose what the remove tool removes; with
+// other tools they choose a look. Letters choose elements while the palette is open. During a game none of them works.
 // This happens at the end of the frame, since a context that is switched off and on again within a frame stays on.
 void BoardKeys::OnLateUpdate() {
     PexlarHotKeyManager *const keys = inspector ? inspector->hotKeyManager.Get() : nullptr;

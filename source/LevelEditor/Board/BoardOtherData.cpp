@@ -47,7 +47,7 @@ void BoardOtherData::OnOtherDataChanged() {
         const auto chosen = availableSpawners.find(name->Value);
         if (chosen != availableSpawners.end())
             state->colorFactory = chosen->second;
-        // A factory that isn't among the choices stays.
+        // Only "<None>" removes the factory. With any other unknown name the factory stays.
         else if (name->Value == PexlarUtils::NULL_COMBO_SELECTION)
             state->colorFactory = nullptr;
     }

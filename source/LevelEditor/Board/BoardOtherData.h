@@ -13,7 +13,7 @@ namespace LevelEditor {
 class AbstractInspectorController;
 class ListViewGenericData;
 
-// What belongs to the whole level: where its colours come from, and its own fields.
+// Edits what belongs to the whole level: where its colours come from, and its own fields.
 class BoardOtherData final : public BoardEditorPart {
 public:
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Default Color Factory";
@@ -25,7 +25,7 @@ public:
     void OnRCWEnableToggle(bool active);
 
     void ShowLevelFields();
-    // Null if the plain inspector is missing.
+    // The inspector for the level's own fields; null if the workbench has no inspector for plain assets.
     AbstractInspectorController *LevelInspector() const { return levelInspector.Get(); }
 
     static void Describe(TypeDescription<BoardOtherData> type);

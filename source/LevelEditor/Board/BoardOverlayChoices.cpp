@@ -23,7 +23,7 @@ static UserSettingsDefinitionBoardEditing::BoardInspectorSettings &UserSettings(
     return UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings;
 }
 
-// Adds the item if it is missing, or removes it.
+// Makes sure that the list has the item if `is` is true, and lacks it otherwise.
 template <typename T>
 static void SetListed(std::vector<T> &list, const T &item, bool is) {
     if (!is)

@@ -16,7 +16,7 @@ namespace LevelEditor {
 
 class UserSettingsDefinitionBoardEditing;
 
-// Where the user chooses the visible layers and overlays.
+// Lets the user choose the visible layers and overlays.
 class BoardOverlayChoices final : public BoardEditorPart {
 public:
     using HiddenLayerCallback = std::function<void(int32_t layer, bool isHidden)>;
@@ -28,8 +28,8 @@ public:
     void FadeLayersAnew();
     // Shows or hides the layer with this number.
     void ToggleLayer(const std::string &text);
-    // Applies the selection of the list. An index is the row that the user has clicked: the selection is then saved,
-    // too. -1 only applies it.
+    // Applies the list's selection. If the user has clicked a row, index is that row, and the selection is saved, too;
+    // otherwise index is -1.
     void OnOverlayHideLayerListUpdate(int32_t index, const std::string &item = {});
     void OnBoardElementOverlayUpdate(int32_t index, const std::string &item = {});
     void HideLayersFromSettings();
@@ -54,12 +54,12 @@ private:
 
     // Selected layers are hidden. The index is the layer.
     Ref<Norvex::ListViewString> hideLayerListView;
-    // Begins with "<None>".
+    // The overlays of which only one can be chosen, after the item "<None>".
     Ref<Norvex::ListViewString> singleSelectOverlayListView;
     Ref<Norvex::ListViewString> multiSelectOverlayListView;
     // Lists what the hidden layers hold.
     Ref<Norvex::PexlarConsoleLogger> layerDescriptionConsole;
-    // Only visible if the configuration lists stand-ins for blocks.
+    // Replaces blocks by others, as blockRemapGroup of the configuration lists them. Hidden if that list is empty.
     Ref<Toggle> blockRemapToggle;
 };
 

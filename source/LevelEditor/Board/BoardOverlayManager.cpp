@@ -34,7 +34,7 @@ void BoardOverlayManager::Redraw(const BoardModel &board, int32_t flags) {
     PexlarUtils::DestroyChildrenImmediate(*rowColumnHeaders);
     if (flags & RowColumnHeaders)
         DrawHeaders(board);
-    // Boards of the same size have the same cells, so these are only drawn for another size.
+    // The grid cells depend only on the size of the board, so they are only drawn again if it has changed.
     const Vector2Int size = flags & GridCells ? board.GridSize() : Vector2Int();
     if (cells.Size() != size)
         DrawGridCells(size);

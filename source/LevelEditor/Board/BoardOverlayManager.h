@@ -55,11 +55,12 @@ public:
         const MatchGame::BoardStateDefinition *boardStateDef = nullptr;
         std::vector<std::string> funcData;
 
-        // Without a delegate all layers are hidden.
+        // Whether the layer is hidden. Without a delegate, all layers are.
         bool IsHideLayer(int32_t layer) const { return !hideLayerDelegate || hideLayerDelegate(layer); }
     };
     using OverlayEntry = BoardInspectorOverlaySettings::OverlayEntry;
-    // The overlay of each cell, by the cell's hash key. Mutually exclusive entries share one map, all others another.
+    // The overlay of each cell, by the cell's hash key. Mutually exclusive entries share one map; all other entries
+    // share a second one.
     using UsedGridKeys = std::map<int32_t, Ref<BoardElementOverlay>>;
 
     // Parent of the overlays that can be seen together.
@@ -80,7 +81,7 @@ public:
     // Draws the overlays that are switched on. A function without a namespace is a member of this class; a hook of the
     // game gets (context, mount, used cells, entry), the last three as std::shared_ptr or references to objects.
     void RedrawBoardElementOverlays(const BoardElementOverlayContext &context);
-    // Returns the cell's present overlay, or creates one.
+    // Returns the cell's existing overlay, or creates one.
     BoardElementOverlay &CreateBoardElementOverlay(const Vector2Int &gridKey, UsedGridKeys &usedGridKeys,
                                                    Transform &mount, const OverlayEntry &entry);
     // Whether an overlay of this priority may be drawn on the cell.
@@ -92,7 +93,7 @@ public:
     static void Describe(TypeDescription<BoardOverlayManager> type);
 
 private:
-    // Arguments of the members that draw overlays.
+    // The arguments of this class's functions that draw overlays.
     struct Drawing {
         const BoardElementOverlayContext &context;
         Transform &mount;

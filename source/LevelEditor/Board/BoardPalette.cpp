@@ -87,7 +87,7 @@ void BoardPalette::RenewSpawners() {
 
 void BoardPalette::SpellCheckBlocklist(const Blocklist &blocklist) const {
     const auto check = [&](const std::string &name) {
-        // The block list uses the names of definitions, not those of the palette.
+        // Names in the block list are those of definitions. The palette may show other names.
         const auto isAmong = [&](const auto &elements) {
             return std::ranges::any_of(elements, [&](const BoardElementInfo &info) {
                 return info.Definition() && info.Definition()->Name() == name &&

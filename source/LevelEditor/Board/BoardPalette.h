@@ -43,7 +43,8 @@ public:
     void RenewBrushChoices();
     void ReselectElement() { OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex()); }
     void ShowBrush();
-    // From now on, a look that is chosen in this inspector is placed, at once or with the next click.
+    // Applies each look that is chosen in this inspector to the brush, so that it is placed at once or with the next
+    // click.
     void Follow(VariantsInspectorController &looks);
 
     void OnBlockManagementTabSelect(int32_t tabIdx);

@@ -178,7 +178,7 @@ void BoardPlay::KillPlayMode(bool delayGestureDispose) {
     Host()->SetActive(false);
     if (!played)
         return;
-    // Releases the views of the goals, which show those of the edited board again.
+    // Releases the views of the goals, so that they can show the goals of the edited board again.
     played->board->blockGoalViewSets.clear();
     inspector->ShowBoardAfterPlay();
     played.reset();

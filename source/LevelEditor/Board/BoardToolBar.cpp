@@ -64,7 +64,7 @@ void BoardToolBar::OnPaintBoard() {
     if (!colors)
         return;
     inspector->Editor().Board().random.Seed(int32_t(std::chrono::system_clock::now().time_since_epoch().count()));
-    // Runs only the mechanic that chooses the colours. The others that run at the start belong to a game.
+    // Runs only the mechanic that chooses the colours, not the others that run at the start of a game.
     MatchGame::Queue unseen(MatchGame::Queue::Sink::None);
     colors->Finalize(unseen);
     inspector->ApplyEdit();

@@ -8,21 +8,21 @@ class IAbstractsLevelGenerator;
 class LevelWinRate;
 class SubInspectorContainer;
 
-// The bar over the board. Beside the tools it has what concerns the whole level: checking it, finding out how hard it
-// is, painting it, and making a family of levels from it.
+// The toolbar over the board. Besides the tools, it has buttons for the whole level: to check it, to measure how hard
+// it is, to choose its random colours, and to generate further levels from it.
 class BoardToolBar final : public BoardEditorPart {
 public:
     void OnWinRate();
-    // Called when the level has changed.
+    // Called when the level has changed, so that the measured win rate is marked as outdated.
     void EndWinRate();
     void OnSoakTest();
     void OnGenerateLevels();
     // Chooses the random looks and colours now, as the start of a game does.
     void OnPaintBoard();
-    // Tells what is wrong with the level as it stands.
+    // Checks the level as it is now, and shows what is wrong with it.
     void OnCheck();
     void OnRestartPlaymode();
-    // Whether a family of levels is being made.
+    // Whether levels are being generated.
     bool IsAtWork() const;
     // Some buttons are only seen while the board is played, the others only while it isn't.
     void ShowPlayButtons(bool isPlaying);
@@ -35,7 +35,7 @@ private:
     Ref<SceneObject> soakTesterBtn;
     Ref<SceneObject> winRateBtn;
     Ref<SceneObject> restartPlaymodeBtn;
-    // Only seen for levels that can become a family.
+    // Only visible for levels with an abstracts configuration, or with blockers for one.
     Ref<SceneObject> generateLevelsBtn;
     Ref<LevelWinRate> winRate;
     WeakReference winRateSession;

@@ -26,7 +26,7 @@ public:
     void RenewChoices();
     void OnXRayDeleteBlockElement();
 
-    // False if there is nothing to copy or paste. Copied elements can be pasted until others are copied.
+    // Both return false if there is nothing to copy or paste. Copied elements can be pasted until others are copied.
     bool OnCopyBlockAction();
     bool OnPasteBlockAction();
     void OnCancelPasteBlockAction() { copyPasteInfo.Invalidate(); }

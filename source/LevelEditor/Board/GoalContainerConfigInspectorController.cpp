@@ -50,7 +50,7 @@ bool GoalContainerConfigInspectorController::TryAddGoalDetector(const BlockDefIn
     return true;
 }
 
-// --- The selected one ---
+// --- The selected detector ---
 
 void GoalContainerConfigInspectorController::InitializeBlockDetectorListView(const Detector &detector,
                                                                              ListViewGenericData &fields) {
@@ -59,7 +59,7 @@ void GoalContainerConfigInspectorController::InitializeBlockDetectorListView(con
     const Norvex::IconList &detectors = *BlockDetectorLists::Get(false);
     choices.insert(choices.end(), detectors.begin(), detectors.end());
     ConfigFields rows(nullptr, "");
-    // What isn't among the choices stays, with its name.
+    // The current detector is shown by its name even if it isn't among the choices.
     rows.AddChoice(FIELD_BLOCK_DETECTOR, detector ? detector->Name() : none,
                    std::make_shared<Norvex::IconList>(std::move(choices)));
     rows.Show(fields);

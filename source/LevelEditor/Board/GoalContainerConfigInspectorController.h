@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-// What containers hold: an ordered list of goals, to which blocks refer by number.
+// Edits the goals that containers can hold: an ordered list, to which blocks refer by index.
 class GoalContainerConfigInspectorController final
     : public RecordListInspectorController<MatchGame::GoalContainerConfigDefinition,
                                            &MatchGame::GoalContainerConfigDefinition::goalDetectors> {
@@ -13,7 +13,8 @@ public:
     static constexpr std::string_view FIELD_BLOCK_DETECTOR = "Block Detector";
     using Detector = Ref<MatchGame::BlockDetector>;
 
-    // False where one counts the block already, or none of these does.
+    // Adds the first of the detectors that counts the block. Returns false if there is none, or if the list already
+    // counts the block.
     bool TryAddGoalDetector(const BlockDefInfo &info, const std::vector<Detector> &detectors);
 
     static void Describe(TypeDescription<GoalContainerConfigInspectorController> type);

@@ -32,7 +32,7 @@ struct GridCellInfo {
     Vector2Int curDirVector;
     Vector2Int prevDirVector;
     BoardDragState dragState = BoardDragState::None;
-    // Whether placing only changes the block on the cell, which keeps its key and modifiers.
+    // Whether placing only changes the existing block on the cell, which then keeps its key and modifiers.
     bool tryBlockInPlaceUpdate = false;
     // Inspectors and lists share this data, so they see each change.
     std::shared_ptr<MatchGame::BlockData> selectedBlockData = std::make_shared<MatchGame::BlockData>();

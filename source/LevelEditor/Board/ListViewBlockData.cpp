@@ -72,7 +72,7 @@ static constinit ProcessWide<std::shared_ptr<Norvex::IconList>> spawnableBlocks;
 const std::shared_ptr<Norvex::IconList> &AbstractListViewBlockDataItem::BLOCK_DATA_SRC() {
     std::shared_ptr<Norvex::IconList> &list = spawnableBlocks.Get();
     PexlarConfigBoardInspector *const config = list ? nullptr : PexlarConfigBoardInspector::Current();
-    // The size of the palette's icons, most of which exist already.
+    // The icons have the same size as in the palette, so most of them exist already.
     if (config)
         list = config->GetBoardElementList(ElementSettingFlags::Spawnable, false, true, true, Vector2(48, 48));
     else if (!list)

@@ -34,7 +34,7 @@ public:
     GenericBlockDataContainer(Entry entry, Factory parentFactory, Factory parentFactoryDefinition,
                               BMFInspectorController *bmfController = nullptr);
 
-    // Null if the entry is a factory. Lives as long as the entry.
+    // The entry's block; null if the entry is a factory. The data lives as long as the entry.
     Block GetBlockData() const;
     // Null if the entry is of another type.
     template <typename T>
@@ -144,7 +144,7 @@ private:
     BlockDataUI DataUI;
 };
 
-// Both weights are shown with their shares of all weights that are switched on.
+// A row with both weights of a block, and with their shares of the weights of all enabled entries.
 class ListViewBlockWeightComponent final : public AbstractListViewBlockDataItem {
 public:
     void SetData(const BlockDataEntry &container) override;

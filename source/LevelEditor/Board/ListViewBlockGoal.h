@@ -70,7 +70,7 @@ private:
     BlockGoalUI DataUI;
 };
 
-// The goals of a level, or others like them, in their order.
+// An ordered list of goals, such as those of a level.
 class ListViewBlockGoal final : public Norvex::ListViewCustom<ListViewBlockGoalComponent, BlockGoalItem> {
 public:
     // Raised when a goal has changed or moved.

@@ -107,7 +107,7 @@ void PexlarBoardViewer::FitCamera() {
     const float stored = UserSettingsDefinitionBoardEditing::Instance().boardInspectorSettings.boardCameraSize;
     float size = boardInspectorConfig->boardInspectorUiSettings.cameraInitialSizeOrFOV;
     if (BoardCamera()->IsOrthographic() && activeBoardController) {
-        // Room for the row numbers.
+        // Leaves room for the row numbers beside the board.
         constexpr float margin = 1.6f;
         const float halfWidth = activeBoardController->View().Size().x / 2 + margin;
         size = std::max(size, halfWidth / BoardCamera()->Aspect());
@@ -133,7 +133,8 @@ std::optional<Vector2> PexlarBoardViewer::ScreenPointOf(const Vector2Int &gridKe
     if (!activeBoardController)
         return std::nullopt;
     const Vector3 world = activeBoardController->View().GetWorldPosition({gridKey, 0});
-    // One pixel of the picture is one pixel of the screen.
+    // One pixel of the picture is one pixel of the screen, so the position in the picture is added to the picture's
+    // corner.
     return boardRawImage->GetRectTransform()->WorldCorners()[0].XY() + BoardCamera()->WorldToScreenPoint(world).XY();
 }
 
@@ -199,7 +200,8 @@ void PexlarBoardViewer::CheckBoardClick(PointerEvent &event, DragState state) {
 
 // --- The board ---
 
-// What the views show. It is kept with the board, which may be shown again after another one.
+// What the views of one board show. Kept with the board, as the viewer may show another board and later return to this
+// one.
 struct PexlarBoardViewer::ShownBoard {
     struct Block {
         MatchGame::StoredBlock block;

@@ -40,7 +40,8 @@ public:
     using DragState = BoardDragState;
     using BoardController = MatchGame::BoardController;
 
-    // An event without a handler isn't raised. A handler of OnRawClick decides which presses are clicks.
+    // Handlers for the viewer's events, each of which may be left out. A handler of OnRawClick decides which presses
+    // are clicks.
     struct EventSet {
         // The hit is null if nothing was hit.
         using BoardClickEvent = Delegate<void(PexlarBoardViewer &viewer, const BoxCollider::Hit *hit, DragState state)>;

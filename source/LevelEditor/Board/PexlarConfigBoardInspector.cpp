@@ -35,7 +35,7 @@ static Blocklist ReadBlocklist(const std::string &text) {
             throw FormatError("The block list has no " + std::string(key));
         Blocklist::Names names;
         for (const auto &[name, others] : list->AsDictionary()) {
-            // An empty list counts, too: an empty whitelist allows no cell.
+            // An empty list is stored, too: as a whitelist, it allows no cell.
             std::vector<std::string> &listed = names[std::string(name)];
             for (const Value &other : others.AsList())
                 listed.emplace_back(other.AsText());
@@ -62,7 +62,7 @@ void BoardConfigInspector::Initialize() {
 void BoardConfigInspector::KeepEntries() {
     Keep(blockDefinitions);
     Keep(modifierDefinitions);
-    // The copies get no inspectors: these stay with the former entries.
+    // The existing inspectors belong to the original entries, so the copies begin without any.
     for (BlockDefInfo &info : blockDefinitions)
         info.inspectorInstancesDB.clear();
     for (ModifierDefInfo &info : modifierDefinitions)

@@ -56,7 +56,7 @@ public:
 
     bool Enabled() const { return enabled; }
     void SetEnabled(bool isEnabled) override { enabled = isEnabled; }
-    // Its callbacks aren't called any more.
+    // Removes the gesture's callbacks, so that it no longer follows the pointer.
     void Dispose() override { EndLife(); }
 
 protected:
@@ -108,7 +108,7 @@ private:
     int64_t lastTimeClicked = -1;
 };
 
-// A drag from one tile onto a neighbour.
+// Detects a drag from one tile onto a neighbour.
 class PexlarSwapBlocksGesture : public PexlarBasesGesture<DualVector2> {
 public:
     PexlarSwapBlocksGesture(PexlarEventTrigger &eventTrigger, const Camera *camera, Callback onDetected);
@@ -123,8 +123,8 @@ protected:
     }
 };
 
-// A click on one tile, and then on a neighbour. A click on a tile that breaks by a tap is reported as a swap with
-// itself.
+// Detects a click on one tile that is followed by a click on a neighbour. A click on a tile that breaks by a tap is
+// reported as a swap with itself.
 class PexlarSwapBlocksClickGesture final : public PexlarSwapBlocksGesture {
 public:
     using BreaksByTap = std::function<bool(const Vector2Int &cell)>;
@@ -136,14 +136,14 @@ public:
 protected:
     void OnBoardPointerDown(PointerEvent &event) override;
     void OnBoardPointerUp(PointerEvent &event) override;
-    // Drags are left to PexlarSwapBlocksGesture.
+    // A drag is no click, so it cancels the gesture.
     void OnBoardPointerDrag(PointerEvent &event) override { startTile.reset(); }
 
 private:
     const BreaksByTap breaksByTap;
 };
 
-// Two clicks, on any two tiles.
+// Detects two clicks, on any two tiles.
 class PexlarDSwapGridPosGesture final : public PexlarBasesGesture<DualVector2> {
 public:
     PexlarDSwapGridPosGesture(PexlarEventTrigger &eventTrigger, const Camera *camera, Callback onDetected);

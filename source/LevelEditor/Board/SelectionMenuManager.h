@@ -18,7 +18,7 @@ public:
     using ModeListener = Delegate<void(int index, const Item &item)>;
     using LayerListener = Delegate<void(int32_t index, const std::string &text)>;
 
-    // copyAction and pasteAction return whether they did anything.
+    // copyAction and pasteAction return whether they have copied or pasted anything.
     void AddEventListeners(const ModeListener &modeChanged, const LayerListener &layerChanged,
                            Delegate<bool()> copyAction, Delegate<bool()> pasteAction, Action cancelPasteAction);
     void RemoveEventListeners();
@@ -28,7 +28,7 @@ public:
     ESelectMode SelectMode() const { return ESelectMode(selectionModeCombo->SelectedIndex()); }
     // The text is "Tile", "Spawner", or the depth of a layer.
     void SetLayer(std::string_view text) { layerSelectCombo->SetSelectedIndex(layerSelectCombo->FindItem(text)); }
-    // Changes the icon of the present mode. Does nothing for any other mode.
+    // Changes the icon of the mode if this mode is selected now; otherwise does nothing.
     void ChangeSelectionIcon(ESelectMode mode, Sprite *icon, const Color &color = Color::White, float rotZ = 0);
     void ChangeSelectionIcon(ESelectMode mode, const Image &image, float rotZ = 0) {
         ChangeSelectionIcon(mode, image.Sprite(), image.Color(), rotZ);

@@ -35,7 +35,8 @@ void BoardEditingSettings::FillIn() {
 
 bool BoardEditingSettings::TryMigration() {
     const LegacyUserSettings older;
-    // Stored settings without boardInspectorSettings are incomplete, so they are stored again.
+    // Without older settings to take over, only returns true if the stored text lacks boardInspectorSettings, so that
+    // it is written again.
     if (!older)
         return Preferences::Current().GetText(PlayerPrefsKey()).find("boardInspectorSettings") == std::string::npos;
     abstractsDefinitionPath = older.Read("abstractsDefinitionPath", std::string());
@@ -105,7 +106,7 @@ bool BoardEditingSettings::ApplySettings(Ref<ListViewGenericData> dataListView) 
     settings.hideLayerAlpha = float(alpha) / 100;
     settings.AIQuality = ParseEnum<MoveAISettings::AIQuality>(quality).value_or(settings.AIQuality);
     settings.SaveSettings();
-    // Unless changed here, the device stays: another page of the dialog may have changed it.
+    // The device is only set if this form has changed it, as another page of the dialog may have set it, too.
     if (settings.deviceSimulatorType != before.deviceSimulatorType)
         UserSettingsDefinition::Instance().ChooseDevice(settings.deviceSimulatorType);
     OnAppliedSettings().Raise(before, settings);

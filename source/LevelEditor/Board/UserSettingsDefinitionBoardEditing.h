@@ -36,7 +36,7 @@ public:
 
     // -1 for a random seed each time.
     int32_t boardInspectorSeedOverride = RANDOM_SEED_SENTINEL;
-    // The device for the frame around the game: a copy of the general setting, made when the form is shown.
+    // The device whose frame is shown around the game. Copied from the UserSettingsDefinition when the form is shown.
     std::string deviceSimulatorType;
     float hideLayerAlpha = 0;
     // A path below the staging folder.

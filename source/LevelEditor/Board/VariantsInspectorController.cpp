@@ -21,7 +21,7 @@ using CellType = GridCellInfo::ECellType;
 using Unroll = VariantUnrollMethod;
 using namespace MatchGame;
 
-// --- Its life ---
+// --- Setup ---
 
 void VariantsInspectorController::OnCreated() { ActivateObjectPickerBlockSelector(nullptr); }
 
@@ -34,7 +34,7 @@ void VariantsInspectorController::OnDestroyed() {
 void VariantsInspectorController::Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config,
                                              RectTransform *container, AbstractInspectorController *parentInspector) {
     AbstractBoardElementInspectorController::Initialize(cell, config, container, parentInspector);
-    // On a page that hasn't been seen yet, this comes before anything else.
+    // If the page hasn't been seen yet, OnCreated hasn't been called, so the default height is read here.
     const auto *const layout = GetComponent<LayoutElement>();
     if (layout && defaultHeight <= 0)
         defaultHeight = layout->Length(RectTransform::Axis::Vertical).preferred;
@@ -100,7 +100,8 @@ bool StopsAtFirstVariant(Unroll method) {
 }
 
 std::vector<LookStage> ChoicesAmong(const std::vector<VariantData> &entries) {
-    // More than a thousand buttons are none.
+    // Each combination of entries gets a button. With more than ten entries that would be over a thousand, so none are
+    // made.
     constexpr size_t most = 10;
     std::vector<LookStage> stages;
     for (uint64_t mask = 1; entries.size() <= most && mask < 1ull << entries.size(); mask++) {
@@ -112,7 +113,8 @@ std::vector<LookStage> ChoicesAmong(const std::vector<VariantData> &entries) {
     return stages;
 }
 
-// Each has the hit points of all entries up to it, or those of one that is shown alone.
+// The looks of the variant, one for each of its entries. Hit points add up from entry to entry, unless only one entry
+// is shown at a time.
 std::vector<LookStage> StagesOf(const VariantDefinition &variant) {
     std::vector<LookStage> stages;
     int32_t total = 0;
@@ -147,7 +149,7 @@ bool IsAny(const VariantDefinition &variant) {
     return variant.Name().find(VariantDefinition::ANY_VARIANT) != std::string::npos;
 }
 
-// That for any colour comes first.
+// Returns the block's variants in the order of their indices, after the one for any colour.
 std::vector<const VariantDefinition *> SortedVariants(const BlockDefinition &block) {
     std::vector<const VariantDefinition *> variants;
     for (const Ref<VariantDefinition> &variant : block.VariantDefinitions()) {
@@ -164,7 +166,8 @@ const VariantDefinition *VariantOf(const BlockDefinition &block, const BlockVari
     return data.variantDefinition ? data.variantDefinition.Get() : block.TryGetVariant(data.variantIndex);
 }
 
-// Stages are told apart by their hit points alone, whatever flags a board has set.
+// Whether both stand for the same look. Stages of a variant are compared only by their hit points, not by their display
+// flags.
 bool IsSameLook(const BlockDefinition &block, const BlockVariantData &a, const BlockVariantData &b) {
     const VariantDefinition *const variant = VariantOf(block, a);
     return variant == VariantOf(block, b) && a.hp == b.hp &&
@@ -224,7 +227,8 @@ void VariantsInspectorController::CreateBlockButtons() {
         const auto create = [&](const std::vector<BlockDataField> &dataFields, const LookStage &stage) {
             BlockVariantData data =
                 BoardEditingUtil::CreateBlockVariantData(variant->index, dataFields, stage.displayFlag, stage.hp);
-            // Some share a number, or have none.
+            // The index isn't enough if the variant has none, or shares it with another variant. So the data also
+            // refers to the variant itself.
             if (definition->TryGetVariant(variant->index) != variant) {
                 data.variantIndex = std::max(variant->index, 0);
                 data.variantDefinition = const_cast<VariantDefinition *>(variant);
@@ -328,7 +332,7 @@ void VariantsInspectorController::SetButtonVariantName(Button &button, const Blo
         variantNameLabel->SetText(name);
 }
 
-// --- The choice ---
+// --- The chosen look ---
 
 void VariantsInspectorController::ActivateObjectPickerBlockSelector(Button *button) {
     if (blockSelector2D) {
@@ -404,7 +408,7 @@ void VariantsInspectorController::DoVariantShortCut(const std::string &text) {
 void VariantsInspectorController::HideAllBlockElementInspectors() {
     if (!boardElementInspectorContainer)
         return;
-    // Also while their page isn't seen.
+    // A copy of the list, as the loop removes children from it.
     const std::vector<Transform *> shown = boardElementInspectorContainer->Children();
     for (const Transform *const child : shown) {
         auto *const inspector = child->GetComponent<AbstractBoardElementInspectorController>();

@@ -13,12 +13,12 @@ namespace LevelEditor {
 
 class PexlarHotKeyManager;
 
-// Shows each look that the element of a cell record can have as a button: the variants and stages of a block, the
-// stages of a modifier, or the tile. The chosen one becomes the record's, and below it appear the inspectors that
-// belong to the element. Digits choose by position.
+// Shows each look that an element can have as a button: the variants and stages of a block, the stages of a modifier,
+// or the tile. The chosen look is stored in the GridCellInfo, and the element's own inspectors appear below. Digit keys
+// choose a look by its position.
 class VariantsInspectorController final : public AbstractBoardElementInspectorController {
 public:
-    // Bits: which kinds of elements it shows.
+    // Bit flags: which kinds of elements are shown.
     enum class Mode : int32_t { Block = 1, Modifier = 2, Tile = 4 };
     using BlockDataItem = std::shared_ptr<MatchGame::BlockData>;
 
@@ -27,7 +27,7 @@ public:
 
     void SelectBlock(Button &button, const BlockDataItem &data, BlockDefInfo &info);
     void SelectModifier(Button &button, const BlockDataItem &data);
-    // As a click of the user, or without an edit of the board.
+    // Clicks the button as the user would. With disableDirectEdit the board isn't edited.
     void ClickButton(Button *button, bool disableDirectEdit);
     void ClickSelectedButton(bool disableDirectEdit);
     void HideAllBlockElementInspectors();
@@ -35,17 +35,17 @@ public:
 
     void EnableHotKeyAction();
     void Deactivate();
-    // The digit 1 is the first button, and 0 the tenth.
+    // The text is a digit: 1 chooses the first button, and 0 the tenth.
     void DoVariantShortCut(const std::string &text);
 
-    // Which of the cell's modifiers is edited.
+    // The index of the edited modifier on the block.
     int32_t modifierEditIdx = 0;
-    // While nothing minimises it.
+    // The height while the inspector isn't minimised.
     float defaultHeight = 0;
-    // Else whoever shows it hands them on.
+    // If false, the owner receives the digit keys, and calls DoVariantShortCut.
     bool takesDigits = true;
 
-    // For the user: "2 layers", or the name of the variant.
+    // Describes the look for the user: "2 layers", or the name of the variant.
     static std::string DescribeLook(const MatchGame::BlockData &data);
 
     static void Describe(TypeDescription<VariantsInspectorController> type);

@@ -9,7 +9,7 @@ namespace MatchGame {
 class BlockModelFactoryDefinition;
 }
 
-// Weights are shown as decimals and kept as ten-thousandths of them: 10000 is "1.0000".
+// Weights are shown as decimals, but stored as whole ten-thousandths: 10000 is "1.0000".
 namespace LevelEditor::Weights {
 
 inline constexpr int32_t FLOAT_CONVERSION_DIVISOR = 10000;
@@ -27,7 +27,7 @@ struct Totals {
     int64_t dynamicWeight = 0;
     int32_t maxWeight = 0;
 };
-// Empty for factories without weights.
+// Returns nullopt for factories without weights.
 std::optional<Totals> TotalsOf(const MatchGame::BlockModelFactoryDefinition *factory);
 
 }

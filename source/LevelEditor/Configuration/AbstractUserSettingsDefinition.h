@@ -15,7 +15,7 @@ struct DeviceSizeInfo;
 // Fields that a derived class describes are stored.
 class AbstractUserSettingsDefinition {
 public:
-    // The key of older settings, which are taken over once, and the mark that this was done.
+    // The key of older settings, which are taken over once. LEGACY_MIGRATED_KEY marks that this was done.
     static constexpr std::string_view LEGACY_PLAYERPREFS_KEY = "pexlar.userSettings";
     static constexpr std::string_view LEGACY_MIGRATED_KEY = "pexlar.userSettings.migrated";
     static constexpr std::string_view BASE_PLAYERPREFS_KEY = "pexlar.user_settings";

@@ -29,7 +29,8 @@ public:
 
     // Shows the message for a few seconds.
     virtual void ShowNotify(std::string_view message) = 0;
-    // Each class with hooks has a key: these return the full name for a key, and the keys that designers may choose.
+    // Hooks name their classes by short keys. FindHookClass returns the full name for a key, and HookClassKeys the keys
+    // that designers may choose.
     virtual std::optional<std::string> FindHookClass(std::string_view key) const = 0;
     virtual std::vector<std::string> HookClassKeys() const = 0;
     // Returns the custom editor for values of this type; null if there is none.

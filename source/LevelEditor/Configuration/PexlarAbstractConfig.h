@@ -10,7 +10,7 @@ namespace LevelEditor {
 class PexlarAbstractConfig : public DataAsset {
 public:
     struct UserSettingsInfo {
-        // Without a heading there is no tab.
+        // If the heading is empty, the asset has no tab in the dialog for user settings.
         std::string tabHeading;
         PexlarFuncRPC initializeSettings;
         PexlarFuncRPC initializeUI;
@@ -29,7 +29,7 @@ public:
     virtual void ForgetContent() {}
 
     std::optional<std::string> GetTooltip(std::string_view section, std::string_view key) const;
-    // Merges all tables of tooltips into one index. The first table that has a tooltip counts.
+    // Merges all tables of tooltips into one index. Each tooltip comes from the first table that has it.
     void MergeTooltipDB();
 
     UserSettingsInfo userSettingsInfo;
@@ -39,7 +39,7 @@ public:
     static void Describe(TypeDescription<PexlarAbstractConfig> type);
 
 protected:
-    // Keeps the present entries alive, as others point to them. The list gets copies in their place.
+    // Keeps the current entries alive, as other objects point to them, and puts copies into the list.
     template <typename T>
     static void Keep(std::vector<T> &entries) {
         std::vector<T> copies = entries;

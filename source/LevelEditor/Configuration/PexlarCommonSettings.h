@@ -23,7 +23,7 @@ public:
     using SettingsUpdateAction = std::function<void(PexlarCommonSettings &settings)>;
     const SettingsUpdateAction &settingsUpdateAction() const { return _settingsUpdateAction; }
     void SetSettingsUpdateAction(SettingsUpdateAction action) { _settingsUpdateAction = std::move(action); }
-    // Always writes to the tool's console, and from the settings' log level on also into the log.
+    // Writes to the tool's console. Messages of at least the settings' log level also go into the log.
     void LogMessage(std::string_view message, const Norvex::LogOptions &logOptions = {}) const;
 
     // If the hash code has changed, a tool has to list its resources again.
@@ -48,7 +48,7 @@ public:
     const std::string &currentUrls() const;
     size_t GetHashCode() const override;
 
-    // Any text with the links or ids in it.
+    // Any text that contains the links or ids of the resources.
     std::string resourceUrlsStaging;
     std::string resourceUrlsProduction;
 

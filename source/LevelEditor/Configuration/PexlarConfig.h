@@ -84,7 +84,7 @@ public:
     int32_t releaseVersion = 1;
     std::string releaseNotesURL;
 
-    // Both folders are set by the start and by the project's tree.
+    // These folders are set when the workbench starts, and again whenever the project's tree is loaded.
     const RootDirectoryInfo *userSandboxFolder = nullptr;
     const RootDirectoryInfo *stagingFolder = nullptr;
     Ref<GameBeside> configInjector;

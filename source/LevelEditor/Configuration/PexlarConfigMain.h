@@ -115,8 +115,8 @@ struct AssetTypeInfo {
     DataAsset *DefaultTemplate() const { return assetTemplates.empty() ? nullptr : assetTemplates.front().Get(); }
     bool IsCapable(AssetEditCapability flags) const { return Combined(editCapability) & flags; }
     bool IsAvailableTo(UserRole roles) const { return Combined(availableTo) & roles; }
-    // The link in the notes of the type or of its inspector. If there are no notes, notifies the user and returns
-    // nullopt.
+    // Returns the link that the release notes of the type or of its inspector contain. If there are no notes, notifies
+    // the user and returns nullopt.
     std::optional<std::string> GetReleaseNotesURL() const;
 
     static void Describe(TypeDescription<AssetTypeInfo> type);
@@ -151,7 +151,7 @@ public:
     struct RPCs {
         // Called with (template of the root context, launch coordinator).
         PexlarFuncRPC fixupRootProjectContextTemplate;
-        // This one and the next two are called with (PexlarConfigInjector). The last one returns a routine.
+        // These three hooks are called with (PexlarConfigInjector). projectInitializerRPC returns a routine.
         PexlarFuncRPC projectSpecificReset;
         PexlarFuncRPC projectPreInitializerRPC;
         PexlarFuncRPC projectInitializerRPC;
@@ -161,7 +161,6 @@ public:
         PexlarFuncRPC assetPreSaveRPC;
         // Called with (asset, std::shared_ptr<PexlarError> to fill, null).
         PexlarFuncRPC validateAssetsRPC;
-        // Returns the game's version.
         PexlarFuncRPC getGameVersionRPC;
 
         static void Describe(TypeDescription<RPCs> type);
@@ -173,7 +172,7 @@ public:
             // The full name of a class, or the beginning of several names.
             std::string typeNamespace;
             std::string assemblyName;
-            // Whether designers may choose this class, or these classes, for hooks.
+            // Whether designers may choose hooks of these classes.
             bool allowRPC = false;
 
             std::string FullNamespace() const;
@@ -198,7 +197,7 @@ public:
         };
         using CustomGenericDataEditorInfo = LevelEditor::CustomGenericDataEditorInfo;
 
-        // The scales of the workbench at the user's settings -100 and 100.
+        // The scale of the workbench if the user's canvasScale is -100, and if it is 100.
         Vector2 canvasScaleRange{0.75f, 1.2f};
         std::string layoutFolderPath;
         Ref<PexlarHotKeyMappingDefinition> baseKeyMapSettings;
@@ -266,7 +265,7 @@ public:
         std::string environmentURL;
         std::string tavroUserId;
 
-        // Takes over the values of a dictionary. Any other value changes nothing.
+        // Reads the values from a dictionary. Does nothing if `from` is anything else.
         void FromObject(const Value &from);
     };
 
@@ -282,7 +281,8 @@ public:
     void Initialize() override;
     void KeepEntries() override { Keep(assetTypes); }
 
-    // Search filters for all types, and for those of the user's roles.
+    // The search filter for all types of assets. GetAvailableAssetTypeStr only includes types that are available to the
+    // user's roles.
     std::string AssetFilterStr() const;
     std::string GetAvailableAssetTypeStr() const;
     // The first type whose name occurs in the name of the asset's class. The type for any asset comes last in the list.
@@ -290,7 +290,8 @@ public:
     const AssetTypeInfo *GetAssetTypeInfo(std::string_view assetTypeStr) const;
     UserRole GetRoleFlags() const;
     std::vector<std::string> GetAvailableRootDirectories() const;
-    // Types that can't be parts of other assets come first.
+    // Returns the types with these capabilities that are available to the user. Types that can't be parts of other
+    // assets come first.
     std::vector<const AssetTypeInfo *>
     GetInspectableAssets(AssetEditCapability flags = AssetEditCapability::Inspectable,
                          bool canBeSubAssetsOnly = false) const;
@@ -300,7 +301,7 @@ public:
     void UpdateCanvasScale(const UserSettingsDefinition &settings) const;
     const TavroEnvironmentInfo *GetTavroEnvironmentInfo(TavroEnvironmentInfo::EnvironmentType type) const;
     const BundleBuildInfo *GetBundleBuildInfo(std::string_view bundleName) const;
-    // Choices for designers, of the configuration in use.
+    // Names that designers can choose from, as the configuration in use lists them.
     static std::vector<std::string> AvailableNamespaces(bool rpcOnly, std::string_view prepend = {});
     static std::vector<std::string> AvailableDevices();
 

@@ -48,7 +48,7 @@ public:
     static void Describe(TypeDescription<PexlarTooltipDB> type);
 };
 
-// Several tables as one. The first table that has a tooltip counts.
+// Several tables as one. Each tooltip comes from the first table that has it.
 class PexlarTooltipIndexedDB {
 public:
     explicit PexlarTooltipIndexedDB(const PexlarTooltipDB &table) { Merge(table); }

@@ -34,7 +34,7 @@ bool UserSettingsDefinition::TryMigration() {
         try {
             FieldType::Of<T>().Set(&setting, *value);
         } catch (const Error &) {
-            // The setting stays empty if the stored list or map has another type.
+            // The stored value isn't a list or map of the right type, so the setting stays empty.
         }
     };
     name = read("name", std::string());

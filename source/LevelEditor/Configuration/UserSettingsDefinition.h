@@ -19,7 +19,7 @@ public:
     static constexpr std::string_view ScreenResolutions[] = {"Default",   "1280x720",  "1600x900",
                                                              "1920x1080", "2560x1440", "3840x2160"};
 
-    // The settings, which are loaded at the first call. Those of an older key are taken over once, and new ones stored.
+    // The first call loads the settings, and takes over those that an older version has stored.
     static UserSettingsDefinition &Instance();
 
     std::string PlayerPrefsKey() const override { return std::string(PLAYERPREFS_KEY); }
@@ -60,7 +60,7 @@ public:
     static void LoadSettings() { Instance(); }
     // Fills the list with the form.
     static void InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView);
-    // Takes over the values of the form. True if the layout has changed.
+    // Applies the values of the form. Returns true if the layout has changed.
     static bool ApplySettings(Ref<ListViewGenericData> dataListView);
 
     static void Describe(TypeDescription<UserSettingsDefinition> type);

@@ -120,7 +120,7 @@ std::string Converter::ProcessComponentBlock(const std::string &body, PexlarErro
         result.SetException("This is no level of the project");
         return "";
     }
-    // The asset itself, and the others in its file.
+    // The main asset of the file, followed by the file's parts.
     std::vector<Dictionary> documents{tree.AsDictionary()};
     for (const auto &[key, part] : tree.AsDictionary()) {
         if (key.starts_with('#') && part.IsDictionary())

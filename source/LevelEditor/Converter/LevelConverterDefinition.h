@@ -8,8 +8,8 @@
 
 namespace LevelEditor {
 
-// The settings for a run of the level converter. The game derives from this class and from the classes of names to add
-// its own.
+// The settings for a run of the level converter. The game can derive from this class, and from the classes with names
+// in it, to add settings and names of its own.
 class LevelConverterDefinition : public DataAsset {
 public:
     // The conversions that the converter has itself. All others are functions of the game.
@@ -61,7 +61,7 @@ public:
         std::vector<StringDataMapper> variantMap;
         std::map<std::string, StringDataMapper> variantDictionary;
 
-        // Returns names that are mapped twice. The first mapping counts.
+        // Returns names that are mapped twice. Only their first mapping is used.
         std::vector<std::string> Initialize();
         static void Describe(TypeDescription<BlockDataMapper> type);
     };

@@ -39,7 +39,7 @@ void Converter::OnDestroyed() {
     AbstractInspectorController::OnDestroyed();
 }
 
-// The settings are saved where they are edited.
+// Only the settings need saving, and their own inspector does that.
 bool Converter::OnSave() { return settingsInspector->OnSave(); }
 
 LevelConverterDefinition *Converter::converterSettings() const {

@@ -63,7 +63,7 @@ private:
     // --- Replacing blocks ---
     // If there is a problem, no file is written, and the result has the last problem.
     void MapLevelBlocks(const std::string &inputPath, const std::string &outputFolder, PexlarError &result);
-    // The document with everything replaced.
+    // Returns the document with its blocks and assets replaced.
     std::string ProcessComponentBlock(const std::string &body, PexlarError &result) const;
     void ConvertBoardStateDefinition(const Dictionary &document, PexlarError &result) const;
     void ConvertBlocksOnCells(const Dictionary &document, PexlarError &result) const;
@@ -72,7 +72,7 @@ private:
     void ConvertBlockModelFactorySingleBlock(const Dictionary &block, PexlarError &result) const;
     void RenameBlock(const Dictionary &block, PexlarError &result) const;
     void MapIdentifier(const Dictionary &place, std::string_view key, PexlarError &result) const;
-    // Reads the mappings from the present settings.
+    // Reads the mappings from the current settings.
     void CollectMappers();
 
     Ref<PlainInspector> settingsInspector;

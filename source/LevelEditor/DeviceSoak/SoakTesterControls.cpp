@@ -62,7 +62,8 @@ static constexpr struct PresetsInfo {
     {PresetTypes::GenerateLevelMappingAndTunings, "GenerateLevelMappingAndTunings", SessionType::BlindTestLoad, 1, 0},
 };
 
-// Both tables stand in the order of their enumerations.
+// Returns the names in a table. Both tables are in the order of their enumerations, so the index of a name is the
+// enumerator's value.
 template <typename Table>
 static std::vector<std::string> NamesIn(const Table &table) {
     std::vector<std::string> names;
@@ -271,7 +272,7 @@ void SoakWidget::AddTo(const DebugForm &page) {
         {.name = "soakSearchInputField", .then = AfterEdit::Refresh, .hint = "lv5|lv10>lv20|epid3, or All"});
     test.Choice("AI", &Test::aiQuality, initialize(&Test::aiQuality));
 
-    // An empty text counts as not set.
+    // An empty text means that the value isn't set.
     const auto addNumber = [&](std::string_view caption, int32_t Test::*value, int32_t unset, int32_t least) {
         test.Field(caption, value,
                    [this, value, unset, least](Test &edited, const std::string &text) {
@@ -336,7 +337,7 @@ void SoakTesterTool::BindOrGenerateUI(DebugForm &page) {
         return;
     const Ref<SoakTesterDebugWidget> tester = Instantiate(soakTester, canvas->GetTransform()->Parent());
     tester->AddTo(page);
-    // The workbench's configuration is large, so it is only loaded when somebody unfolds the group.
+    // Activating the tester loads the workbench's large configuration, so this waits until somebody unfolds the group.
     page.RunEveryUpdateUntilClosed([tester] { tester->Host()->SetActive(true); });
 }
 void SoakTesterTool::Describe(TypeDescription<SoakTesterTool> type) {

@@ -44,7 +44,7 @@ void SoakWidget::LoadPexlarAssets() {
     StartRoutine(FinishLoading());
 }
 
-// Loading takes a moment, during which its status has to be visible.
+// Waits a frame first, so that the status is visible during the loading.
 Routine SoakWidget::FinishLoading() {
     co_await NextFrame();
     SetStatus(ConfigInGame() ? SoakState::Inactive : SoakState::LoadingAssetsFailed);
@@ -83,7 +83,7 @@ void SoakWidget::InitializePlayer() {
     player.OnSessionComplete = [this] { EndSession(); };
 }
 
-// On a device, a test doesn't restart the game, and has one search, through the game's own levels.
+// Adapts the test to a device: it must not restart the game, and has a single search, through the game's own levels.
 void SoakWidget::SanitizeSoakTest() {
     constexpr std::string_view folder = SoakTesterPlayerDevice::LEVEL_ASSET_BUNDLE_PATH;
     if (!currentSoakTest->rebootDeviceOnce) {
@@ -163,7 +163,7 @@ static void ReturnPlayer(User &player, std::optional<int32_t> world) {
     ILevelProgressionManager &worlds = *FindFeature<ILevelProgressionManager>();
     if (!world || (worlds.Type() == *world && !hasMoved))
         return;
-    // A tester who has locked the debug tools plays on in the present level.
+    // A tester who has locked the debug tools goes on playing the current level.
     const bool isPlaying = ServiceRef<MatchGame::ILevelManager>()->GetBoardController();
     worlds.SwitchModel(*world, false, isPlaying);
     if (!isPlaying)
@@ -224,7 +224,7 @@ void SoakWidget::OnStartSoakTest() {
     soakTesterPlayer->StartTests(currentSoakTest->scenarios.empty() ? -1 : 0);
 }
 
-// A game on the screen still has to leave its level before the session ends.
+// Ends the test. A game on the screen still has to leave its level before the session ends.
 void SoakWidget::OnStopSoakTest() {
     if (currentStatus != SoakState::Playing)
         return;

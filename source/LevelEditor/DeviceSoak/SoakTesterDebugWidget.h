@@ -16,11 +16,11 @@ class DebugMenu;
 
 namespace LevelEditor {
 
-// Soak tests without the workbench: on the debug canvas a tester chooses levels, which then play themselves, and copies
-// the results. The same tool tells whether all levels that the live configuration names can be loaded.
+// Runs soak tests without the workbench: on the debug canvas a tester chooses levels, which then play themselves, and
+// copies the results. The widget also checks whether all levels that the live configuration names can be loaded.
 //
-// Its object stands beside the canvas, so a test goes on while the canvas is scrolled or folded. A test changes the
-// game, and whatever ends the test changes it back.
+// The widget's object stands beside the canvas, so a test goes on while the canvas is scrolled or folded. A test
+// changes the state of the game, which is restored however the test ends.
 class SoakTesterDebugWidget final : public Component {
 public:
     enum class SoakStatus : int32_t { Inactive, Validating, Playing, Summarize, LoadingAssets, LoadingAssetsFailed };
@@ -30,7 +30,7 @@ public:
         BlindTestLoad,
         BlindRUW,
         LivePlay,
-        // These two are not offered.
+        // The tester's controls don't offer these two types.
         LiveTestLoad,
         LiveRUW
     };
@@ -70,7 +70,7 @@ public:
 protected:
     void OnCreated() override;
     void OnDisabled() override;
-    // Ends the test: this is the last chance to undo its changes to stored data.
+    // Ends the test, as its changes to stored data can't be undone later.
     void OnApplicationQuit() override { OnDisabled(); }
 
 private:
@@ -88,7 +88,7 @@ private:
         bool purchasePowerRecharge = false;
         std::vector<Ref<Tarrowby::PetDefinition>> unlockedPets;
         std::optional<bool> campaigns;
-        // The player's world, if the test takes him to its levels.
+        // The world that the player was in. Only set if the test takes the player to the levels that it plays.
         std::optional<int32_t> world;
     };
     struct LevelLoadOp {

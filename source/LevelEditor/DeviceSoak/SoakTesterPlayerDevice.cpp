@@ -199,7 +199,7 @@ void Runner::SetNextScenario(bool, const SoakSession::ScenarioCallback &onScenar
 
 void Runner::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo, const std::function<void(bool)> &onLevelLoaded) {
     SetCurrentLevel({});
-    // Other names are variants that were asked for, and aren't mapped.
+    // Only default names are mapped to other levels. Any other name is a variant that the tester has asked for.
     if (levelLoadInfo.Name == LevelBundleUtil::GetDefaultName(levelLoadInfo.Number))
         TryLevelMapping(levelLoadInfo);
     const auto take = [this, onLevelLoaded,

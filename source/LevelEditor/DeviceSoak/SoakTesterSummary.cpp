@@ -14,7 +14,8 @@
 #include "Hostside/Frames/Console.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 
-// What testers take away from a soak test in the game: a line for each game, or for each name of a level.
+// Writes the results of a soak test in the game, for testers to copy: a line for each game, or for each name of a
+// level.
 namespace LevelEditor {
 
 using namespace Tarrowby;

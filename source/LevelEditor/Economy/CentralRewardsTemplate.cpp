@@ -22,7 +22,7 @@ static List GetToInfos(const std::vector<Norvex::ToRewardInfo> &toRewards) {
 
 static Dictionary FallbackOf(const Norvex::RewardService::FallbackInfo &info) {
     const Dictionary fallback{{"fKey", info.fromReward->Key()}, {"toInfo", GetToInfos(info.defaultToRewards)}};
-    // The format has only one "ctx": a second one throws.
+    // The format allows only one "ctx", so Add throws if there is a second context.
     for (const auto &[context, toRewards] : info.contexts)
         fallback.Add("ctx", Dictionary{{"ctxType", context}, {"toInfo", GetToInfos(toRewards)}});
     return fallback;

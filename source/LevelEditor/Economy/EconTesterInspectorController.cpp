@@ -27,7 +27,7 @@ void Inspector::ShowReport(std::string_view report) {
     std::vector<std::string> header = Split(lines.front(), '\t');
     std::vector<Norvex::PexlarDataTableRow> rows;
     for (const std::string &line : std::span(lines).subspan(1)) {
-        // As many cells as the widest line has.
+        // The header gets as many cells as the widest line has.
         header.resize(std::max(header.size(), Split(line, '\t').size()));
         if (Trim(line).empty())
             continue;

@@ -6,7 +6,7 @@
 
 namespace LevelEditor {
 
-// Settings for sheets with offers, whose rows also have the columns of the economy.
+// Settings for the synchronisation of offers. The rows of these sheets also have the columns for prices and rewards.
 class EconomyAssetSyncSettings : public PexlarTavroGSheetSyncSettings {
 public:
     PexlarUtils::IGSheetColumnHeaderProvider *actionColumnHelper() override { return &columnHelper; }

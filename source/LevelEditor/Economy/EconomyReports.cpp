@@ -79,7 +79,7 @@ void Tester::AppendActions(const std::vector<std::string> &actionIds) {
                       PexlarUtils::FormatEpochMilliseconds(action->UpdatedAt), action->UpdatedBy.value_or(""),
                       UrlOf(*action), "", Formatter::GetHeader()}) +
                "\n";
-        // Indented so that the cells stand below their names.
+        // The 6 tabs put the cells below the names of their columns.
         ParseActionRewards(*action, 6, _sb);
     }
 }
@@ -182,7 +182,7 @@ void Tester::_GenerateComparisonReport(const Containers &containers) {
                 report += "\t\t\t" + message + "\n";
                 continue;
             }
-            // Takes one container at a time, since containers may share actions.
+            // Containers may share actions, whose data would collide, so each container is compared by itself.
             for (const Container &container : containers) {
                 _GenerateTavroReportFormatB({container}, &group);
                 _sb.clear();

@@ -23,7 +23,7 @@ public:
     // Separates the parts of a row's key, see RewardFormatter.
     static constexpr std::string_view TEST_ACTION_DELIMITER = "$*$*";
 
-    // Formats one row at a time. The whole process shares one table, so a row must be read before the next one comes.
+    // Formats one row at a time. All rows use the same table, so each has to be read before the next one is formatted.
     class RewardFormatter {
     public:
         static constexpr std::string_view COL_SKU = "SKU";
@@ -34,7 +34,7 @@ public:
             // The heading and the cell, as people read them.
             std::string columnName;
             std::string columnValue;
-            // Whether sheets also have the column.
+            // Whether planning sheets have this column, too.
             bool doGSheetColumnMapping = true;
             bool isReward = true;
         };
@@ -57,9 +57,9 @@ public:
 
         // The names of all columns, with tabs between them.
         static const std::string &GetHeader();
-        // Returns the row's cells with a tab before each. The first of the further values is the note of a store item,
-        // the number of a single offer, or a boxed std::vector<RewardModel> for the offer of everything. Throws a
-        // DuplicateKeyError if the dictionary has the row's key already.
+        // Returns the row's cells, with a tab before each. The first of additionalParams depends on the offer: the note
+        // of a store item, the number of a single offer, or a boxed std::vector<RewardModel> for the offer of
+        // everything. Throws a DuplicateKeyError if the dictionary has the row's key already.
         static std::string GetRewardRow(const RewardItem &rewardItem, SkuValues *skuValueDictionary,
                                         const TavroAction &parentAction, const RewardLogger &logger = nullptr,
                                         const std::vector<Value> &additionalParams = {});

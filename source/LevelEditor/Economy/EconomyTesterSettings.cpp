@@ -51,7 +51,7 @@ void Tester::GenerateReport(ResultAction resultAction, LogAction logAction) {
         }
         InjectGSheetInfo(group.gSheetInfo, _validTestGroupSet[key] = sheet, columns);
     }
-    // Needs no callback, as requests wait for the service, and report if it fails.
+    // No callback is needed: later requests wait for the service, and report if it fails.
     PexlarTavroManager::InitializeService({tavroEnvironment}, nullptr, logLevel);
     manager = PexlarTavroManager::For(tavroEnvironment);
     StartRoutine(_GenerateReportGetResources(PexlarUtils::ExtractTavroResourceIds(currentUrls())));
@@ -209,7 +209,7 @@ void Tester::ParseQuestReward(const std::string &key, const Dictionary &value, c
     const Value *const oneOffers = data->AsDictionary().Find("buyOneOffers");
     const Value *const allOffer = data->AsDictionary().Find("buyAllOffer");
 
-    // The offer of everything gives the sum of the single offers.
+    // The offer of everything gives the rewards of all single offers, so these are added up.
     Norvex::RewardModels totals;
     if (oneOffers && oneOffers->IsList()) {
         int32_t number = 0;

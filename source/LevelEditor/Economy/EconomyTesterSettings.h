@@ -43,7 +43,7 @@ public:
     void ClearDataCache();
 
     ReportType reportType = ReportType::TavroDataFormatA;
-    // Reports only the first store item of each action, and the first sale of drinks of each group.
+    // Reports only the first store item of each action, and only the first "Rira" action of each group.
     bool filterOutRepeatData = false;
     std::vector<TestVariantEnablableItemInfo> validTestGroups;
     int32_t cohortSizeLimit = 100;

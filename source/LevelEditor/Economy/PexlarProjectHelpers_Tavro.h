@@ -34,8 +34,9 @@ public:
         std::string ToJson() const;
     };
 
-    // Passes on the cell as a bool ("TRUE"), an int32_t, a Decimal or a text. An empty cell is passed on only if it is
-    // required, as 0 and the like; a missing column never is. Throws if a number is expected and the cell has none.
+    // Calls back with the cell as a bool ("TRUE"), an int32_t, a Decimal or a text. For an empty cell it only does so
+    // if the cell is required, with 0 and the like; for a missing column it never does. Throws if a number is expected
+    // and the cell has none.
     template <typename T>
     static void GetColumnValueCB(const Dictionary &dataRow, std::string_view colName,
                                  const std::function<void(T value)> &callback, bool required);
@@ -45,7 +46,7 @@ public:
 
     // --- Configuration changes ---
 
-    // The JSON of a value, by the path at which it is set.
+    // Values to set in the configuration, as pairs of a path and the value's JSON.
     struct FullDeltaRoot {
         std::vector<std::pair<std::string, std::string>> deltas;
 
@@ -131,7 +132,7 @@ public:
     // Replaces "%configBlob" by the fallbacks of the settings, which must be a CentralizedRewardsSyncSettings, and a
     // payout table for each row. Tables may name each other.
     static void ProcessCentralRewards(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // Reads the tables by their names. Of two rows with the same name the first counts.
+    // Reads the tables by their names. If two rows have the same name, only the first one is used.
     static CentralRewardTables PreprocessCentralRewardsDataRows(const SyncInfo &syncInfo, const Logger &logger);
     // The payouts are RewardModels in a list, and WeightedRewardModels in a weighted table.
     template <typename Payout>
@@ -179,21 +180,21 @@ public:
         static void Describe(TypeDescription<RiraTemplateData> type);
     };
 
-    // Both fill the store's three slots with the first row.
+    // These two functions fill all three slots of the store from the first row.
     static void ProcessDifficultyRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
     static void ProcessDBRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // For two offers side by side, with a row for each.
+    // Fills the template for two offers side by side, with a row for each.
     static void ProcessDualRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // For a shelf of rewards to choose from, and a reward that always comes along.
+    // Fills the template for a shelf of rewards to choose from, and a reward that is always included.
     static void ProcessBuildABundleTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // For a quest with a row for each offer, and a row for all of them together.
+    // Fills the template for a quest, with a row for each offer, and a row for all of them together.
     static void ProcessRiraRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
 
     static void Describe(TypeDescription<PexlarProjectHelpers_Tavro> type);
 
 private:
     using DataPair = std::pair<std::string_view, Value>;
-    // Each reward's data has one entry: that of its key, or else the default.
+    // Gives each reward the data that dataByKey has for its key, or else defaultData.
     static void _ProcessStoreRewardsTemplate(const SyncInfo &syncInfo, std::string &json, const DataPair &defaultData,
                                              const std::map<std::string_view, DataPair> &dataByKey = {});
 };

@@ -46,7 +46,8 @@ private:
     Ref<Transform> container;
     Ref<Camera> cameraComponent;
     float orthoSizeScale = 1;
-    // The camera's size for the lowest and the highest elements, and the heights of these in cells.
+    // The camera's size for the lowest and for the highest elements. gridYRange has the heights of these elements, in
+    // cells.
     Vector2 orthoSizeRange{0.35f, 0.64f};
     Vector2 gridYRange{1, 2};
     std::deque<QueuedSnapshotInfo> snapshotQueue;
@@ -76,7 +77,7 @@ public:
     static void Describe(TypeDescription<BoardElementOverlay> type);
 };
 
-// Attaches anything to an object.
+// A component that stores any data for its object.
 class DataComponent final : public Component {
 public:
     std::any data;

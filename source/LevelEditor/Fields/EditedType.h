@@ -24,8 +24,8 @@ struct FieldHints {
     bool isDated = false;
 };
 
-// A field that shows a value, and a function that takes over the changes of the field's editor. The function returns
-// false if there are no changes.
+// A field that shows a value, and a function that writes changes from the field's editor into that value. The function
+// returns false if there are no changes.
 struct BoundField {
     GenericField field;
     std::function<bool()> write;
@@ -53,7 +53,8 @@ struct EditedType {
     const std::type_info *type;
     BoundField (*bind)(void *value, const FieldHints &hints, const GenericField &former);
 
-    // With Shown, the field holds the value as another type, which the editor knows.
+    // Edits values of type T. If there is no editor for T, Shown is a type with an editor, to which the field converts
+    // the value.
     template <typename T, typename Shown = T>
     static EditedType Of() {
         return {&typeid(T), [](void *value, const FieldHints &, const GenericField &former) {

@@ -41,7 +41,7 @@ struct IgnorableEnablableItemInfo : EnablableItemInfo {
     static void Describe(TypeDescription<IgnorableEnablableItemInfo> type);
 };
 
-// The order of the arguments counts.
+// Combines two hash codes into one, which also depends on their order.
 size_t CombineHashes(size_t first, size_t second);
 
 }

@@ -70,7 +70,7 @@ void GenericDataSlider::Initialize(const GenericField &newField, Action changedE
     const Norvex::GenericDataFieldOptions &options = newField->Options;
     slider.SetFullRange(options.FullRangeSlider);
     slider.SetInteractable(options.Editable);
-    // No change is reported while the slider takes over another field.
+    // Without a field, the slider reports no changes while it is being set up for the next one.
     dataField = nullptr;
     const auto setLimits = [&] { slider.SetLimits(options.RangeInt.x, options.RangeInt.y); };
     if (!options.FullRangeSlider)

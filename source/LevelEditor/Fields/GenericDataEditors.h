@@ -20,7 +20,8 @@ namespace LevelEditor {
 
 using Norvex::GenericAbstractDataEditor;
 
-// A text from the field's choices. Any other text is shown as it is, and stays until one of them is chosen.
+// Lets the user choose a text from the field's choices. Any other text is shown as it is, and stays until the user
+// chooses another.
 class GenericDataEnumCombo final : public GenericAbstractDataEditor {
 public:
     void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
@@ -36,7 +37,7 @@ private:
     Ref<Norvex::ComboBox> dataEnumComboIcons;
 };
 
-// A whole number between two limits.
+// Edits a whole number between two limits.
 class GenericDataSlider final : public GenericAbstractDataEditor {
 public:
     void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
@@ -104,7 +105,7 @@ private:
     Ref<Norvex::PexlarVectorInput> dataVectorInput;
 };
 
-// Fractions, as short as they can be written.
+// Edits fractions, which are written as short as possible.
 class GenericDataFraction final : public GenericAbstractDataEditor {
 public:
     void Initialize(const GenericField &dataField, Action dataChangedEvent) override;

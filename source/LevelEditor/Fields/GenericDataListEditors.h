@@ -33,7 +33,7 @@ private:
     std::shared_ptr<typename List::Items> followed;
 };
 
-// For texts that are chosen from a list.
+// Edits a list of texts, each of them chosen from the same choices.
 class GenericDataEnumList final : public GenericDataListEditor<Norvex::ListViewCombo> {
 public:
     Norvex::ListViewCombo *EnumListCombo() const { return list.Get(); }
@@ -45,7 +45,7 @@ protected:
     std::shared_ptr<StringField> TextOf(const Item &item) const override { return item->ComboDataField(); }
 };
 
-// For texts that are typed.
+// Edits a list of texts that are typed.
 class GenericDataStringList final : public GenericDataListEditor<Norvex::ListViewTextInput> {
 public:
     Norvex::ListViewTextInput *InputListView() const { return list.Get(); }

@@ -64,7 +64,7 @@ GenericAbstractDataEditor *ListViewGenericDataComponent::ChooseEditor(const Fiel
 
 GenericAbstractDataEditor *ListViewGenericDataComponent::TakeEditor(const Field &field) {
     GenericAbstractDataEditor *const model = ChooseEditor(field);
-    // A field that adjusts its editor gets a new one, which no other field uses.
+    // If the field adjusts its editor, it gets a new editor, which isn't used for other fields.
     const bool isKept = !field->Options.InitializeEditorCallback;
     const auto known = std::ranges::find(kept, model, [](const auto &entry) { return entry.first.Get(); });
     GenericAbstractDataEditor *next = model && isKept && known != kept.end() ? known->second.Get() : nullptr;

@@ -33,7 +33,7 @@ private:
 
     Model DataFieldEnumCombo;
     Model DataValueText;
-    // For texts in rows of several lines.
+    // The editor for texts with several lines.
     Model DataValueLines;
     Model DataValueBool;
     Model DataSlider;

@@ -26,7 +26,7 @@ static Dictionary WithRenamedPart(const Dictionary &file, const std::string &pat
                                   const std::string &newIdentifier) {
     const bool isOwn = part.Identifier().starts_with(path + "#");
     const Dictionary others = Value(file).Clone().AsDictionary();
-    // A part that still has the new name was removed from the copies, so its entry is dropped first.
+    // The new name may still belong to a part that was removed from the copies, so its entry is dropped first.
     if (isOwn)
         others.Remove(newIdentifier.substr(path.size()));
     return part.Renamed(others, newIdentifier, isOwn).value_or(others).AsDictionary();
@@ -107,7 +107,7 @@ static std::string WithoutGone(const AssetLoader &loader, const std::string &tex
         Value tree = Json::Parse(text);
         std::set<std::string> gone;
         FindGone(loader, tree, gone);
-        // Only names that a problem reports count, as other texts may look like references.
+        // Only names that the problems report are removed, as other texts may merely look like references.
         std::erase_if(gone, [&](const std::string &name) {
             return std::ranges::none_of(problems, [&](const std::string &problem) {
                 const size_t quote = problem.find('"', problem.find("There is no "));
@@ -165,7 +165,7 @@ class AssetFile::ChangesInParts {
 public:
     ChangesInParts(const AssetLoader &loader, const std::string &path, const Dictionary &tree)
         : loader(loader), path(path) {
-        // Only the origins of the entries are needed.
+        // Only finds out from which files the entries come. The gathered content isn't needed.
         if (Gathers(tree))
             gathered.Gather(Value(tree).Clone().AsDictionary(), loader, [](auto &&...) {});
     }
@@ -174,7 +174,7 @@ public:
             for (const auto &[file, text] : isKept ? Texts() : former)
                 WriteFile(loader.Root() / file, text);
         } catch (const FileError &) {
-            // If a file can't be restored, it keeps the change.
+            // A file that can't be restored stays as it was changed.
         }
     }
     ChangesInParts(const ChangesInParts &) = delete;
@@ -329,15 +329,16 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
             current = Read(loader, path, text = ToContentText(wanted));
         if (!current->Problems().empty()) {
             outcome.problem = current->Problems().front();
-            // My version doesn't help if the damage is in a file that both versions gather from.
+            // The user's own version is only offered if it can be read. It can't if the damage is in a file that both
+            // versions gather from.
             if (isThere && !staying && Read(loader, path, ToContentText(LastTree()))->Problems().empty())
                 outcome.needs = "\nTheirs is damaged: " + outcome.problem;
             return outcome;
         }
         Dictionary tree = Json::Parse(text).AsDictionary(), found = loader.Write(path, current->Parts()),
                    before = WithNewNames(written);
-        // If only files have changed that its lists gather from, both changes are kept, unless the result depends on
-        // their order.
+        // If somebody else has only changed files that this file's lists gather from, both changes are kept, unless the
+        // result depends on their order.
         const auto isGatheredFromBoth = [&] {
             return Gathers(tree) && ApplyChanges(before, wanted, found) != ApplyChanges(before, found, wanted);
         };

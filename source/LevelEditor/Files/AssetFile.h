@@ -19,7 +19,7 @@ public:
     enum class Version : uint8_t { Mine, Theirs };
 
     struct Outcome {
-        // False if nothing differs; that is no problem.
+        // False if nothing had to be written, which is no error.
         bool hasWritten = false;
         // Somebody else has changed the file. Nothing is written until the caller says whose version stays.
         bool isContested = false;
@@ -46,9 +46,9 @@ public:
     // The other files that name a part: "levels/057#Supply".
     using UsersOf = std::function<std::vector<std::string>(const std::string &part)>;
 
-    // For a loaded asset. Changes are counted from its present state, though its file may be newer.
+    // Compares later changes with the present state of the loaded asset, even if the file is newer.
     AssetFile(AssetLoader &loader, std::string path);
-    // For parts as the file has them now.
+    // Compares later changes with these parts, which have just been read from the file.
     AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts);
 
     const std::string &Path() const { return path; }
@@ -56,7 +56,7 @@ public:
     const std::string &LastText() const { return lastText; }
     // Called when the file, a part of it, or something that it refers to was renamed.
     void Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier);
-    // Renames a live part.
+    // Renames a part among the loaded assets.
     static void RenameLive(const AssetLoader &loader, const ContentName &part, const std::string &newIdentifier);
 
     // The next save renames the part.
@@ -64,8 +64,8 @@ public:
     // Forgets the new names of a part that is removed. Other files still know it by its old name.
     void ForgetNames(std::string name);
 
-    // The content that the file should have with these parts. Some may be edited copies, and there may be more or fewer
-    // than before.
+    // Returns the content that the file would have if these parts were saved. Some parts may be edited copies, and
+    // there may be more or fewer parts than before.
     Dictionary ContentOf(const std::vector<AssetLoader::Part> &parts) const {
         return WithNewNames(loader.Write(path, parts));
     }
@@ -90,7 +90,7 @@ private:
 
     ContentName PartOf(const std::string &name) const { return {path + "#" + name, ContentName::Kind::Part}; }
     bool IsChange(const Dictionary &wanted) const;
-    // The content with the new names of renamed assets. If another asset has a former name by now, that asset is meant,
+    // Replaces the former names of renamed assets in the content. A former name stays if another asset has it by now,
     // unless the content is older than the renaming.
     Dictionary WithNewNames(Dictionary content, bool isOlder = false) const;
     // The file as it was read.

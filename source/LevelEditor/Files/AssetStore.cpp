@@ -39,7 +39,8 @@ static fs::path EditorFolder() { return Folders::PersistentData().parent_path();
 
 AssetStore::AssetStore(AssetLoader &loader)
     : loader(loader), index(loader.Root(), Folders::Cache() / "content-index.json") {
-    // Finishes moves that were cut off when the last run ended. Assets that are loaded already are still from before.
+    // Finishes moves that were interrupted when the last run ended. Assets that are loaded already still have the old
+    // content, so they are updated.
     const std::vector<fs::path> finished = FileTransaction::FinishAll(EditorFolder() / "moves");
     if (!finished.empty())
         index.Renew();
@@ -137,7 +138,7 @@ AssetFile *AssetStore::FileOf(const DataAsset &asset) {
     const auto known = files.find(identifier);
     if (known != files.end())
         return &known->second;
-    // The asset was changed without being loaded here, so its changes are counted from the file.
+    // The asset was changed before this store had loaded it, so the changes are found by comparing with the file.
     const AssetLoader::Draft draft(loader, identifier, loader.LoadText(identifier + ".json").value_or(""));
     return draft.Parts().empty() ? nullptr
                                  : &files.try_emplace(identifier, loader, identifier, draft.Parts()).first->second;
@@ -222,7 +223,8 @@ std::string AssetStore::SaveInPlace(const std::string &identifier) {
         HaveComputed(*parts.back().asset);
     const Dictionary wanted = ContentToSave(file->second);
     AssetFile::Outcome outcome = Save(file->second, wanted);
-    // There is nobody to ask here. The others' version stays, or all later saves would be held up.
+    // Nobody can be asked here which version stays, so the others' version does. Otherwise, all later saves would be
+    // held up.
     const bool isContested = outcome.isContested;
     if (isContested)
         outcome = Save(file->second, wanted, AssetFile::Version::Theirs);
@@ -260,7 +262,7 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
     const std::string identifier = file.Path();
     const auto ofLive = files.find(identifier);
     const bool isCopy = ofLive == files.end() || &ofLive->second != &file;
-    // The live asset takes over what is saved, so its own changes have to be in the file by then.
+    // After the save, the live asset takes over the file's content. So its own changes are written to the file first.
     if (isCopy && dirty.contains(identifier)) {
         const std::string problem = SaveInPlace(identifier);
         if (!problem.empty())
@@ -285,14 +287,15 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
                 ProjectPath(path) + " lies in " + lastTrash.string(),
             8);
     if (!outcome.hasWritten) {
-        // The live asset takes over the others' version.
+        // Updates the live asset to the others' version.
         if (isKept)
             Refresh(path);
         return outcome;
     }
     files.erase(identifier);
     files.try_emplace(identifier, loader, identifier);
-    // The labels have just been made from what is saved. There are none if somebody had deleted the file.
+    // The labels were made from the content that has just been saved, so they are kept. A file that somebody had
+    // deleted has none.
     const ContentIndex::File *const known = index.Find(path);
     const ContentIndex::File before = known ? *known : ContentIndex::File();
     index.Renew(path);
@@ -310,7 +313,7 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
         if (problem.empty())
             continue;
         outcome.problem = "Others still know " + name + " by its former name: " + problem;
-        // The next save tries again.
+        // Keeps the renaming, so that the next save tries it again.
         file.RenamePart(name, newName);
     }
     return outcome;
@@ -357,7 +360,8 @@ void AssetStore::Take(const ContentIndex::Changes &changes) {
     Tell();
 }
 
-// Puts what the user had saved into the trash here. Otherwise only the others' trash would have it.
+// Puts the version that the user had saved into the trash of this machine. Otherwise it would only be in the trash of
+// whoever has replaced it.
 std::string AssetStore::KeepReplaced(const std::string &path) {
     const auto own = savedTexts.extract(path);
     if (!own || own.mapped() == loader.LoadText(path))
@@ -404,7 +408,8 @@ void AssetStore::EndBatch() {
 void AssetStore::Tell() {
     if (batches > 0 || std::ranges::all_of(noted, &std::vector<std::string>::empty))
         return;
-    // Moves aren't sorted, as they are in pairs.
+    // Only these two lists are sorted. Those of moves keep their order, as each new path has the same index as its old
+    // path.
     for (const Kind kind : {Changed, Deleted}) {
         std::vector<std::string> &paths = noted[kind];
         std::ranges::sort(paths);
@@ -549,7 +554,7 @@ std::vector<std::string> AssetStore::ReferencesTo(const std::string &path) const
     for (const auto &[file, entry] : index.All()) {
         if (!file.ends_with(".json") || file == path || (isFolder && IsPathInside(path, file)))
             continue;
-        // Unsaved changes of open files count, too.
+        // An open file may also refer to the name in unsaved changes.
         const EditedFile *const open = FindEdited(file);
         if (isIn(FileMemory::Read(index.Root().native() + "/" + file).value_or("")) || (open && isIn(open->Text())))
             found.push_back(ProjectPath(file));

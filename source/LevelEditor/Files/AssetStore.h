@@ -29,11 +29,12 @@ public:
 
     // Loads the live assets of a file. From now on their changes are tracked.
     std::vector<AssetLoader::Part> Load(std::string_view path);
-    // All assets in this one's file: the live ones, or the copies that are edited together.
+    // Returns all assets in the file of this asset: the live ones or, if the asset is an edited copy, the copies that
+    // are edited together.
     std::vector<AssetLoader::Part> PartsBeside(const DataAsset &asset);
     // Lets the game make the search labels of all files that have changed since their labels were made.
     void RenewLabels(const std::function<bool(const Type *type)> &isMeant);
-    // The file whose copies are edited, if the asset is one of them; null for a live one.
+    // Returns the EditedFile that the asset is a copy in; null if the asset is a live one.
     EditedFile *EditedWith(const DataAsset &asset) const;
     // The copy of a live asset that somebody edits, or the asset itself.
     Ref<DataAsset> AsItStands(DataAsset &asset) const;
@@ -73,7 +74,7 @@ public:
     // The identifier is one such as "levels/057#board".
     std::string RenamePart(const std::string &identifier, const std::string &newName);
     std::string MoveToTrash(const std::string &path);
-    // The folder with the files of the last deletion, or with the version that gave way in a save. All deletions of a
+    // The folder with the files of the last deletion, or with the version that a save didn't keep. All deletions of a
     // batch share one folder.
     const std::filesystem::path &LastTrash() const { return lastTrash; }
     // The files that refer to this one, or would after a save.
@@ -83,7 +84,7 @@ public:
     void BeginBatch() { ++batches; }
     void EndBatch();
 
-    // From now on the edited file is told when it is moved or renamed.
+    // From now on, the edited file's path and names are updated when something is moved or renamed.
     void AddEdited(EditedFile &file) { edited.insert(&file); }
     static void RemoveEdited(EditedFile &file);
 
@@ -100,7 +101,7 @@ private:
     // The content without the parts to be removed, and without references to them.
     Dictionary ContentToSave(const AssetFile &file) const;
     std::string SaveInPlace(const std::string &identifier);
-    // The live assets take over what the file says.
+    // Updates the live assets to the content of the file.
     void Adopt(const std::string &path);
     void Take(const ContentIndex::Changes &changes);
     // If others have replaced what the user had saved, puts his version into the trash. Returns a message with its
@@ -108,14 +109,15 @@ private:
     std::string KeepReplaced(const std::string &path);
     void Note(Kind kind, std::string_view path) { noted[kind].push_back(ProjectPath(path)); }
     void Tell();
-    // Each deletion has a folder of its own, in which everything lies as it did in the content.
+    // Chooses the trash folder for the file at this path. Each deletion has a folder of its own, in which everything
+    // lies as it did in the content.
     void OpenTrash(const std::string &path);
     // The file itself, and the picture or sound that it describes.
     std::vector<std::string> WithCompanions(const std::string &path) const;
 
     AssetLoader &loader;
     ContentIndex index;
-    // The files of all assets that were handed out, by identifier.
+    // The files whose live assets are tracked for changes, by identifier.
     std::map<std::string, AssetFile, std::less<>> files;
     std::set<std::string, std::less<>> dirty;
     std::set<std::string, std::less<>> removedParts;

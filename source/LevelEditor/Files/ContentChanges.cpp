@@ -9,12 +9,12 @@ namespace {
 
 bool IsGathering(const Value &entry) { return entry.IsDictionary() && entry.AsDictionary().Has("gather"); }
 
-// target is null if the target tree has no such value yet.
+// Applies the difference between before and now to the target, which is null if its tree has no such value yet.
 Value Merge(const Value &before, const Value &now, const Value *target);
 
 Dictionary MergeEntries(const Dictionary &before, const Dictionary &now, const Dictionary &target) {
     Dictionary merged;
-    // Fields stand before the parts of a file. Each keeps its place, and new ones come last.
+    // Fields stand before the parts of a file. Existing entries keep their order, and new ones come last.
     for (const bool areParts : {false, true}) {
         for (const auto &[key, value] : target) {
             if (key.starts_with('#') == areParts)
@@ -48,8 +48,9 @@ List MergeItems(const List &before, const List &now, const List &target) {
     const std::span<Value> entries = target.Items();
     const bool isGathering = std::ranges::any_of(entries, IsGathering);
     const size_t count = before.Count();
-    // Entries can only be changed where the target has them as before: at the beginning and at the end. In a list that
-    // gathers from other files, a file's own entries stand before and after the gathered ones.
+    // Only entries that the target has in the same place as before can be changed: those at its beginning and at its
+    // end. In a list that gathers from other files, these are the file's own entries before and after the gathered
+    // ones.
     std::pair<size_t, size_t> known{count, count};
     if (isGathering)
         known = {std::ranges::find_if(entries, IsGathering) - entries.begin(),

@@ -12,10 +12,10 @@ bool Gathers(const Value &value);
 // References to the part become null. Lists keep their length, as others may refer to entries by index.
 Value WithoutReferences(const Value &value, const std::string &key);
 
-// Applies the differences between two trees to a third one, and leaves all else there as it is. Dictionaries are
-// compared by key, and lists of the same length by entry. In other lists, whatever lies between the common beginning
-// and end is replaced. The target must have that part where it was, counted from the beginning or from the end. The
-// result shares what hasn't changed.
+// Applies the differences between two trees to a third one, and leaves everything else there as it is. Dictionaries are
+// compared by key, and lists of the same length by entry. In other lists, the entries between the common beginning and
+// the common end are replaced. The target must have these entries as far from its beginning, or from its end, as they
+// were before. The result shares what hasn't changed.
 Value ApplyChanges(const Value &before, const Value &now, const Value &target);
 
 }

@@ -196,7 +196,7 @@ void ContentIndex::Read() {
             files.emplace(path, std::move(file));
         }
     } catch (const Error &) {
-        // The index is built again.
+        // The stored index can't be read, so a new one is built.
         files.clear();
     }
 }
@@ -215,7 +215,7 @@ void ContentIndex::Write() const {
     try {
         WriteFile(keptIn, Json::Stringify(Dictionary{{"root", ToCanonicalPath(root).native()}, {"files", kept}}));
     } catch (const FileError &) {
-        // The next start reads everything again.
+        // The index couldn't be stored, so the next start reads everything again.
     }
 }
 

@@ -22,7 +22,7 @@ public:
         // The file's name in lower case, as searches compare it.
         std::string searchName;
         std::vector<std::string> labels;
-        // When the file last changed, and which of these times the labels were made for.
+        // When the file last changed, and the value of `changed` for which the labels were made.
         int64_t changed = 0, labelled = 0;
 
         bool AreLabelsCurrent() const { return labelled == changed; }

@@ -8,8 +8,8 @@
 
 namespace LevelEditor {
 
-// The name of an asset, of a part of one, or of a folder, as content refers to it: as a whole text or key,
-// "levels/057", or with more after it for something inside, "levels/057#board".
+// The name of an asset, of a part of an asset, or of a folder, by which content refers to it. It stands there as a
+// whole text or key, such as "levels/057", or is followed by something inside, such as "levels/057#board".
 class ContentName {
 public:
     enum class Kind { Asset, Part, Folder };
@@ -26,8 +26,8 @@ public:
     std::optional<Value> Renamed(const Value &tree, std::string_view newIdentifier, bool isOwnFile = false) const;
 
 private:
-    // Whether a folder's name alone is a reference. Without a slash it may be any word, such as "levels", unless the
-    // key asks for a bundle.
+    // Whether a text that is only the folder's name refers to the folder. A name without a slash, such as "levels", may
+    // be any word, so it only counts if the key asks for a bundle.
     bool IsClear(std::string_view key) const;
     std::optional<std::string> Rename(std::string_view text, std::string_view key, std::string_view newIdentifier,
                                       bool isOwnFile) const;

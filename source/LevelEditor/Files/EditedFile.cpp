@@ -156,7 +156,7 @@ AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
         AssetStore::HaveComputed(*Main());
     AssetStore &store = AssetStore::Current();
     isSaving = true;
-    // Listeners are called when the copies have their new identifiers.
+    // The batch delays the calls of listeners until the copies have their new identifiers.
     store.BeginBatch();
     const AssetFile::Outcome outcome = store.Save(*file, file->ContentOf(parts), staying);
     if (outcome.hasWritten)
@@ -170,7 +170,7 @@ AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
 
 void EditedFile::Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier) {
     path = std::move(newPath);
-    // During a save of this object the parts already have their new names.
+    // During a save, the parts already have their new names, so only the path is updated.
     if (!file || isSaving)
         return;
     file->Follow(std::string(ContentIndex::IdentifierOf(*AssetStore::Below(path))), name, newIdentifier);

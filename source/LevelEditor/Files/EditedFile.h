@@ -54,7 +54,8 @@ public:
     // they take it over.
     bool IsOutdated() const { return isOutdated; }
     void SetOutdated() { isOutdated = true; }
-    // The copies take over what the file says. They stay the same objects; those of parts that are gone end.
+    // The copies take over the file's content, and stay the same objects. References to copies of parts that the file
+    // no longer has become null.
     void Revert();
 
 private:
@@ -66,7 +67,7 @@ private:
     void Adopt(const std::vector<Part> &found);
 
     std::string path;
-    // The copies that were read first.
+    // Owns the copies that were made when the file was first read.
     std::unique_ptr<AssetLoader::Draft> copies;
     std::vector<Owned<DataAsset>> added;
     std::vector<Part> parts;

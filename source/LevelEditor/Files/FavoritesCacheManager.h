@@ -16,7 +16,7 @@ public:
     static FavoritesCacheManager &Instance();
 
     void Initialize();
-    // Takes over the favourites from before each project had its own.
+    // Takes over the favourites of an older version, which had one list for all projects.
     void TryMigration();
 
     // Both return false if nothing has changed.

@@ -44,7 +44,7 @@ std::string FileTransaction::ToNote(bool isReady) const {
     List moved, written;
     for (const auto &[from, to] : moves)
         moved.Add(Dictionary{{"from", from.native()}, {"to", to.native()}});
-    // Before the moves, the new texts lie beside the old paths.
+    // Until the moves are done, the new text of a file is stored beside its old path.
     for (const Written &each : writes)
         written.Add(Dictionary{{"file", each.file.native()}, {"before", BeforeMoves(each.file).native()}});
     return Json::Stringify(Dictionary{{"isReady", isReady}, {"moves", moved}, {"writes", written}}, true);
@@ -74,7 +74,7 @@ void FileTransaction::Run() {
         }
     } catch (const Error &) {
         std::error_code ignored;
-        // From here on the next start has nothing to finish, only to tidy up.
+        // Marks the transaction as not ready, so that the next start doesn't finish it, but only tidies up.
         try {
             WriteFile(note, ToNote(false));
         } catch (const FileError &) {

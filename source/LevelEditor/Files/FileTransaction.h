@@ -6,8 +6,8 @@
 
 namespace LevelEditor {
 
-// Moves and rewrites files: all of them, or none. What is to be done is noted first, so that the next start finishes
-// what was cut off.
+// Moves and rewrites files: all of them, or none. The steps are written to a note first, so that the next start can
+// finish them if the program is interrupted.
 class FileTransaction {
 public:
     // notes is the folder for the notes. All files that are moved or written must lie on one disk.
@@ -19,7 +19,7 @@ public:
     // Moves and writes the files. If it throws a FileError, everything is as it was.
     void Run();
 
-    // Called at the start of the program. Returns the files that were rewritten.
+    // Finishes transactions that were interrupted when the program last ran. Returns the files that were rewritten.
     static std::vector<std::filesystem::path> FinishAll(const std::filesystem::path &notes);
 
 private:

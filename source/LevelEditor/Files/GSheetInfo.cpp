@@ -69,7 +69,7 @@ std::optional<std::string> TextOf(const std::string &path) {
     return AssetStore::Below(path) ? FileMemory::Read(PlaceOf(path).string()) : std::nullopt;
 }
 
-// A tab as its file has it, with the columns that count.
+// A tab as its file has it, and where in it the columns are that tools read.
 class SheetFile {
 public:
     SheetFile(const GSheetKeyValueInfo &info, bool forceColumnLowerCase)
@@ -129,7 +129,7 @@ public:
     // The file's byte order mark. Some spreadsheets need it to recognise their own files.
     std::string_view mark;
     CsvRows rows;
-    // The columns that count, by name.
+    // The indices of the columns that tools read, by name.
     std::map<std::string, size_t> columns;
 
 private:

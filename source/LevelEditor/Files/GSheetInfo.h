@@ -43,7 +43,8 @@ struct GSheetKeyValueInfo : GSheetInfo {
     std::vector<std::string> valColNames;
     // Without all of these columns nothing is read.
     std::vector<std::string> requiredColNames = {};
-    // The first and the last column that count, such as "A" and "K". It is an error if a wanted column is outside.
+    // The first and the last column to read, such as "A" and "K". It is an error if a wanted column is outside this
+    // range.
     std::string rawColumnStart;
     std::string rawColumnEnd;
     // Whether white space around the names of columns is removed.
@@ -51,7 +52,7 @@ struct GSheetKeyValueInfo : GSheetInfo {
 
     bool IsValid() const override;
     GSheetKeyValueInfo Clone() const { return *this; }
-    // Takes over the other one's values as far as they are set, and adds its columns.
+    // Takes over the values of other, except empty texts, and adds its columns.
     void MergeFrom(const GSheetKeyValueInfo *other);
 
     static void Describe(TypeDescription<GSheetKeyValueInfo> type);

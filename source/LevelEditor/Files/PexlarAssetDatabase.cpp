@@ -14,7 +14,8 @@ namespace LevelEditor {
 
 static AssetStore &Store() { return AssetStore::Current(); }
 
-// The path need not exist.
+// Returns the path below the content folder, whether or not anything is there. Empty if the path is outside the
+// content.
 static std::string PathBelow(std::string_view projectPath) { return AssetStore::Below(projectPath).value_or(""); }
 
 // --- Names ---
@@ -149,8 +150,8 @@ std::vector<std::string> PexlarAssetDatabase::FindProblems(std::string_view path
     const std::string file = PathBelow(path);
     AssetLoader &loader = Store().Loader();
     const EditedFile *const edited = IsDamaged(path) ? nullptr : Store().FindEdited(file);
-    // The edited copies have no references to missing files. Until somebody changes them, the file's own text is
-    // checked.
+    // As long as the edited copies are unchanged, the file's own text is checked: the copies have no references to
+    // missing files.
     const std::optional<std::string> text = edited && edited->HasChanges() ? edited->Text()
                                             : file.ends_with(".json")      ? loader.LoadText(file)
                                                                            : std::nullopt;
@@ -215,7 +216,7 @@ public:
             known->second = IsWanted(*type);
         return known->second;
     }
-    // The name is in lower case.
+    // Whether the name contains all words of the search. The name must be in lower case.
     bool HasName(std::string_view name) const {
         return std::ranges::all_of(words, [&](const std::string &word) { return Contains(name, word); });
     }

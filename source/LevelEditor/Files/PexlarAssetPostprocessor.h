@@ -12,12 +12,13 @@ namespace LevelEditor {
 // have the changes then.
 class PexlarAssetPostprocessor {
 public:
-    // Paths: what is new or has another content, what was deleted, where things have moved to, and from where.
+    // Four lists of paths: new or changed files, deleted ones, the new paths of what was moved, and its old paths.
     using Paths = std::vector<std::vector<std::string>>;
     using AssetsChanged = Signal<PexlarAssetPostprocessor, const Paths &>;
 
     static AssetsChanged &PostProcessAllAssetsDelegate();
-    // The GUID that a file or folder has after these changes: another one where it was moved, or a folder around it.
+    // Returns the GUID that a file or folder has after these changes. It only differs if the file or folder itself, or
+    // a folder around it, was moved.
     static std::string GuidAfter(std::string guid, const Paths &changes);
     // Called by tools that have written levels without the store, such as the converter.
     static void FixupLevelMeta(const std::set<std::string> &filePaths);

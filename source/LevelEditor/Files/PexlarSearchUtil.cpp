@@ -82,7 +82,7 @@ public:
     }
 
 private:
-    // The word between the last operator and this one. Null if there is only white space.
+    // Returns the word between the last operator and the one at `end`. Null if there is only white space.
     Token TakeTerm(size_t end) {
         const size_t begin = std::exchange(start, end + 1);
         std::string term = begin < end ? Trim(text.substr(begin, end - begin), PexlarSearchUtil::TRIM_CHARS) : "";
@@ -94,8 +94,8 @@ private:
         return std::make_shared<PexlarSearchUtil::FindToken>(term, types, folders);
     }
 
-    // The search in parentheses that have just ended. It is stored one level deeper until the next operator outside
-    // takes it.
+    // Returns the search in the parentheses that have just been closed, and removes it from `roots`, where it has the
+    // next level as its key.
     Token TakeDeeper(int level) {
         const auto deeper = roots.find(level + 1);
         return deeper == roots.end() ? nullptr : roots.extract(deeper).mapped();

@@ -25,7 +25,8 @@ public:
         virtual void AddToken(std::shared_ptr<AbstractToken> tok) = 0;
         // Returns the GUIDs that the search finds, and keeps them in assetList.
         virtual const Assets &Evaluate() = 0;
-        // Returns the search's words instead, combined in the same way, for callers that search elsewhere.
+        // Returns the words of the search instead of GUIDs, combined by the same operators, for callers that search
+        // elsewhere.
         virtual const Assets &ResultingSearchCombined() = 0;
 
         Assets assetList, searchList;
@@ -38,7 +39,7 @@ public:
     static std::shared_ptr<AbstractToken> ParseSearchStr(std::string_view searchStr,
                                                          const std::string &assetTypeFilters,
                                                          const std::vector<std::string> &rootDirs);
-    // The last valid search, which is used on while somebody is still typing.
+    // The last valid search. It stays in use while the user is still typing a new one.
     static std::shared_ptr<AbstractToken> &LAST_VALID_SEARCH();
 
     static constexpr std::string_view TRIM_CHARS = "()|& ";

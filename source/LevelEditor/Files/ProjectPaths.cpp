@@ -105,7 +105,7 @@ std::string ExpandPath(std::string_view inPath, bool &hasMacro, const DataAsset 
         const bool isMissing = meaning.value.empty() && !meaning.problem.empty();
         if (isMissing && !suppressNotification && PexlarConfig::Instance())
             PexlarConfig::Instance()->ShowNotifyAutohide(meaning.problem);
-        // A macro's folder may be named by other macros, but not by the macro itself.
+        // A macro's folder can contain other macros. A macro that leads back to itself would never end.
         if (!meaning.isMacro || isMissing || !replaced.insert(macro).second)
             return std::string(inPath);
         path = Replace(path, macro, meaning.value);

@@ -99,7 +99,7 @@ void TreeNode::Follow(const PexlarAssetPostprocessor::Paths &changes) {
     referencingAssets.reset();
 }
 
-// Takes the part that the file has under the new name.
+// If the part's file was moved or renamed, replaces the part by the one with the same name in that file.
 void TreeNode::FollowFile() {
     const TreeNode *const file = ParentNode();
     if (!file || file->GUID.empty() || objectToEdit->Identifier().starts_with(file->GUID + "#"))
@@ -224,7 +224,8 @@ bool TreeNode::FolderExists(const Folders &folders, std::string_view folderPath)
     return std::ranges::any_of(folders, [&](const auto &folder) { return folder.first.starts_with(whole); });
 }
 
-// Null if the tree has the asset already.
+// Adds the asset to the tree, with its folders. Returns null if it isn't added, for instance as the tree has it
+// already.
 TreeNode *TreeNode::AddAsset(const std::string &guid, const AssetTypeInfo &type, std::string_view logicalRoot,
                              Folders &folders, std::set<std::string> &visited) {
     const std::string path = Database::GUIDToAssetPath(guid);
@@ -259,7 +260,7 @@ void TreeNode::ReconstructBranch() {
     IsDirty = false;
     if (AssetFilters().empty() || ReconstructSubAssets())
         return;
-    // An entry for a base class only gets assets without a more special entry, so it comes last.
+    // Each asset goes to the first entry that fits, so an entry for a base class comes after those for derived classes.
     AssetTypes types;
     for (const AssetTypeInfo *type : AssetFilters()) {
         if (type->IsCapable(AssetEditCapability::Inspectable))

@@ -25,7 +25,7 @@ public:
     // The icon of folders for which there is no asset type.
     static Ref<Sprite> &FOLDER_ICON();
 
-    // A folder, or with an empty path an asset, whose GUID is still to be set.
+    // A node for the folder at this path. If the path is empty, the node is for an asset, whose GUID is set afterwards.
     explicit TreeNode(std::string rootPath, TreeNode *parent = nullptr);
     // An asset; with a parent, an asset that is a part of the parent's file.
     explicit TreeNode(DataAsset *asset, TreeNode *parent = nullptr);
@@ -34,7 +34,7 @@ public:
     NodeType TreeNodeType() const;
     std::string NodeName() const;
     const std::string &RootPath() const { return rootPath; }
-    // Empty for all but assets.
+    // The path of the asset's file; empty for folders, and for parts of a file.
     std::string AssetPath() const;
     std::string ObjectGUID() const;
     // The folder, or the file that has the asset.
@@ -111,7 +111,8 @@ private:
     Nodes children;
     // Whether an asset's file has parts; empty until somebody has asked.
     std::optional<bool> hasParts;
-    // The references by the identifiers of the parts, as edited copies are other objects.
+    // For each part, by its identifier, the assets that refer to it. Pointers wouldn't do as keys, since edited copies
+    // are other objects.
     std::optional<std::map<std::string, PexlarUtils::SubAssets>> referencingAssets;
     mutable std::optional<size_t> hashCode;
 };

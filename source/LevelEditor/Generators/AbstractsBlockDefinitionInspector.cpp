@@ -162,7 +162,7 @@ void AbstractsBlockDefinitionInspector::OnModifierDefinitionChanged(int index) {
 }
 
 void AbstractsBlockDefinitionInspector::OnModifierDeselected(int) {
-    // The modifier stays if another one is about to be selected.
+    // If another modifier has been selected instead, it replaces the old one, so nothing has to be removed here.
     if (settingBlockDataSource || !Selected() || blockMgrSettings.modifierDefinitionList->SelectedIndex() >= 0)
         return;
     objPickerCellInfo.selectedBlockData->modifiers.clear();
@@ -170,7 +170,7 @@ void AbstractsBlockDefinitionInspector::OnModifierDeselected(int) {
     ShowModifierLooks();
 }
 
-// Shows the looks of the modifier, but nothing of the block itself.
+// Shows the choice of looks for the modifier, but nothing of the block itself.
 void AbstractsBlockDefinitionInspector::ShowModifierLooks() {
     const BlockManagementSettings &ui = blockMgrSettings;
     ui.modifierVariantsInspector->Initialize(objPickerCellInfo, *boardInspectorConfig,
@@ -180,7 +180,7 @@ void AbstractsBlockDefinitionInspector::ShowModifierLooks() {
 void AbstractsBlockDefinitionInspector::OnBlockDataUpdate(GridCellInfo &, BlockDataUpdateEvent::DirectEditModeState) {
     if (!Selected() || Selected()->blockData == *objPickerCellInfo.selectedBlockData)
         return;
-    // Selecting an entry doesn't change it, but a new one gets the block that is shown.
+    // Selecting an entry must not change it. Only a new entry, which has no block yet, gets the block that is shown.
     if (!settingBlockDataSource || !Selected()->blockData.blockDefinition)
         SyncBlockDataSourceToAsset();
 }

@@ -8,7 +8,8 @@ namespace LevelEditor {
 
 class ListViewBlockGoal;
 
-// What a placeholder may become when levels are made: a list of blocks, each with the goals that come with it.
+// Edits what a placeholder may become when levels are generated: a list of blocks, each with the goals that come with
+// it.
 class AbstractsBlockDefinitionInspector final
     : public RecordListInspectorController<MatchGame::AbstractsBlockerDefinition,
                                            &MatchGame::AbstractsBlockerDefinition::possibleBlockInfo> {

@@ -247,7 +247,8 @@ void AbstractsConfigInspector::RemoveABD(const Element &element) {
 
 void AbstractsConfigInspector::SaveSoon() {
     const std::vector<Ref<AbstractInspectorController>> editing = OpenInspectors::Editing(*FileOfAsset());
-    // The file is saved at once, unless something else has changed, too: that isn't saved unasked.
+    // The file is saved at once if this is its only change. Otherwise, the save would include changes that the user may
+    // not want to save yet.
     const bool isAlone = std::ranges::none_of(editing, [](const auto &each) { return each->Dirty(); });
     NoteLastingChange();
     constexpr float untilItIsListed = 0.1f;

@@ -22,7 +22,7 @@ int64_t BlockCombos::Count() const {
         return 0;
     int64_t count = 1;
     for (const Blocker &blocker : blockers) {
-        // A blocker without forms adds nothing, but can be left out too.
+        // A blocker without forms counts as one way. With includesPartial, leaving the blocker out is a further way.
         const int64_t ways = std::max<int64_t>(std::ssize(blocker.forms), 1) + includesPartial;
         if (__builtin_mul_overflow(count, ways, &count))
             return std::numeric_limits<int64_t>::max();
@@ -50,7 +50,7 @@ bool BlockCombos::Advance() {
     }
     if (!includesPartial)
         return false;
-    // Next choice of blockers, with the first one changing fastest.
+    // Moves on to the next choice of blockers. The first blocker changes fastest.
     for (Blocker &blocker : blockers) {
         blocker.isChosen = !blocker.isChosen;
         if (blocker.isChosen)

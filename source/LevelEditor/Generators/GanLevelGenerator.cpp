@@ -86,7 +86,8 @@ bool GanLevelGenerator::IsBlank(const Color &pixel) {
     return pixel.r * pixel.r + pixel.g * pixel.g + pixel.b * pixel.b + alpha * alpha < nearly;
 }
 
-// New cells are like the edge beside them. A board that would become too small or too large stays as it is.
+// Resizes the board. New cells get copies of the blocks at the edge beside them. If the new size isn't allowed, the
+// board stays as it is.
 static void ResizeTo(const Vector2Int &size, WorkingBoard &working, const PexlarConfigBoardInspector &config) {
     BoardModel &board = working.Board();
     const Vector2Int before = board.GridSize();

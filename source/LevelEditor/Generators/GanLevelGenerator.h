@@ -33,7 +33,7 @@ public:
                       PexlarConfigBoardInspector &config);
 
     static bool IsBlank(const Color &pixel);
-    // How many columns or rows of the picture are empty, from the start on.
+    // Counts the empty columns or rows from `start` up to the first one that isn't empty.
     static int CountEmptyColumns(int start, int increment, const Texture2D &layoutTexture);
     static int CountEmptyRows(int start, int increment, const Texture2D &layoutTexture);
 

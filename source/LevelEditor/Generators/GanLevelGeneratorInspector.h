@@ -33,7 +33,7 @@ public:
     GANLevelGeneratorDefinition *Config() const;
     std::vector<LayoutTexture> GetSelectedImageTextures() const;
 
-    // Replaces all shapes that aren't picked by new ones.
+    // Keeps the picked shapes, and replaces all others by new ones.
     void TryDownloading();
     bool IsAtWork() const override { return loading; }
     bool HasResults() const override { return !shapes.empty(); }

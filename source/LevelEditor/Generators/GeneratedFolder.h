@@ -21,7 +21,7 @@ public:
     QuietProject();
     ~QuietProject();
     QuietProject(const QuietProject &) = delete;
-    // Reports the changes already, for callers that have more to do with the files.
+    // Reports the changes now, not only at the end, for callers that have more to do with the files.
     void TellChanges();
 
 private:

@@ -11,7 +11,7 @@ namespace LevelEditor {
 using namespace MatchGame;
 
 static std::unique_ptr<BoardServices> ServicesForTools() {
-    // If no game runs, the services are made from the files.
+    // Without a running game there are no board services to build on, so they are made from the files.
     std::optional<BaseBoardServices> base;
     if (!Norvex::RootProjectContext::Instance())
         base.emplace(false);

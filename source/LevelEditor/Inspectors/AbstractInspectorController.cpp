@@ -45,7 +45,7 @@ void AbstractInspectorController::Initialize(DataAsset *asset, PexlarConfig *con
     const std::string path = PexlarAssetDatabase::GetAssetPath(asset);
     if (!path.empty() && !AssetStore::Current().EditedWith(*asset)) {
         ownFile = std::make_unique<EditedFile>(path);
-        // A damaged file has no copies. What was loaded from it before can still be looked at.
+        // A damaged file has no copies, but what was loaded from it earlier can still be looked at.
         if (const Ref<DataAsset> copy = ownFile->CopyOf(*asset))
             assetToEdit = copy;
         auto &changes = PexlarAssetPostprocessor::PostProcessAllAssetsDelegate();
@@ -89,11 +89,11 @@ void AbstractInspectorController::OnLateUpdate() {
 }
 
 void AbstractInspectorController::OnDestroyed() {
-    // It may stand in a row of the tab.
+    // The notice may lie outside the inspector, in a row of the tab, so it has to be destroyed separately.
     Destroy(notice);
 }
 
-// --- Changes elsewhere ---
+// --- Unsaved changes in other copies of the file ---
 
 AbstractInspectorController *AbstractInspectorController::ChangedElsewhere() const {
     const EditedFile *const file = FileOfAsset();
@@ -101,11 +101,12 @@ AbstractInspectorController *AbstractInspectorController::ChangedElsewhere() con
 }
 
 void AbstractInspectorController::ShowChangesElsewhere() {
-    // What lies in a part that rests does so, too. A page at work behind another tab isn't seen, but goes on.
+    // False within a disabled part, which needs no notice of its own, and for a page that goes on working behind
+    // another tab.
     const bool isReached = CanvasGroup::AllowInteraction(*this);
-    // A tool has no states: an inspector within it changes its settings.
+    // A tool has no undo states itself, so it shows no notice. The inspector that edits the tool's settings does.
     const AbstractInspectorController *const other = isReached && CurrentAssetState() ? ChangedElsewhere() : nullptr;
-    // What has been saved there is taken over first.
+    // After the other copy was saved, this inspector stays disabled until it has reloaded the file.
     if (isResting && !other && !followingFile.IsOver() && !isHeldBack)
         return;
     if (bool(other) != isResting) {
@@ -120,7 +121,7 @@ void AbstractInspectorController::ShowChangesElsewhere() {
         for (const Ref<SceneObject> &part : parts)
             part->GetOrAddComponent<CanvasGroup>()->SetInteractable(!isResting);
     }
-    // The one around it says so for the whole file.
+    // A surrounding inspector already shows the notice for the whole file.
     const AbstractInspectorController *const around = OpenInspectors::Around(*this);
     if (around && around->CurrentAssetState() && around->FileOfAsset() == FileOfAsset())
         return;
@@ -153,14 +154,14 @@ void AbstractInspectorController::GoToChangesElsewhere() {
 }
 
 Routine AbstractInspectorController::LeadTo(Ref<AbstractInspectorController> other) {
-    // Windows over it would hide it. He may want to keep what he has changed in one, and stays there.
+    // Closes the dialogs that would hide the other inspector. The user may decide to stay in one, to keep his changes.
     while (const Ref<Norvex::DesktopDialog> dialog = Norvex::DesktopDialog::Topmost()) {
         if (!other || other->GetTransform()->IsChildOf(dialog->GetTransform()))
             break;
         dialog->Dismiss();
         while (OpenInspectors::IsAsking())
             co_await NextFrame();
-        // Until the frame ends, what has closed still seems to show its copies beside the window below.
+        // Until the frame ends, the inspectors of a closed dialog still exist, and would count as open.
         co_await NextFrame();
         if (dialog && dialog == Norvex::DesktopDialog::Topmost())
             co_return;
@@ -192,7 +193,7 @@ bool AbstractInspectorController::IsEditing(const DataAsset *asset) const {
 }
 
 std::string AbstractInspectorController::assetPath() const {
-    // The file may have been moved since.
+    // FileOfAsset knows the current path, even if the file has been moved.
     const EditedFile *const file = FileOfAsset();
     if (file)
         return PexlarAssetDatabase::AssetPathToGUID(file->Path()).empty() ? "" : file->Path();
@@ -222,7 +223,7 @@ void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocesso
         return;
     const auto isAmong = [&](size_t kind) { return std::ranges::count(paths[kind], ownFile->Path()) > 0; };
     const bool hasNews = isAmong(0) || isAmong(2);
-    // An own save tells by itself whether others have changed the file.
+    // While this inspector saves the file, the save itself finds changes by others, so they are ignored here.
     if (hasNews && !ownFile->IsSaving())
         ownFile->SetOutdated();
     if ((hasNews || isAmong(1)) && followingFile.IsOver())
@@ -230,12 +231,14 @@ void AbstractInspectorController::OnProjectChanged(const PexlarAssetPostprocesso
 }
 
 Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController> owner) {
-    // One that has been closed stays until the frame ends, but in no tab.
+    // Whether the file has to be reloaded or has gone, and the inspector is still open. A closed inspector exists until
+    // the frame ends, but has no parent.
     const auto isBehind = [&owner] {
         return owner && owner->GetTransform()->Parent() && owner->ownFile &&
                (owner->ownFile->IsOutdated() || owner->assetPath().empty());
     };
-    // Whoever undoes the changes that it waits for may still want them again, unless there are others by then.
+    // Changes that were just undone still count as unsaved, as the user may want to redo them. They don't count if
+    // another copy of the file has changes.
     bool hadChanges = false;
     const auto hasChanges = [&] {
         return std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile), [hadChanges](const auto &each) {
@@ -243,11 +246,13 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
                                          each->HistoryPlace() + 1 < int32_t(each->States().size()));
         });
     };
-    // Who has deleted it here closes it himself, and others may put it back at once.
+    // Waits a frame, as the inspector may already be closing, or the file may come back: the workbench closes
+    // inspectors of files that it deletes itself, and a deleted file may be restored at once.
     co_await NextFrame();
     bool isGone = false;
     while (isBehind()) {
-        // At once, as a window may hide the page. Only one of the tabs that show it says so.
+        // The user is told at once, as a dialog may hide the page. If several tabs show the file, only one of them
+        // tells him.
         const bool wasGone = std::exchange(isGone, owner->assetPath().empty());
         if (isGone && !wasGone &&
             AssetStore::Current().FindEdited(*AssetStore::Below(owner->ownFile->Path())) == owner->ownFile.get())
@@ -274,11 +279,12 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
 }
 
 bool AbstractInspectorController::MayReadAnew() const {
-    // What is being typed becomes a change only when that is done.
+    // Text that is still being typed isn't a change yet, but would be lost, too.
     const TextField *const typed = TextField::Focused();
     return std::ranges::none_of(OpenInspectors::Editing(*FileOfAsset()), [typed](const auto &each) {
         const auto *const work = dynamic_cast<const Norvex::IWorksUnseen *>(each.Get());
-        // What is gone closes, with all that it shows.
+        // If the asset is gone, the inspector closes with everything in it. So the file isn't reloaded while tools
+        // within the inspector are at work, or inspectors within it have changes.
         const auto shown = each->Host()->template GetComponentsInChildren<AbstractInspectorController>(true);
         const auto tools = each->Host()->template GetComponentsInChildren<Norvex::IWorksUnseen>(true);
         const bool isMissed =
@@ -291,7 +297,7 @@ bool AbstractInspectorController::MayReadAnew() const {
 }
 
 void AbstractInspectorController::ReadAnew() {
-    // From a damaged file there is nothing to take over.
+    // Nothing can be taken over from a damaged file.
     EditedFile *const file = FileOfAsset();
     if (!file || assetPath().empty() || PexlarAssetDatabase::IsDamaged(file->Path()))
         return;
@@ -300,7 +306,7 @@ void AbstractInspectorController::ReadAnew() {
         editing.emplace_back(each, each->assetToEdit->Name());
     file->Revert();
     for (const auto &[each, name] : editing) {
-        // Who shows others within itself may have closed them.
+        // The refresh of a surrounding inspector may have closed this one.
         if (!each)
             continue;
         if (!each->assetToEdit) {
@@ -383,7 +389,7 @@ void AbstractInspectorController::SetDirty(const std::string &draggedPlace) {
     }
     if (history->states.size() >= MAX_UNDO_STACK) {
         editorConfig->ShowNotifyAutohide("Undo stack limit reached!");
-        // It is still to be saved.
+        // The undo stack is full, so this change can't be undone. It still has to be saved.
         return NoteLastingChange();
     }
     PushUndoState(CloneAssetState(nullptr));
@@ -467,7 +473,7 @@ bool AbstractInspectorController::OnSave() {
     const EditedFile *const file = FileOfAsset();
     std::vector<Ref<AbstractInspectorController>> editing =
         file ? OpenInspectors::Editing(*file) : std::vector{Ref(this)};
-    // A file without changes here may have some elsewhere, or be gone.
+    // If nothing has changed here, nothing is written: there may be changes in another copy, or the file may be gone.
     if (std::ranges::none_of(editing, [](const auto &each) { return each->DirtySelf(); }))
         editing.clear();
     std::vector<Ref<AbstractInspectorController>> saved = editing;
@@ -476,7 +482,7 @@ bool AbstractInspectorController::OnSave() {
     std::set<const DataAsset *> told;
     for (const auto &each : saved) {
         each->BeforeSave();
-        // Two inspectors may show one asset, each a side of it.
+        // Two inspectors may show different parts of one asset, for which the hooks are called only once.
         const Value asset = ToValue(each->assetToEdit.Get());
         const bool isNews = told.insert(each->assetToEdit.Get()).second;
         if (isNews && hooks.assetPreSaveRPC.IsValid())
@@ -484,7 +490,7 @@ bool AbstractInspectorController::OnSave() {
         if (isNews && hooks.setAssetSearchLabelRPC.IsValid())
             hooks.setAssetSearchLabelRPC.ExecuteStatic({asset});
     }
-    // Those whose history begins anew come first: others may share it.
+    // Sorts inspectors whose history is cleared to the front, as the others may share that history.
     std::ranges::stable_partition(editing, [this](const auto &each) { return each->IsChainedTo(*this); });
     const bool isSaved = editing.empty() || CommitAssetSave();
     for (const auto &each : isSaved ? editing : std::vector<Ref<AbstractInspectorController>>()) {
@@ -505,7 +511,7 @@ bool AbstractInspectorController::OnSave() {
             each->parentInspector->OnAnyChildAssetSaved();
         each->OnAssetSaved.Raise(*each);
     }
-    // They may edit other files.
+    // Chained inspectors may edit other files, which are saved now.
     bool areAllSaved = true;
     for (const auto &sub : registeredSubInspectors)
         areAllSaved = (!sub || !sub->Dirty() || sub->OnSave()) && areAllSaved;
@@ -520,7 +526,7 @@ bool AbstractInspectorController::IsChainedTo(const AbstractInspectorController 
 void AbstractInspectorController::BeginHistory(bool keepsUndo) {
     if (!keepsUndo)
         history->place = -1;
-    // Whatever is still being dragged goes on as a new change.
+    // If the user is still dragging a value, his next change begins a new undo step.
     history->dragged.clear();
     if (history->place < 0)
         PushUndoState(CloneAssetState(nullptr));
@@ -530,10 +536,10 @@ void AbstractInspectorController::BeginHistory(bool keepsUndo) {
     SetSaveUndoEnabled(true);
 }
 
-// Those whose slips nobody has looked for yet, from the content folder on.
+// Saved files that haven't been checked for slips yet. The paths begin below the content folder.
 static constinit ProcessWide<std::set<std::string>> savedFiles;
 
-// Adds what a level says of itself. Only the main thread may ask.
+// Adds probable mistakes in the file's levels, as FindDoubts reports them. Call this only on the main thread.
 static void AddDoubts(const std::string &file, std::vector<std::string> &slips) {
     for (const AssetLoader::Part &part : AssetStore::Current().Load(file)) {
         const auto *const level = dynamic_cast<const MatchGame::AbstractLevelDefinition *>(part.asset.Get());
@@ -543,12 +549,12 @@ static void AddDoubts(const std::string &file, std::vector<std::string> &slips) 
             for (const MatchGame::LevelDoubt &doubt : level->FindDoubts())
                 slips.push_back(file + ": " + doubt.text);
         } catch (const Error &) {
-            // The level can't be played, which is told when somebody tries.
+            // The error is ignored here, as the user sees it when he tries to play the level.
         }
     }
 }
 
-// What has just been saved, but can't be meant. Files that are saved together are looked through together.
+// Reports slips in the files that were just saved. Files that were saved in the same frame are checked together.
 static Routine TellSlips(PexlarConfig &config) {
     co_await NextFrame();
     const std::set<std::string> saved = std::exchange(savedFiles.Get(), {});
@@ -560,11 +566,12 @@ static Routine TellSlips(PexlarConfig &config) {
     try {
         slips = search.get();
     } catch (const std::exception &) {
-        // Another file has gone while it was read. The next save looks again.
+        // This happens if another file is deleted while it is being read. The next save checks again.
     }
     for (const std::string &file : saved)
         AddDoubts(file, slips);
-    // Of two things with one id the other one's file may be blamed, but names this one.
+    // Slips of other files are left out. A slip about two assets with the same id may begin with the other file, but
+    // also names the saved one.
     std::erase_if(slips, [&](const std::string &slip) {
         return std::ranges::none_of(saved, [&](const std::string &file) {
             return slip.starts_with(file + ":") || Contains(slip, " " + file + " ");
@@ -584,7 +591,7 @@ bool AbstractInspectorController::CommitAssetSave() {
     EditedFile *const file = FileOfAsset();
     if (!file)
         return true;
-    // The trees needn't be built anew for it, unless the file had gone, or has other parts.
+    // The project's trees are rebuilt only if the file was gone, or has other parts than before.
     IProjectInspectorManager *const trees = editorConfig->ProjectInspectorMgr.Get();
     const bool isNew = PexlarAssetDatabase::AssetPathToGUID(file->Path()).empty();
     if (trees)
@@ -600,7 +607,7 @@ bool AbstractInspectorController::CommitAssetSave() {
         editorConfig->ShowNotifyAutohide(outcome.problem, 8, Norvex::NotifySequence::None, Norvex::InfoType::Error);
         return false;
     }
-    // Whoever has left the inspector by then hears of it as well.
+    // The routine runs on the canvas, so the user is told even if he has left the inspector.
     Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
     if (outcome.hasWritten && FindContentSlips && canvas) {
         savedFiles.Get().insert(file->Path().substr(file->Path().find('/') + 1));
@@ -619,12 +626,13 @@ void AbstractInspectorController::AskWhichVersionStays(const std::string &needs)
     const auto takeTheirs = [this] {
         EditedFile *const file = FileOfAsset();
         const std::string problem = file ? file->Save(AssetFile::Version::Theirs).problem : "";
-        // What has changed here lies in the trash by now, and there is nothing to take over.
+        // If the file was deleted, there is no other version to load. The user's version lies in the trash, so his
+        // changes no longer count as unsaved.
         if (file && problem.empty() && assetPath().empty()) {
             for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*file))
                 each->ResetUndoRedo(true);
         }
-        // That may close the inspector, whose question is still open.
+        // Reloading the file may close the inspector, so this waits until the question has been closed.
         if (problem.empty())
             Shown().StartRoutine(WaitAndExecute(0, {this, [this] { ReadAnew(); }}));
         else
@@ -675,7 +683,7 @@ void AbstractInspectorController::OnSubInspectorUndoRedo() {
     OnAssetUndoRedo.Raise();
 }
 
-// --- Addresses ---
+// --- Web addresses ---
 
 void AbstractInspectorController::OnShowReleaseNotes() {
     if (const AssetTypeInfo *const type = editorConfig->MainConfig()->GetAssetTypeInfo(assetToEdit.Get()))

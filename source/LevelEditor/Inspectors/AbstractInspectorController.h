@@ -18,17 +18,18 @@ namespace LevelEditor {
 class EditedFile;
 class PexlarHotKeyManager;
 
-// The base of all inspectors: what edits one asset, remembers its states for undo and redo, and saves it. Those of
-// sub-assets are chained to that of their asset, which then saves them too, and is dirty as long as one of them is.
+// The base class of all inspectors. An inspector edits one asset, keeps its states for undo and redo, and saves it.
+// Inspectors of sub-assets are chained to that of their asset, which then saves them, too, and is dirty as long as one
+// of them is.
 //
-// What is edited is a copy, beside copies of all other assets in its file; the live ones follow with the save. An
-// inspector that gets such a copy shares it with the one that made it. Whichever of them is asked to save, the file is
-// saved as a whole.
+// An inspector edits a copy of the asset, which was made together with copies of all other assets in the file. A save
+// updates the live assets. An inspector that is given such a copy shares it with the inspector that made it. Whichever
+// inspector is asked to save, the file is saved as a whole.
 //
-// The history belongs to the copy: inspectors of one type share it wherever they show that, and an undo in one shows in
-// all. A derived one calls BeginStates when it begins, and SetDirty after each change. A save begins the history of the
-// inspector that was asked to anew, with those chained to it. The others of the file keep theirs, and know which state
-// the file has.
+// The history belongs to the copy: all inspectors of one type that show the copy share it, so an undo in one shows in
+// all. A derived class calls BeginStates when it is set up, and SetDirty after each change. A save clears the history
+// of the inspector that was asked to save, and of those chained to it. Other inspectors of the file keep theirs, and
+// know which state the file has.
 class AbstractInspectorController : public Component {
 public:
     // A copy of the asset, or whatever else the inspector can restore.
@@ -41,59 +42,61 @@ public:
     virtual void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {});
     virtual void InitializeWithParent(DataAsset *asset, PexlarConfig *config, AbstractInspectorController *parent,
                                       const std::vector<Value> &extraParams = {});
-    // The asset has taken over what its file says now, or another inspector has changed it.
+    // Called when the asset has taken over what its file says now, or when another inspector has changed the asset.
     virtual void Refresh() {}
 
     virtual bool DirtySelf() const { return CurrentAssetState() != history->saved || history->hasLastingChange; }
     bool AnySubInspectorDirty() const;
     bool Dirty() const { return DirtySelf() || AnySubInspectorDirty(); }
     virtual bool InWorkflow() const { return false; }
-    // What is edited is being played, and stays as it is until the end. Whoever leaves isn't asked about it.
+    // Whether the edited asset is being played. Until the game ends, the asset isn't reloaded from its file. The user
+    // can leave without being asked.
     virtual bool IsPlaying() const { return false; }
     Snapshot CurrentAssetState() const;
 
-    // Whether it edits this asset, be it given as the live one or as a copy.
+    // Whether the inspector edits this asset, which may be given as the live one or as a copy.
     bool IsEditing(const DataAsset *asset) const;
-    // In the project; empty for an asset that no file has.
+    // The path in the project; empty if the asset has no file.
     std::string assetPath() const;
-    // Its file still has it, as far as that can be read.
+    // Whether the file still contains the asset; false if the file is damaged.
     bool IsThere() const;
-    // Of the file: the one that is edited, if that is it.
+    // The main asset of the file, which may be the edited one.
     Ref<DataAsset> GetMainAsset() const;
-    // The copies that the asset is one of; none where no file has it.
+    // The copies of the file's assets, one of which is edited; null if the asset has no file.
     EditedFile *FileOfAsset() const;
 
-    // Takes down the present state as a change, unless DisableDirtying is set. Where the place of a value is given that
-    // can be dragged, all its changes are one until the pointer is released.
+    // Stores the present state as a change, unless DisableDirtying is set. While a value is being dragged, draggedPlace
+    // names it: all its changes until the pointer is released are undone together.
     void SetDirty(const std::string &draggedPlace = {});
-    // The last change goes on, as while something is dragged: both are undone together.
+    // Adds the present state to the last change, so that both are undone together.
     void ExtendLastChange();
-    // With a command key: to the very first or last state.
+    // While a command key is held, these go to the very first or last state.
     void OnUndo();
     void OnRedo();
-    // Among the states, from 0 on. Whoever has taken its history into his own goes there.
+    // The index of the present state in States. GoTo is for inspectors that undo these changes together with their own.
     int32_t HistoryPlace() const { return history->place; }
     void GoTo(int32_t place);
     const std::vector<Snapshot> &States() const { return history->states; }
-    // No undo takes it back, and it is still to be saved: such as a part of the file that is new, or gone.
+    // Notes an unsaved change that undo can't take back, such as a part that was added to the file or removed.
     void NoteLastingChange();
     // Forgets all states but the first.
     void ResetUndoRedo(bool selfOnly = false);
     bool SharesHistoryWith(const AbstractInspectorController &other) const { return history == other.history; }
-    // Goes to a former state, as a change that can be undone. The file may have been saved since.
+    // Goes to an earlier state, as a new change that can be undone. This also works if the file has been saved since.
     void ReturnTo(const Snapshot &state);
     const Snapshot &SavedState() const { return history->saved; }
-    // Goes back to what the file has. Lasting changes go with the place that the user leaves.
+    // Goes back to the state that the file has. Changes that undo can't take back disappear with the copies, when the
+    // user leaves.
     void GiveUp();
 
-    // The copies take over what others have written as soon as nobody loses anything by it.
+    // Whether the file can be reloaded without losing any unsaved work.
     bool MayReadAnew() const;
-    // The inspector that has unsaved changes in another copy of the file. Until they are saved or undone, nothing can
-    // be changed here, and a line at the top leads there.
+    // The inspector that has unsaved changes in another copy of the file; null if there is none. Until they are saved
+    // or undone, nothing can be changed here, and a notice at the top leads to that inspector.
     AbstractInspectorController *ChangedElsewhere() const;
     bool MayChange() const;
-    // False, and the user has been told why, when it couldn't be written. Then everything stays as it was. Where
-    // somebody else has changed the file, he is asked which version stays, and the save goes on with his answer.
+    // Saves the file. If it can't be written, the user is told why, everything stays as it was, and false is returned.
+    // If somebody else has changed the file, the user is asked which version stays, and his answer continues the save.
     virtual bool OnSave();
     virtual void OnAnyChildAssetSaved();
     void SetSaveUndoEnabled(bool enabled);
@@ -105,7 +108,7 @@ public:
     virtual void OnProjectTabSelect() {}
     virtual void OnProjectTabDeselect() {}
     virtual void OnShowReleaseNotes();
-    // Opens what stands in the cell, if that is an address.
+    // Opens the cell's text in the browser if it is a web address.
     void OnDataTableOpenURL(Norvex::PexlarDataTable &dataTable, int32_t rowIndex, int32_t columnIndex);
 
     // Calls the action a little later: after the time, or at the end of the frame for 0 seconds.
@@ -120,22 +123,23 @@ public:
     Signal<AbstractInspectorController> OnAssetDirty;
     Signal<AbstractInspectorController> OnAssetUndoRedo;
     Signal<AbstractInspectorController> OnWorkflowComplete;
-    // Its file no longer has the asset. A dialog closes by itself.
+    // Raised when the file no longer contains the asset. An inspector in a dialog closes the dialog instead.
     Signal<AbstractInspectorController> OnAssetGone;
 
     Ref<Norvex::TextAsset> releaseNotes;
     Ref<DataAsset> assetToEdit;
     Ref<PexlarConfig> editorConfig;
     Ref<SaveUndoHelper> saveUndoInstance;
-    // The nearest one at or above the inspector.
+    // The nearest hot-key manager at or above the inspector.
     Ref<PexlarHotKeyManager> hotKeyManager;
-    // Takes the place of the mount from the template.
+    // If set, the buttons for saving and undo are put here, not into saveUndoMount.
     Ref<Transform> SaveUndoMountOverride;
-    // The row that its notices cover, so that nothing moves. Without one, that of its "Save", as long as this is off.
+    // The row that notices cover, so that they need no space of their own. If null, they cover the row with the "Save"
+    // button, which is disabled then.
     Ref<Transform> noticeMount;
     bool Locked = false;
     bool DisableDirtying = false;
-    // The one around it has its steps among its own, and undoes them.
+    // Whether the surrounding inspector keeps this one's states within its own history, and undoes them.
     bool IsPartOfParent = false;
 
     static void Describe(TypeDescription<AbstractInspectorController> type);
@@ -145,24 +149,24 @@ protected:
     void OnLateUpdate() override;
     void OnDestroyed() override;
     virtual void PostInit() {}
-    // With the first one, unless others show the copy already.
+    // Stores the first state, unless another inspector of the same copy has already done so.
     void BeginStates();
     virtual Snapshot CloneAssetState(Object *stateObj) { return nullptr; }
     virtual void RestoreState(const Snapshot &state) {}
-    // Writes all of it into the edited asset but the name, which is no part of the states.
+    // Writes the state into the edited asset, except for the name, which isn't part of the states.
     void TakeContent(const Object &state);
-    // Here, or in another inspector of the same copies.
+    // Called after each change in the file's copies, by this inspector or another one.
     virtual void OnFileChanged() {}
     virtual void ValidateAsset() {}
-    // Its file is about to be saved with what has changed here, whoever was asked to.
+    // Called before changes of this inspector are saved, whichever inspector of the file was asked to save.
     virtual void BeforeSave() {}
     virtual void AfterSave(bool isSaved) {}
-    // Called after a save for one of the inspectors that show the asset.
+    // Called after a save, for only one of the inspectors that show the asset, to report problems.
     virtual void TellFindings() {}
     bool CommitAssetSave();
-    // Shows one that is chained to this, where others have taken its place.
+    // Shows an inspector that is chained to this one, and hidden behind others.
     virtual void BringOut(AbstractInspectorController &inspector) {}
-    // What the user has been asked to do is done, or given up.
+    // Called when the user has completed or cancelled a task, such as choosing a cell.
     void EndWorkflow() { OnWorkflowComplete.Raise(); }
 
     Ref<AbstractInspectorController> parentInspector;
@@ -171,10 +175,10 @@ private:
     struct History {
         std::vector<Snapshot> states;
         int32_t place = -1;
-        // What the file has. It may have left the states.
+        // The state that was last loaded or saved. It may no longer be in the list of states.
         Snapshot saved;
         bool hasLastingChange = false;
-        // What the last change has been made to since the pointer was pressed.
+        // The draggedPlace of the last change; empty if nothing is being dragged.
         std::string dragged;
     };
 
@@ -184,35 +188,37 @@ private:
     void ShowNotice(const std::string &text, bool leadsElsewhere);
     void GoToChangesElsewhere();
     static Routine LeadTo(Ref<AbstractInspectorController> other);
-    // From behind others within its page.
+    // Makes the inspector visible if other inspectors on its page hide it.
     void ComeOut();
     void OnSubInspectorDirty();
     void OnSubInspectorUndoRedo();
-    // The file has the present state.
+    // Called when the file has been saved or reloaded. Clears the undo states, unless keepsUndo is set.
     void BeginHistory(bool keepsUndo = false);
     void AskWhichVersionStays(const std::string &needs);
-    // Objects in a tab behind another one are off, and their routines end.
+    // The canvas, on which routines are started. On an object in a hidden tab they would end.
     Component &Shown();
     void OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths);
-    // Takes over what others have written, or closes what they have deleted, as soon as nobody loses anything by it.
+    // Takes over what others have written to the file, or closes the inspectors if it was deleted. Both wait until no
+    // unsaved work would be lost.
     static Routine FollowFile(Ref<AbstractInspectorController> owner);
     void ReadAnew();
     void LeaveGoneAsset();
 
     Ref<Transform> saveUndoMount;
     bool saveUndoFirstSibling = false;
-    // What changes its file. Without any, everything does.
+    // The parts that are disabled while the file can't be changed here. If empty, all parts are.
     std::vector<Ref<SceneObject>> editingParts;
-    // As long as its file has unsaved changes elsewhere.
+    // True while the file has unsaved changes in another copy, so that nothing can be changed here.
     bool isResting = false;
-    // Says where these are, or why it is still open.
+    // The notice that leads to unsaved changes in another copy, or says that the asset is gone; null if there is no
+    // notice.
     Ref<SceneObject> notice;
     std::shared_ptr<History> history = std::make_shared<History>();
     std::vector<Ref<AbstractInspectorController>> registeredSubInspectors;
-    // Unless another inspector has made the copies.
+    // The copies of the file's assets; null if another inspector has made them.
     std::unique_ptr<EditedFile> ownFile;
     Routine followingFile;
-    // That waits until nobody loses anything by it.
+    // True while followingFile waits because unsaved work would be lost.
     bool isHeldBack = false;
     std::optional<AssetFile::Version> stayingVersion;
 };

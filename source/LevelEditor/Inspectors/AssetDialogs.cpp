@@ -69,7 +69,7 @@ char32_t ValidateAssetName(std::string_view, int32_t, char32_t addedChar, const 
     return isAllowed ? addedChar : 0;
 }
 
-// Both workflows ask in the same way.
+// Asks for a new name, for renaming or duplicating, and calls the action with it.
 static void AskForName(const Transform *transform, const TreeNode &node, std::string_view title,
                        std::string_view prefix, std::string_view confirm, const AllowedPunctuation *punctuation,
                        std::function<void(const std::string &name)> action) {
@@ -79,7 +79,8 @@ static void AskForName(const Transform *transform, const TreeNode &node, std::st
                                     "); Contact dev.");
         return;
     }
-    // It comes with the dialog, which needs its buttons before.
+    // The buttons need the text field, but are given to the dialog before it exists. So they share a reference that is
+    // set later.
     const auto field = std::make_shared<Ref<TextField>>();
     const auto take = [field, prefix = std::string(prefix), action = std::move(action)] {
         const std::string text = Trim((*field)->Text());

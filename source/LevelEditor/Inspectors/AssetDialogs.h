@@ -11,26 +11,28 @@ namespace LevelEditor {
 struct AssetTypeInfo;
 class TreeNode;
 
-// The dialogs about one asset. They are shown on the canvas that the transform stands on.
+// Dialogs about one asset. They are shown on the canvas that contains the given transform.
 namespace PexlarUtils {
 
-// The template of the asset's inspector: that of its type, or else the one for any asset.
+// Returns the template of the inspector for the asset's type, or else of the one for any asset.
 const AbstractInspectorController *FindInspector(const DataAsset &asset);
-// In its inspector. None where there is none.
+// Opens the asset's inspector in a dialog. Returns null if there is no inspector for the asset.
 Norvex::DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform, DataAsset &assetToEdit,
                                                 const SubInspectorContainer::ButtonActions &buttonsActions = {},
                                                 bool useDialogSaveUndoMount = true,
                                                 AbstractInspectorController *parentInspector = nullptr);
-// Closes it once the user has decided about all unsaved changes in it, each file by itself. Until then he may still
-// stay.
+// Closes the dialog once the user has decided about all unsaved changes in it, file by file. Until then he may still
+// decide to stay.
 void LeaveAssetInspectorDialog(Norvex::DesktopDialog &dialog,
                                std::vector<Ref<AbstractInspectorController>> decided = {});
-// The page that the type's notes lead to, or else the notes themselves, among the user's settings.
+// Opens the web page with the type's release notes. Without a page, or if openURL is false, shows the notes in the
+// dialog of the user's settings.
 void ShowReleaseNotes(const AssetTypeInfo *assetTypeInfo, bool openURL = true);
 
-// Asks for another name, and gives it to the asset, or to a copy. The prefix belongs to the name, but isn't shown.
-// Which characters besides letters and digits may be typed, the asset's type says, unless they are given.
+// The characters besides letters and digits that a name may contain.
 using AllowedPunctuation = std::vector<std::string>;
+// Asks for a new name, and gives it to the asset. DoDuplicateAssetWorkflow gives it to a copy instead. The prefix
+// belongs to the name, but isn't shown. Without allowedPunctuation, the asset's type says which characters are allowed.
 void DoRenameAssetWorkflow(const Transform *transform, std::shared_ptr<const TreeNode> assetNode,
                            std::string_view title, std::string_view assetPrefix = {},
                            std::function<void(const std::string &newName)> postRenameAction = {},
@@ -39,7 +41,8 @@ void DoDuplicateAssetWorkflow(const Transform *transform, std::shared_ptr<const 
                               std::string_view title, std::string_view assetPrefix = {},
                               std::function<void(const PexlarError &result)> postRenameAction = {},
                               const AllowedPunctuation *allowedPunctuation = nullptr);
-// The filter for such a name: 0 for what may not be typed. Without a list everything may.
+// The character filter for asset names: returns 0 for a character that isn't allowed. Without a list, all characters
+// are allowed.
 char32_t ValidateAssetName(std::string_view text, int32_t index, char32_t addedChar,
                            const AllowedPunctuation *allowedPunctuation);
 

@@ -28,7 +28,7 @@ using Foundation::Detail::ReferenceField;
 using Kelvane::CommonSdk::ObjectEditorProperty;
 using Norvex::IconList;
 
-// By the full names of classes, and the paths in them.
+// Whether rows are unfolded, by the full name of the asset's class and the path of the row.
 static constinit ProcessWide<std::map<std::string, std::map<std::string, bool>, std::less<>>> openParts;
 
 std::string ReadableName(std::string_view name) {
@@ -39,7 +39,7 @@ std::string ReadableName(std::string_view name) {
         const bool beginsWord = i + 1 < name.size() && name[i + 1] >= 'a' && name[i + 1] <= 'z';
         if (isUpper && i > 0 && name[i - 1] != ' ' && (endsWord || beginsWord))
             text += ' ';
-        // "maxHP" keeps its capitals.
+        // Abbreviations keep their capitals: "maxHP" becomes "Max HP".
         text += isUpper && i > 0 && beginsWord ? char(name[i] + 32) : name[i] == '_' ? ' ' : name[i];
     }
     if (!text.empty() && text[0] >= 'a' && text[0] <= 'z')
@@ -47,13 +47,13 @@ std::string ReadableName(std::string_view name) {
     return text;
 }
 
-// Copies that are edited together.
+// The copies of the file's assets; empty without a file.
 static const std::vector<EditedFile::Part> &PartsOf(const EditedFile *file) {
     static const std::vector<EditedFile::Part> none;
     return file ? file->Parts() : none;
 }
 
-// How values stand in a file, as seen from the one that is edited.
+// Translates references between objects and the names that the edited file has for them.
 class AssetFields::Names final : public ReadContext, public WriteContext {
 public:
     explicit Names(const EditedFile *file) : file(file) {}
@@ -71,7 +71,7 @@ public:
             Report("There is no " + std::string(wanted.Name()) + " \"" + name + "\"");
         return found;
     }
-    // What no file can name goes by itself.
+    // Returns the name that files use for the object, or the object itself if it has none.
     Value ReferenceTo(const Object &object) override {
         for (const EditedFile::Part &part : PartsOf(file)) {
             if (static_cast<const Object *>(part.asset.Get()) == &object && !part.key.empty())
@@ -92,7 +92,7 @@ private:
     const EditedFile *file;
 };
 
-// The class that a reference is declared for.
+// The class that the reference field is declared for.
 static const Type &WantedBy(const Place &reference) {
     struct Question final : ReadContext {
         Object *FindReference(const Value &, const Type &type) override {
@@ -108,7 +108,7 @@ static const Type &WantedBy(const Place &reference) {
     return *question.wanted;
 }
 
-// None where anything may be typed.
+// The choices for a text field; null if any text may be typed.
 static const TextChoices *ChoicesFor(const Marks &marks) {
     const auto *const named = marks.Find<Kelvane::CommonSdk::ObjectEditorChoices>();
     const PexlarConfig *const workbench = named ? PexlarConfig::Instance() : nullptr;
@@ -140,7 +140,7 @@ public:
     }
 
 private:
-    // Where a row stands, and what is said about it.
+    // The position of a row in the list, with its texts and hints.
     struct Spot : FieldHints {
         std::string path, plainPath;
         std::string label;
@@ -155,7 +155,8 @@ private:
         std::vector<std::pair<Spot, Place>> members;
         object.Class().ForEachField([&](const Foundation::Field &field) {
             const auto *const mark = field.marks.Find<ObjectEditorProperty>();
-            // Names are those of files and their parts, which the project's tree changes.
+            // An asset's name isn't shown here: it is changed in the project's tree, together with the name of the file
+            // or part.
             if (field.isState || (mark && mark->Hide) || field.declarer == &Type::Of<Object>())
                 return;
             Spot spot;
@@ -168,7 +169,7 @@ private:
                 spot.lines = lines->Count;
             spot.isDated = field.marks.Find<DatedTime>() != nullptr;
             spot.choices = ChoicesFor(field.marks);
-            // The choices of a list are for what its entries name.
+            // If the entries of a list can be switched off, the choices for their texts are marked on the list.
             if (field.declarer == &Type::Of<EnablableItemInfo>())
                 spot.choices = above.choices;
             spot.isReadOnly = above.isReadOnly || spot.mark.ReadOnly;
@@ -176,7 +177,7 @@ private:
             spot.tooltip = spot.mark.Tooltip;
             if (spot.tooltip.empty() && fields.tooltip)
                 spot.tooltip = fields.tooltip(field.declarer->Name(), field.name);
-            // What the file calls it.
+            // Without a tooltip, the row shows how the field is called in files.
             if (spot.tooltip.empty())
                 spot.tooltip = field.name;
             members.emplace_back(std::move(spot), object.At(field));
@@ -215,9 +216,9 @@ private:
             AddAsText(spot, place);
     }
 
-    // --- What unfolds ---
+    // --- Rows that unfold ---
 
-    // True where its parts are to be shown too.
+    // Adds a row that can be unfolded. Returns whether the rows within it are to be shown.
     bool AddHeader(const Spot &spot, const Place &place, std::string note, bool hasParts, bool isOpenAtFirst = false) {
         AssetRow &row = Add(spot, place, std::make_shared<GenericDataField<FieldNote>>(FieldNote{std::move(note)}));
         return Unfold(row, hasParts, isOpenAtFirst);
@@ -245,7 +246,7 @@ private:
     static std::string CountText(size_t count) {
         return count == 0 ? "empty" : count == 1 ? "1 entry" : ToText(count) + " entries";
     }
-    // A few plain values are seen without unfolding.
+    // If the list has only a few plain values, they are shown without unfolding it.
     std::string ListText(const Place &place, const ListField &list) {
         const size_t count = *list.Count(place.address);
         if (count == 0 || count > 8)
@@ -304,7 +305,7 @@ private:
         }
     }
 
-    // The first row inside of an entry names it.
+    // Adds a row for the entry's key, as the first one within the entry.
     void AddKey(const Spot &entry, size_t entryRow, const MapField &map) {
         AssetRow &row = const_cast<AssetRow &>(RowOf(*fields.rows[entryRow]));
         if (!row.unfolds && !Unfold(row, true))
@@ -362,7 +363,8 @@ private:
                 if (type->CanCreate())
                     found.emplace_back(type->Name());
             }
-            // A record that is only a part of others has no name of its own.
+            // If no class was found, offers at least the declared one: AllDerivedFrom leaves out classes that aren't
+            // registered by name.
             if (found.size() == 1 && owner.Declared().CanCreate())
                 found.emplace_back(owner.Declared().Name());
             choices = Norvex::ChoicesOf(found);
@@ -386,7 +388,7 @@ private:
             AddMembers(object, spot);
     }
 
-    // Of a template, as its file has it.
+    // Shows an object tree of a template, as its file has it.
     void AddTree(Spot spot, const Place &place, const Value &tree) {
         spot.isReadOnly = true;
         if (tree.IsDictionary()) {
@@ -433,7 +435,7 @@ private:
 
     // --- Values ---
 
-    // The row of a value that is read and written by these two.
+    // Adds a row for a value that get reads and set writes.
     template <typename T, typename Get, typename Set>
     GenericDataField<T> &AddValue(const Spot &spot, const Place &place, const Get &get, const Set &set,
                                   std::shared_ptr<IconList> choices = nullptr) {
@@ -451,7 +453,7 @@ private:
     }
 
     AssetRow &Add(const Spot &spot, const Place &place, Field field) {
-        // A note that says something else is still the same row.
+        // If the row already shows a note, its field is kept, and only gets the new text.
         if (const auto *const note = As<FieldNote>(field)) {
             const Field known = Former(spot.path);
             if (auto *const same = As<FieldNote>(known)) {
@@ -516,7 +518,7 @@ private:
         });
         const std::string &name = field.Value.identifier;
         const std::string &own = fields.asset->Identifier();
-        // A plain file has no inspector.
+        // Plain files have no inspector that could be opened.
         if (!name.ends_with(".json"))
             Last().reference = name.starts_with('#') ? own.substr(0, own.find('#')) + name : name;
         field.Options.Data = AssetChoices([file, &wanted, more = spot.choices] {
@@ -537,7 +539,7 @@ private:
         return found;
     }
 
-    // Everything has a form in files.
+    // Edits any value as the text that it has in files.
     void AddAsText(const Spot &spot, const Place &place) {
         const EditedFile *const file = fields.file;
         AssetFields &owner = fields;
@@ -553,7 +555,7 @@ private:
                 try {
                     value = Json::Parse(text);
                 } catch (const Error &) {
-                    // Then it is the text itself.
+                    // A text that isn't valid JSON is taken as it is.
                 }
                 owner.Read(place, value);
             });
@@ -566,7 +568,7 @@ private:
         return value.IsText() ? std::string(value.AsText()) : value.IsNull() ? "" : Json::Stringify(value);
     }
 
-    // The first things that tell one record from others.
+    // Describes the record by its first values that are neither empty nor zero.
     std::string SummaryOf(const Place &record) {
         std::vector<std::string> parts;
         size_t length = 0;
@@ -595,7 +597,7 @@ private:
 
     AssetFields &fields;
     Names names;
-    // The asset has nothing else.
+    // True if the asset has a single field, whose list is unfolded from the beginning.
     bool opensLists = false;
     std::map<std::string, bool> &open;
     std::unordered_map<std::string, Field> former;
@@ -605,7 +607,7 @@ private:
 
 // --- The asset ---
 
-// The lists in a file's tree that are filled from elsewhere.
+// Finds the lists in a file's tree that are gathered from several files.
 static void FindGathered(const Value &tree, const std::string &path, std::set<std::string> &found) {
     if (tree.IsList()) {
         for (const Value &item : tree.AsList()) {
@@ -642,7 +644,7 @@ void AssetFields::Refresh() {
     Builder(*this).Build();
     if (filter.empty())
         return;
-    // Whatever leads to a match stands before it.
+    // The rows that lead to a match stand above it, so the search begins at the end.
     int32_t wantedDepth = -1;
     std::vector<Field> shown;
     for (size_t i = rows.size(); i-- > 0;) {
@@ -685,7 +687,7 @@ void AssetFields::Read(const Place &place, const Value &value) {
 }
 
 std::string AssetFields::Write() {
-    // One at a time: the others may have moved by it.
+    // Writes only one value in each call, as that may move the other values in memory.
     const auto changed = std::ranges::find_if(rows, [](const Field &field) {
         const AssetRow &row = RowOf(*field);
         return row.write && row.write();
@@ -730,7 +732,7 @@ std::string AssetFields::Add(const AssetRow &row) {
         list->Resize(place.address, count + 1);
         added = path + "[" + ToText(count) + "]";
         const Place element = list->ElementAt(place.address, count);
-        // One that can only be of one class is wanted as that.
+        // If the declared class can be created, the new entry gets an object of it.
         if (const auto *const owner = dynamic_cast<const OwnerField *>(element.type);
             owner && owner->Declared().CanCreate())
             owner->Make(element.address, &owner->Declared());

@@ -10,74 +10,76 @@
 
 namespace LevelEditor {
 
-// What a row of an asset's fields stands for.
+// A row in the list of an asset's fields: which value it shows, and what can be done with it.
 struct AssetRow {
-    // "modelPrototype.scores[1]": names the place as long as the asset has it.
+    // The path of the value in the asset, such as "modelPrototype.scores[1]".
     std::string path;
     int32_t depth = 0;
     bool unfolds = false, isOpen = false;
-    // Of the row's value, and of the list or map that it is an entry of.
+    // Where the value is stored, and the list or map that contains it as an entry.
     Place place, container;
     std::string key;
-    // Entries may be added to it, and it may be moved and taken away.
+    // Whether entries can be added to the value, and whether it is an entry itself that can be moved and removed.
     bool mayGrow = false, isEntry = false;
-    // The asset that is referred to, as an identifier.
+    // The identifier of the asset that the value refers to.
     std::string reference;
-    // Takes over what its editor has written into the field. False where that is what the asset has already.
+    // Writes the edited value into the asset. Returns false if the asset already has this value.
     std::function<bool()> write;
 };
 
-// The fields of an asset as rows of a list: its own, and those inside of all records, lists and maps that are unfolded.
-// They are found by what the classes tell of themselves, so there is nothing to write for a new one. Marks on the
-// fields give them other names, limits and tooltips.
+// The fields of an asset as rows of a list: its own fields, and those within all unfolded records, lists and maps. They
+// come from the descriptions of the classes, so a new class needs no code here. Marks on the fields give them other
+// names, limits and tooltips.
 //
-// The objects of templates can only be looked at. What is gathered from other files is changed there; nothing comes or
-// goes.
+// The objects of templates are read-only. Lists that are gathered from several files can't gain or lose entries here,
+// but only in those files.
 class AssetFields {
 public:
     using Field = std::shared_ptr<Norvex::AbstractGenericDataField>;
     using Tooltip = std::function<std::string(std::string_view className, std::string_view field)>;
 
-    // None is an asset without a file.
+    // Shows the asset's fields. The file is null if the asset has none.
     void Show(DataAsset &asset, const EditedFile *file, Tooltip findTooltip = {});
-    // Reads everything anew. What was there before stays the same row.
+    // Reads all values again. Fields that were shown before keep their row objects.
     void Refresh();
 
     const std::vector<Field> &Rows() const { return rows; }
     static const AssetRow &RowOf(const Norvex::AbstractGenericDataField &field);
-    // None where it isn't shown.
+    // The field with this path; null if there is none.
     Field Find(std::string_view path) const;
 
-    // What is unfolded stays so for all assets of the class.
+    // Folds or unfolds the row, for all assets of the same class.
     void SetOpen(const AssetRow &row, bool isOpen);
-    // Shows only rows with this text in their names, and those on the way to them. Empty shows all.
+    // Shows only rows whose name or value contains the text, and those that lead to them. An empty text shows all rows.
     void SetFilter(std::string text);
 
-    // Takes over what was edited, and gives its path. Empty where nothing was, or where a problem says why it can't be.
+    // Writes an edited value into the asset, and returns its path. The path is empty if nothing was edited, or if the
+    // value can't be written, which TakeProblem explains.
     std::string Write();
     std::string TakeProblem() { return std::exchange(problem, {}); }
 
-    // These give the path of the entry that is to be selected then.
+    // Add, Duplicate, Remove and Move return the path of the entry that is to be selected afterwards.
     std::string Add(const AssetRow &list);
     std::string Duplicate(const AssetRow &entry);
     std::string Remove(const AssetRow &entry);
-    // Up or down by one; only in lists.
+    // Moves the entry up or down by one; only for lists.
     std::string Move(const AssetRow &entry, int step);
 
 private:
     class Names;
     class Builder;
 
-    // What can't be read there changes nothing, and is a problem.
+    // Writes the value into the asset. If that isn't possible, the old value stays, and problem tells why.
     void Read(const Place &place, const Value &value);
-    // Changes the entries of a list, or of a map with their keys in front of them.
+    // Lets the callback change the entries of a list or map, as pairs of a key and a value. In lists the keys are
+    // empty.
     template <typename F>
     void ChangeEntries(const Place &container, const F &change);
 
     Ref<DataAsset> asset;
     const EditedFile *file = nullptr;
     Tooltip tooltip;
-    // Lists that other files add to, as paths without indices.
+    // The lists that are gathered from several files, as paths without indices.
     std::set<std::string> gathered;
     std::string filter;
     std::vector<Field> rows;

@@ -50,7 +50,7 @@ void EnumerableInspector::Initialize(std::vector<Element> items, bool restoreSel
     // The new list begins without a selection.
     itemsListView->SetSelectedIndices({});
     itemsListView->SetDataSource(list);
-    // Once the rows have followed.
+    // This handler is added after the list view's own, so that the rows are up to date when it is called.
     list->Changed.Add(Delegate(this, &EnumerableInspector::UpdateItems));
     UpdateItems();
     if (list->IsEmpty())
@@ -65,7 +65,7 @@ void EnumerableInspector::OnItemsChanged() {
 }
 
 void EnumerableInspector::UpdateItems() {
-    // Without any element there are no fields.
+    // Without elements there are no fields to show.
     itemDataListView->Host()->SetActive(!MainDataSource()->IsEmpty());
     for (int i = 0; i < MainDataSource()->Count(); ++i)
         UpdateListViewItem(i);

@@ -8,47 +8,48 @@
 
 namespace LevelEditor {
 
-// Edits data that is a list: its elements with their names and icons, and beside them the fields of the one that is
-// selected. The owner hands over the elements, and says by these functions what they are; each may be left out.
+// Edits a list of elements: shows their names and icons, and beside them the fields of the selected element. The owner
+// hands over the elements, and describes them by the callbacks below. Each callback may be left out.
 class GenericEnumerableDataInspectorController final : public Component {
 public:
-    // Whatever the owner edits.
+    // An element of the owner's data, of any type.
     using Element = std::any;
     using Item = std::shared_ptr<Norvex::IconListItem>;
-    // Bits: what asks before it is done.
+    // Bit flags: the actions before which the user is asked.
     enum class WarnActionFlags : int32_t { None = 0, AddItem = 1, DeleteItem = 2 };
 
     std::function<Element()> CreateItemInstDelegate;
-    // The element is about to be deleted.
+    // Called before an element is deleted.
     std::function<void(const Element &element)> RemoveItemDelegate;
-    // Others refer to the elements by place: this stands there then, and the others keep theirs.
+    // Set this if others refer to the elements by index: a deleted element is then replaced by the returned one, so
+    // that the indices stay.
     std::function<Element()> EmptyItemDelegate;
     // Fills the list with the fields of the element.
     std::function<void(const Element &element, ListViewGenericData &fields)> InitializeItemListViewDelegate;
     std::function<void(const Element &element, ListViewGenericData &fields, int index)> ItemDataChanged;
-    // Elements were added or removed, or stand in another order. Each item has its element as its data.
+    // Called when elements were added, removed or moved. Each item has its element as its data.
     std::function<void(const std::vector<Item> &items)> SyncEnumerableDataSourceToModelDelegate;
     std::function<std::string(int index, const Element &element)> GetItemNameDelegate;
     std::function<Sprite *(int index, const Element &element)> GetItemIconDelegate;
     std::function<Color(int index, const Element &element)> GetItemColorDelegate;
     std::function<std::string(WarnActionFlags action)> GetWarnActionStringDelegate;
-    // Gives the item its icon later.
+    // Sets the item's icon at any later time, for icons that take a while to make.
     std::function<void(int index, const Element &element, const Item &item)> AsyncSetItemIconDelegate;
-    // Begins the names of elements without one.
+    // The beginning of names such as "Element 3", for elements without a name.
     std::string ElementPrefix = "Element";
 
     void Initialize(std::vector<Element> items, bool restoreSelection = false);
     void AddItem();
     void DeleteItem();
 
-    // They show the names, icons and colours of the elements as they are now.
+    // Updates the names, icons and colours of all elements in the list.
     void UpdateItems();
     void UpdateListViewItem(int idx);
     void UpdateSelectedListItem() { UpdateListViewItem(SelectedIdx()); }
-    // Its owner has changed the fields.
+    // Called when the owner has changed the fields.
     void UpdateItemDataSource();
     void ReInitializeItemListView() { OnListViewItemSelect(SelectedIdx()); }
-    // Asks, unless the user doesn't want to be asked.
+    // Asks the user before the action, unless his settings switch such questions off.
     void DefaultWarnAction(WarnActionFlags action, Action affirmCB);
 
     Item SelectedItem() const { return itemsListView->SelectedItem(); }

@@ -22,13 +22,15 @@ bool InspectorKeys::MayListen() const {
     return CanvasGroup::AllowInteraction(*this) && (!dialog || GetTransform()->IsChildOf(dialog->GetTransform()));
 }
 
-// The inspector that it is a part of. One that the same key has just closed stands nowhere any more.
+// Returns the inspector that contains this one. Null if the same key press has just closed this inspector, which then
+// has no parent.
 static AbstractInspectorController *Above(const Component &inspector) {
     const Transform *const parent = inspector.GetTransform()->Parent();
     return parent ? parent->GetComponentInParent<AbstractInspectorController>() : nullptr;
 }
 
-// Its buttons are off although there is something to save, as while a board is played. What lies within it rests too.
+// Whether this inspector, or one around it, can't save or undo although it has unsaved changes. This is so while a
+// board is being played.
 static bool IsResting(const AbstractInspectorController *inspector) {
     for (; inspector; inspector = Above(*inspector)) {
         const SaveUndoHelper *const buttons = inspector->saveUndoInstance.Get();
@@ -64,7 +66,8 @@ void InspectorKeys::OnUpdate() {
     }
 }
 
-// Of an inspector and those within it, only one takes a step: the one that is worked in, or else the first that can.
+// This inspector and those within it, in the order in which they are asked to undo or redo a change. The one that the
+// user works in comes first.
 std::vector<AbstractInspectorController *> InspectorKeys::InOrder(const SceneObject *selected) const {
     std::vector<AbstractInspectorController *> inspectors = GetComponentsInChildren<AbstractInspectorController>();
     std::erase_if(inspectors,

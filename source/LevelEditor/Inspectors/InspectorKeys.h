@@ -6,8 +6,9 @@ namespace LevelEditor {
 
 class AbstractInspectorController;
 
-// Beside an inspector, which adds it: Control+S saves, Control+Z undoes, and Control+Y or Control+Shift+Z does it
-// again. While somebody types into a field, the last two are that field's own, and a save takes over what was typed.
+// The keys of an inspector, which adds this component to its object: Control+S saves, Control+Z undoes, and Control+Y
+// or Control+Shift+Z redoes. While the user types into a text field, undo and redo apply to the text, and saving
+// includes the text.
 class InspectorKeys final : public Component {
 public:
     static void Describe(TypeDescription<InspectorKeys> type);

@@ -33,7 +33,7 @@ AbstractInspectorController *Around(const AbstractInspectorController &inspector
     return above ? above->GetComponentInParent<AbstractInspectorController>(true) : nullptr;
 }
 
-// The one that saves it, and asks about it.
+// The inspector that saves this one, and asks about its changes.
 static AbstractInspectorController *RootOf(AbstractInspectorController &inspector) {
     AbstractInspectorController *const around = Around(inspector);
     return around && inspector.IsChainedTo(*around) ? RootOf(*around) : &inspector;
@@ -41,7 +41,7 @@ static AbstractInspectorController *RootOf(AbstractInspectorController &inspecto
 
 Inspectors All(const Component *place) {
     Inspectors all = opened.Get();
-    // Of what is gone nothing can be saved.
+    // Inspectors whose asset is gone have nothing to save.
     std::erase_if(all, [place](const auto &each) {
         return !each || !each->assetToEdit || (place && !each->GetTransform()->IsChildOf(place->GetTransform())) ||
                RootOf(*each) != each;
@@ -90,7 +90,8 @@ bool TellWork(const AbstractInspectorController &inspector, bool isClosing) {
     return true;
 }
 
-// The pages and windows in which the same copy is shown: an answer for one of them counts for all.
+// The outermost inspectors, in tabs and dialogs, that show the same copy. The user's answer for one of them counts for
+// all.
 static Inspectors PlacesOf(const AbstractInspectorController &inspector) {
     Inspectors places;
     for (const Ref<AbstractInspectorController> &each : opened.Get()) {
@@ -119,7 +120,7 @@ void Leave(const Inspectors &place, Action goOn, Action stay, bool isClosing, In
     if (next == place.end())
         next = std::ranges::find_if(place, isToAsk);
     if (next == place.end()) {
-        // The page behind a dialog may show the same file.
+        // The inspectors take back their unsaved changes, as the page behind a closed dialog may show the same file.
         for (const Ref<AbstractInspectorController> &each : lost) {
             if (each)
                 each->GiveUp();
@@ -152,7 +153,8 @@ BringBack(std::vector<std::pair<Ref<AbstractInspectorController>, AbstractInspec
 
 void Ask(AbstractInspectorController &inspector, Action goOn, Action stay, const Inspectors &decided) {
     const auto save = [edited = Ref(&inspector), decided] {
-        // That writes all of the file. What he has refused there stays as it is until his last answer.
+        // A save writes the whole file. So changes that the user has refused to save are undone for the moment, and
+        // come back after the save.
         std::vector<std::pair<Ref<AbstractInspectorController>, AbstractInspectorController::Snapshot>> refused;
         const EditedFile *const file = edited ? edited->FileOfAsset() : nullptr;
         for (const Ref<AbstractInspectorController> &each : file ? Editing(*file) : Inspectors()) {
@@ -168,7 +170,7 @@ void Ask(AbstractInspectorController &inspector, Action goOn, Action stay, const
     };
     const auto answer = [=](const Delegate<bool()> &mayGoOn) {
         return DialogSettings::Action([=] {
-            // It may lead to the next question.
+            // The question counts as answered from here on, as the callbacks may ask the next one.
             question.Get() = nullptr;
             (mayGoOn() ? goOn : stay)();
             return true;
@@ -178,7 +180,7 @@ void Ask(AbstractInspectorController &inspector, Action goOn, Action stay, const
     DialogSettings settings;
     settings.title = "Unsaved changes";
     const Ref<DataAsset> asset = inspector.assetToEdit, main = inspector.GetMainAsset();
-    // Beside another page nobody sees what the file is.
+    // An inspector within another page doesn't show what kind of file it edits, so the question names the kind.
     const AssetTypeInfo *const type =
         Around(inspector) ? inspector.editorConfig->MainConfig()->GetAssetTypeInfo(asset.Get()) : nullptr;
     const std::string name =

@@ -14,37 +14,40 @@ namespace LevelEditor {
 class AbstractInspectorController;
 class EditedFile;
 
-// The inspectors that are open, in tabs and in dialogs. Whoever closes one, or copies and saves files, learns here what
-// would be lost.
+// All open inspectors, in tabs and in dialogs. Code that closes an inspector, or copies or saves files, finds out here
+// which unsaved changes would be lost.
 namespace OpenInspectors {
 
 using Inspectors = std::vector<Ref<AbstractInspectorController>>;
 
 void Add(AbstractInspectorController &inspector);
-// In this place, or everywhere; those in dialogs first. One that is saved with another around it is left to that.
+// The open inspectors within the place, or everywhere; those in dialogs come first. Inspectors that a surrounding one
+// saves are left out.
 Inspectors All(const Component *place = nullptr);
-// The one that it lies in, if there is any.
+// The inspector that contains this one; null if there is none.
 AbstractInspectorController *Around(const AbstractInspectorController &inspector);
-// All that edit the same copies, whoever they lie in.
+// All inspectors that edit copies of this file, including those within others.
 Inspectors Editing(const EditedFile &file);
 
-// The one with unsaved changes in this file of the project. None where the own copies are the changed ones.
+// The inspector with unsaved changes in this file of the project. Null if there is none, or if the changes are in the
+// caller's own copies.
 AbstractInspectorController *Changing(const std::string &path, const EditedFile *own = nullptr);
-// "content/levels/057.json has unsaved changes in Tab 2".
+// Returns a text such as "content/levels/057.json has unsaved changes in Tab 2".
 std::string PlaceOf(const AbstractInspectorController &changing);
 
-// It would end in its middle. A soak test may end with its tab or window.
+// Whether the inspector does something that would be interrupted. If isClosing is set, work that may end with its tab,
+// such as a soak test, doesn't count.
 bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing);
-// The user has been told if it is.
+// If the inspector is at work, tells the user so and returns true.
 bool TellWork(const AbstractInspectorController &inspector, bool isClosing);
 
-// Goes on once the user has decided about all unsaved changes that would be lost: what is also shown outside the place
-// stays there, still to be saved. Whoever stays keeps all that he hasn't saved, and he has to where something is under
-// way.
+// Calls goOn once the user has decided about all unsaved changes that would be lost. Changes that are also shown
+// outside the place aren't lost, and stay unsaved. If the user decides to stay, or something is still at work, nothing
+// is lost, and stay is called.
 void Leave(const Inspectors &place, Action goOn, Action stay = {}, bool isClosing = true, Inspectors decided = {});
-// "Unsaved changes", of one. What can't be saved isn't lost either.
+// Asks the user whether to save the inspector's changes. If they can't be saved, stay is called, and nothing is lost.
 void Ask(AbstractInspectorController &inspector, Action goOn, Action stay = {}, const Inspectors &decided = {});
-// Shows any question about changes. Nobody is asked another one for leaving before he has answered.
+// Shows a question about changes. IsAsking is true until it is answered, so that no second question is asked.
 void ShowQuestion(const Norvex::DialogSettings &settings);
 bool IsAsking();
 // Presses a button of the open question.

@@ -27,7 +27,7 @@ void AssetFieldRow::OnCreated() {
     handle->Clicked.Add(Delegate(this, &AssetFieldRow::ToggleOpen));
 }
 
-// Beside a tool there is little room, and the names need a larger part of it.
+// A narrow list, as beside a tool, gives the names a larger part of its width.
 void AssetFieldRow::OnRectSizeChanged() {
     ListViewGenericDataComponent::OnRectSizeChanged();
     const float part = std::clamp(180 / std::max(1.0f, GetRectTransform()->Width()), 0.36f, 0.5f);
@@ -171,7 +171,7 @@ void PlainInspector::ShowRows(const std::string &selected) {
         fieldList->DataSource()->Replace(fields.Rows());
     const AssetFields::Field field = selected.empty() ? nullptr : fields.Find(selected);
     if (const int index = field ? fieldList->DataSource()->IndexOf(field) : -1; index >= 0) {
-        // The next keys are for the entry, not for what has changed it.
+        // The next keys are for the selected entry, not for the control that was used.
         fieldList->Focus();
         fieldList->Select(index);
         fieldList->ScrollTo(index);
@@ -256,7 +256,7 @@ void PlainInspector::OpenMenu(const AssetRow &clicked, const Vector2 &screen) {
         ContextMenu::Open(items, *this, screen);
 }
 
-// A level's board stands beside its own fields.
+// A level's board can't be opened from the fields of the level, as it is already shown beside them.
 bool PlainInspector::MayOpen(const std::string &identifier) const {
     const std::string &own = assetToEdit->Identifier();
     return !identifier.empty() && identifier != own && !(IsPartOfParent && identifier.starts_with(own + "#"));
@@ -266,10 +266,11 @@ void PlainInspector::OpenAsset(const std::string &identifier) {
     const Ref<DataAsset> live = AssetStore::Current().Loader().Load(identifier);
     if (!live)
         return;
-    // Another part of the file is saved together with this one.
+    // Another asset of the same file is edited as one of its copies, and saved together with this one.
     const EditedFile *const file = FileOfAsset();
     const Ref<DataAsset> copy = file ? file->CopyOf(*live) : nullptr, asset = copy ? copy : live;
-    // What it shows besides has changes of its own. It may outlast this page.
+    // Only the dialog's own asset is saved here, as other inspectors in the dialog ask about their changes themselves.
+    // The callback captures nothing, as the dialog may outlast this page.
     const auto close = [](bool saves) {
         Norvex::DesktopDialog &dialog = *Norvex::DesktopDialog::Topmost();
         const Ref<AbstractInspectorController> edited =

@@ -6,8 +6,8 @@
 
 namespace LevelEditor {
 
-// A row of the plain inspector: set in by its depth, with an arrow where there is more inside. At its end stands what
-// can be done with a list, or with an entry of one.
+// A row of the plain inspector: indented by its depth, with an arrow if it can be unfolded. The button at its end opens
+// a menu of what can be done with the value.
 class AssetFieldRow final : public ListViewGenericDataComponent {
 public:
     void SetData(const Field &newItem) override;
@@ -24,10 +24,10 @@ protected:
 private:
     void ShowMenuButton(bool isShown);
 
-    // Over the label, as far as there is something to unfold.
+    // The button over the label that folds and unfolds the row; hidden if there is nothing to unfold.
     Ref<Button> handle;
     Ref<Transform> arrow;
-    // Only rows with something to do get one.
+    // The template of the menu's button, which only rows with a menu get.
     Ref<Button> menuTemplate;
     Ref<Button> menuButton;
     Ref<Norvex::GenericAbstractDataEditor> DataNote;
@@ -35,8 +35,8 @@ private:
     float labelStart = 0;
 };
 
-// With the keyboard: the right and left arrows unfold and fold the selected row, enter goes to its editor, delete takes
-// an entry away and insert adds one.
+// The list of the rows. With the keyboard, the right and left arrows unfold and fold the selected row, Enter goes to
+// its editor, Delete removes an entry, and Insert adds one.
 class AssetFieldList final : public ListViewGenericData {
 public:
     static void Describe(TypeDescription<AssetFieldList> type);
@@ -45,8 +45,8 @@ protected:
     bool HandleKeys() override;
 };
 
-// The inspector for all assets that have none of their own, and for the settings of tools: all fields of the asset, in
-// the editors for their types.
+// The inspector for all assets that have none of their own, and for the settings of tools. It shows all fields of the
+// asset in the editors for their types.
 class PlainInspector final : public AbstractInspectorController {
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
@@ -57,14 +57,14 @@ public:
 
     void ToggleOpen(const AssetRow &row);
     void OpenMenu(const AssetRow &row, const Vector2 &screen);
-    // The entry that is selected, or the list that is.
+    // Adds an entry to the selected list. RemoveEntry removes the selected entry.
     void AddEntry();
     void RemoveEntry();
 
     void OnSearch(const std::string &text);
-    // Not what is open with it already.
+    // Whether the asset can be opened from here. False if the page already shows it.
     bool MayOpen(const std::string &identifier) const;
-    // In a dialog, which saves it by itself.
+    // Opens the asset in a dialog, which has its own button for saving.
     void OpenAsset(const std::string &identifier);
 
     static void Describe(TypeDescription<PlainInspector> type);
@@ -78,7 +78,7 @@ private:
     const AssetRow *SelectedRow() const;
     void OnDataChanged();
     void OnContextClicked(int index, const Vector2 &screen);
-    // Shows the rows as they are now, and selects this one.
+    // Shows the current rows, and selects the row with this path.
     void ShowRows(const std::string &selected = {});
     void OnEdited(const std::string &selected = {});
     void TellProblem();

@@ -5,20 +5,20 @@
 
 namespace LevelEditor {
 
-// Beside a dialog: shows an asset in its inspector. That is kept as long as the asset is the same.
+// A component of dialogs that shows an asset in its inspector. The inspector is kept until another asset is shown.
 class DialogAssetInspector final : public Component {
 public:
     AbstractInspectorController *Init(const AbstractInspectorController &inspectorTemplate, DataAsset *assetToEdit,
                                       Transform *saveUndoMountOverride = nullptr,
                                       AbstractInspectorController *parentInspector = nullptr,
                                       const std::vector<Value> &extraInspectorParams = {});
-    // The asset is gone, and its inspector with it.
+    // Forgets the asset, and destroys its inspector.
     void Clear();
     void OnShowReleaseNotes();
 
     AbstractInspectorController *AssetInspector() const { return assetInspectorInstance.Get(); }
     DataAsset *CachedAssetToEdit() const { return cachedAssetToEdit.Get(); }
-    // Where the dialog has room for the buttons that save and undo.
+    // The part of the dialog that holds the buttons for saving and undo.
     Transform *SaveUndoMount() const { return saveUndoMount.Get(); }
 
     static void Describe(TypeDescription<DialogAssetInspector> type);
@@ -31,19 +31,19 @@ private:
     Ref<DataAsset> cachedAssetToEdit;
 };
 
-// Such a dialog that stands in its place all the time, for instance an editor within another one.
+// A panel with a fixed place on a page that shows an asset in its inspector, for instance an editor within another one.
 class SubInspectorContainer final : public Norvex::DesktopDialog {
 public:
     using ButtonActions = std::vector<std::pair<std::string, Norvex::DialogSettings::Action>>;
 
-    // None, and nothing is shown, where the type of the asset has no inspector.
+    // Returns null, and shows nothing, if there is no inspector for the asset.
     AbstractInspectorController *ShowAssetInspector(DataAsset &assetToEdit, const std::string &title,
                                                     const ButtonActions &buttonsActions = {},
                                                     bool showCloseButton = true, bool useDialogSaveUndoMount = true,
                                                     AbstractInspectorController *parentInspector = nullptr,
                                                     const std::vector<Value> &extraInspectorParams = {});
 
-    // Hides it, and ends the inspector.
+    // Hides the panel, and destroys the inspector.
     void CloseInspector();
     AbstractInspectorController *AssetInspectorController() const;
     DataAsset *CurrentAsset() const;
@@ -55,7 +55,7 @@ protected:
     void Return() override;
 
 private:
-    // Then it is only hidden, and the inspector stays for the next time.
+    // If true, closing only hides the panel, and the inspector stays for the next time.
     bool deactivateOnClose = false;
 };
 

@@ -251,8 +251,8 @@ ResultFuture PexlarTavroManager::UpdateDeviceGroupMarkings(const PexlarDeviceGro
         ->Run();
 }
 
-// Polls until the game's configuration has changed. Only the executor keeps this object alive: the client would do so
-// beyond the program's end.
+// Polls until the game's configuration has changed. Only callbacks of the executor keep this object alive. The client
+// gets weak references, as it would keep the object beyond the program's end.
 class PexlarTavroManager::FingerprintPolling : public std::enable_shared_from_this<FingerprintPolling> {
 public:
     FingerprintPolling(std::shared_ptr<PexlarTavroManager> manager, ClientPtr client, const ProgressCallback &progress,

@@ -5,8 +5,8 @@
 #include "Foundation/Text.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 
-// A tester's device is in a device group of the service, which says what it gets of the live configuration. The tools
-// only use groups that were made with an API key.
+// A tester's device is in a device group of the service. The group decides what the device gets of the live
+// configuration. The tools only use groups that were made with an API key.
 namespace LevelEditor {
 
 using ErrorType = PexlarError::ErrorType;

@@ -16,7 +16,8 @@ public:
         virtual ~ISchemaConstantSource() = default;
     };
 
-    // How the template for one sub type of a schema is filled in. Of several for the same sub type the first counts.
+    // How the template for one sub type of a schema is filled in. If there are several for the same sub type, only the
+    // first one is used.
     struct TavroActionTemplateProcessingInfo {
         std::string subType;
         std::string actionType;
@@ -31,7 +32,7 @@ public:
     struct SchemaInfo {
         std::string schema;
         int32_t actionStartRowNum = 2;
-        // Sheet and tab come from the settings of each synchronisation.
+        // The sheet's columns. The sheet itself and its tab are set by each synchronisation.
         PexlarUtils::GSheetKeyValueInfo gSheetInfo;
         std::vector<TavroActionTemplateProcessingInfo> tavroActionTemplateProcessors;
 

@@ -20,7 +20,7 @@ struct PexlarDeviceGroupMarking {
 
         size_t GetHashCode() const override;
 
-        // Items are equal if their names and their hashes are, so items with other flags are different.
+        // Compares items by their names and hash codes, so items of the same name with other flags are different.
         struct TavroItemInfoComparer {
             static bool Equals(const TavroItemInfo &x, const TavroItemInfo &y) { return x.itemId == y.itemId; }
             static size_t GetHashCode(const TavroItemInfo &item) { return item.GetHashCode(); }
@@ -39,7 +39,7 @@ struct PexlarDeviceGroupMarking {
         // Returns "TEST:VARIANT". The test's name alone is in itemId.
         std::string ItemId() const override { return itemId + ":" + variantName; }
 
-        // Variants of the same test are equal, so that only the first one counts.
+        // Treats variants of the same test as equal, so that merged lists contain only the first one.
         struct ABTestInfoComparerA {
             static bool Equals(const ABTestInfo &x, const ABTestInfo &y) { return x.itemId == y.itemId; }
             static size_t GetHashCode(const ABTestInfo &item) { return item.EnablableItemInfo::GetHashCode(); }
@@ -65,7 +65,7 @@ struct PexlarDeviceGroupMarking {
     // The service's filter for the enabled modifications or tests; empty if there are none. baseNames gets their names
     // for display.
     std::optional<std::string> QueryString(bool isMods, std::string &baseNames) const;
-    // Equal markings have the same hash code. The order of items and the marking's own enabled flag don't count.
+    // Equal markings have the same hash code. The order of items and the marking's own enabled flag don't matter.
     size_t GetHashCode() const;
 
     static void Describe(TypeDescription<PexlarDeviceGroupMarking> type);

@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-// Finds resources, lists them with what tells whether they are still needed, and deletes them once the user has
+// Finds resources, lists them with data that shows whether they are still needed, and deletes them once the user has
 // confirmed the list.
 class PexlarTavroAssetDeletionController final : public ToolInspector {
 public:

@@ -32,7 +32,8 @@ struct EnvironmentContext {
     FuturePtr<bool> preparation;
 };
 
-// The common library belongs to the game, and ends when the game restarts. So the tools have a library of their own.
+// The state of the tools, which have their own instance of the common library: the game's instance ends when the game
+// restarts.
 struct TavroState {
     TavroState() {
         const auto settings =

@@ -26,12 +26,13 @@ using ProgressCallback = std::function<void(const std::string &line)>;
 // Time-outs are in milliseconds. A value below 1 stands for the environment's own time-out.
 struct LookupOptions {
     int32_t limit = 500;
-    // Returns all matches, even if there are more than the limit, which is then only an estimate.
+    // Whether to return all matches, even if there are more than the limit. The limit is then only an estimate of their
+    // number.
     bool isComplete = false;
     // Names and ids of resources to leave out.
     std::vector<std::string> blacklist = {};
-    // Whether the resulting map has ids as keys. Otherwise it has names, and of several resources with the same name
-    // only the first counts.
+    // Whether the resulting map has ids as keys. Otherwise it has names, and only contains the first of several
+    // resources with the same name.
     bool useIdAsKey = false;
     int32_t timeoutMs = -1;
 };
@@ -94,7 +95,7 @@ public:
     // A part of the name under which the tools create groups with an API key. Groups that people made in the console
     // are left alone.
     static constexpr std::string_view apiCreatedDeviceGroupSignature = "apiKey";
-    // The filter for resources that are blocked by a marking that blocks all others.
+    // The filter for the resources to block if a marking blocks everything that it doesn't activate.
     static constexpr std::string_view BLOCK_ALL_QUERY = "state = 'Released' OR state = 'PendingHotfix'";
     // Resources in these states can't be activated by a marking.
     static constexpr std::string_view INVALID_ACTIVATION_STATES[]{TavroResourceStates::SETUP,
@@ -117,7 +118,7 @@ public:
     // What the last marking of a device group did. The sets hold names.
     struct DeviceGroupUpdateArtifacts {
         std::shared_ptr<TavroDeviceGroup> deviceGroup;
-        // What was allowed; after the final check only what the device has got.
+        // The names that the marking activates. After the final check, only those that have reached the device.
         std::set<std::string> modsAllowed;
         std::set<std::string> abTestsAllowed;
         std::set<std::string> modsBlocked;
@@ -141,7 +142,8 @@ public:
     // The manager of the current environment. While there is none, all its requests fail.
     static const std::shared_ptr<PexlarTavroManager> &Instance();
 
-    // Without an endpointInfo the game's debug configuration decides or, if it says nothing, the game's own server.
+    // Sets the server of the environment. With nullopt, the game's debug configuration names the server; if it names
+    // none, the game's own server is used.
     static void SetEndpointInfo(EnvironmentType environment, std::optional<TavroEndpointInfo> endpointInfo);
     static std::optional<TavroEndpointInfo> GetEndpointInfo(EnvironmentType environment);
 
@@ -158,9 +160,10 @@ public:
     std::optional<std::string> GameId() const;
     bool IsTavroServiceInitialized(PexlarError *result = nullptr) const;
 
-    // Runs all callbacks with results. It also works without a game, and outlives a restart of the game.
+    // The executor that runs the callbacks of all results. It also works without a game, and outlives a restart of the
+    // game.
     static Kelvane::CommonSdk::IExecutor &Executor();
-    // Makes the executor now, before a game starts.
+    // Creates the executor. Called before a game starts.
     static void CacheExecutor() { Executor(); }
 
     static DeviceIdentifier GetDeviceIdentifier();
@@ -177,7 +180,8 @@ public:
         return GetResources(ResourceKind::Of<Kind>(), queryStr, options);
     }
     ResultFuture GetResources(const ResourceKind &kind, const std::string &queryStr, const LookupOptions &options = {});
-    // The payload is a ResourceMap of all resources of one kind whose column has one of the texts.
+    // Finds resources of one kind by the texts in one of their columns, which the options name. The payload is a
+    // ResourceMap.
     template <typename Kind>
     ResultFuture FindResources(const std::vector<std::string> &searchIds, const SearchOptions &options = {}) {
         return FindResources(ResourceKind::Of<Kind>(), searchIds, options);
@@ -190,7 +194,7 @@ public:
     ResultFuture FindAllResources(const std::vector<std::string> &searchIds,
                                   TavroResourceTypeFlags typeFlags = TavroResourceTypeFlags::All,
                                   const SearchOptions &options = {});
-    // Like GetResources, but failures keep their plain texts.
+    // Like GetResources, but error texts don't begin with "GetResources: ".
     ResultFuture CollectResources(const ResourceKind &kind, const std::string &queryStr, const LookupOptions &options);
 
     // The payload is a WrittenResource. Works for actions, modifications, A/B tests and triggers.
@@ -233,8 +237,8 @@ public:
                                            const ProgressCallback &progressCb = nullptr, int32_t timeoutMs = -1);
     const DeviceGroupUpdateArtifacts &deviceGroupUpdateArtifacts() const { return artifacts; }
     DeviceGroupUpdateArtifacts &deviceGroupUpdateArtifacts() { return artifacts; }
-    // Lets the game ask for its configuration until that has changed, and then checks which of the group's markings the
-    // game has got. The future is done when this is over, whatever the result.
+    // Makes the running game poll its configuration until that has changed, and then checks which of the group's
+    // markings have reached the game. The future is done when this is over, whatever the result.
     FuturePtr<bool> TriggerConfigFingerprintUpdate(const std::shared_ptr<gs::Client> &client,
                                                    const ProgressCallback &progressCb,
                                                    const std::shared_ptr<TavroDeviceGroup> &deviceGroup);
@@ -263,9 +267,10 @@ private:
     // Calls the function with the service once that is ready. If no answer comes, the error names the subject.
     ResultFuture Request(Send send) { return Request("", std::move(send)); }
     ResultFuture Request(const std::string &subject, Send send);
-    // All results, in the order of the futures. Nothing keeps the futures alive until then.
+    // Returns all results, in the order of the futures. Doesn't keep the futures alive while it waits for them.
     static FuturePtr<std::vector<PexlarError>> ResultsOf(const std::vector<ResultFuture> &futures);
-    // Once all results are there, the function puts their payloads together. The first failure counts for all.
+    // Once all results are there, the function puts their payloads together. If any of them has failed, the result is
+    // the first failure.
     static ResultFuture Joined(const std::vector<ResultFuture> &futures,
                                std::function<Value(const std::vector<Value> &)> merge);
     // Looks the texts up in chunks, each with its own filter.

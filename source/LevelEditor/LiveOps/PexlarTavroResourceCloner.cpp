@@ -174,8 +174,8 @@ void PexlarTavroResourceCloner::TakeHousedAssets(const ResourceMap &housed, std:
     }
 }
 
-// Resources that are cloned by themselves go first. If the name of a housed asset is taken by one of them, the
-// modification keeps the original asset.
+// Resources that the user clones directly have priority. If the clone of one takes the name that a housed asset would
+// get, the modification keeps the original asset.
 void PexlarTavroResourceCloner::KeepHousedAssetsApart(const PreviewList &previewList) {
     std::map<std::string, std::optional<std::string>> originals;
     for (const auto &[name, original] : previewList)

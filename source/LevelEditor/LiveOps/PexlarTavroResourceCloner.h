@@ -5,8 +5,8 @@
 
 namespace LevelEditor {
 
-// Copies resources under new names, batch by batch. A clone whose name is taken updates that resource instead, and the
-// table and the preview tell so before. No clone takes the name of its original.
+// Copies resources under new names, batch by batch. If a resource with the clone's name exists already, it is updated
+// instead, which the table and the preview show beforehand. No clone takes the name of its original.
 class PexlarTavroResourceCloner final : public ToolInspector {
 public:
     // The clone's name, and its original.
@@ -30,7 +30,7 @@ private:
     Ref<Settings> CurrentSettings() const { return SettingsAs<Settings>(); }
     void UpdateResourceListView();
     void SearchForNameConflictsAndContinue(const PreviewList &previewList, NameSearchCompletion completion);
-    // Takes over the housed assets that get a new name, and adds these names.
+    // Remembers which housed assets will be cloned, and adds the names of these clones to `names`.
     void TakeHousedAssets(const ResourceMap &housed, std::vector<std::string> &names);
     void KeepHousedAssetsApart(const PreviewList &previewList);
     void FindNames(const std::vector<std::string> &names, const NameSearchCompletion &completion);

@@ -38,7 +38,7 @@ public:
     using LogParents = std::map<ResultFuture, int32_t>;
 
     virtual ColumnHeaderInfo GetDataTableHeaderInfo() = 0;
-    // The texts of a row.
+    // Returns the texts of the table's row for this resource and its clone.
     virtual std::vector<std::string> GetResourceDataRow(const TavroResourcePtr &resource,
                                                         const std::string &newName) = 0;
     // Called before the names are asked for, as they may depend on a sheet.
@@ -51,8 +51,8 @@ public:
     virtual std::string GetSuccessfulOpLogMessage(ResourceOp op, const TavroResourcePtr &newResource) = 0;
     // Begins a run, whose clones are sent with this manager.
     virtual void BeginRun(PexlarTavroManager &manager) {}
-    // The payload is a WrittenResource, or nothing if nothing is sent. If duplicateNames has a resource of this kind
-    // and name, that is updated.
+    // Sends a clone of the resource, or updates the resource of the same kind and name if duplicateNames has one. The
+    // payload is a WrittenResource; there is none if nothing is sent.
     virtual ResultFuture CloneTavroResource(const TavroResourcePtr &originalResource, const std::string &newName,
                                             const ResourcesByKind &duplicateNames, const HousedAssets &housedAssets,
                                             LogParents &logParents, int32_t batchLogParentId) = 0;

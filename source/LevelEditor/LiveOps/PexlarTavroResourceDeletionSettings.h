@@ -25,7 +25,7 @@ public:
     };
 
     bool Uses(SearchMode mode) const { return (int32_t(searchMode) & int32_t(mode)) != 0; }
-    // The ids in the list; empty if the list doesn't count.
+    // The ids in the list; empty if searchMode doesn't include the list.
     std::vector<std::string> ListedIds() const;
     // The filter for the service; empty if nothing is to be found.
     std::string Query() const;

@@ -59,7 +59,7 @@ struct ResourceKind {
         Value response;
     };
 
-    // The name of the record's class.
+    // The name of the resources' class.
     std::string_view name;
     TavroResourceTypeFlags flag;
     // The address of a resource's page in the service's console, up to the id; empty if there is none.

@@ -113,7 +113,7 @@ void TavroDebugWidget::AddConsoleRows(const DebugForm &page) {
     buttons.Button("Clear", [this] { OnClearConsole(); });
 }
 
-// The list can show names in different colours.
+// Adds a list of names, which can have different colours.
 static Ref<ListViewIcons> AddNameList(const DebugForm &page, std::string_view name, std::string_view textWhenEmpty) {
     SceneObject &list = AddWidget(page, "ui/desktop/lists/Icons", name);
     list.GetComponent<LayoutElement>()->SetLength(RectTransform::Axis::Vertical, {80, 80, 0});
@@ -548,7 +548,7 @@ void TavroDebugWidget::LogToConsole(std::string_view message, bool addTimestamp,
     consoleTextField.Refresh();
 }
 
-// The countdown stays on one line.
+// While the game polls its configuration, each line of the countdown replaces the one before.
 ProgressCallback TavroDebugWidget::ProgressToConsole() {
     return IfThere([this](const std::string &line) {
         LogToConsole(line, true, Contains(line, PexlarTavroManager::POLLING_FINGERPRINT_CHANGED_DESC));

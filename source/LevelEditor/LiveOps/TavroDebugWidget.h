@@ -58,9 +58,9 @@ public:
     // Entries that begin with "-" are left out.
     static std::pair<Mods, ABTests> ParseModsAndABTests(std::string_view allResourcesRaw, bool doCohortCheck);
 
-    // Also lets the game ask for its configuration.
+    // Updates what the widget shows, and makes the game ask for its configuration.
     void RefreshTavroInfo();
-    // Leaves the present group, and joins the one of this name, which is made if there is none. "<None>" only leaves.
+    // Leaves the current group, and joins the one of this name, which is made if there is none. "<None>" only leaves.
     void OnDeviceGroupNameChanged(const std::string &input);
     void OnOpenDeviceGroupURL();
     void OnChangedResourceDisplayMode(ResourceDisplayMode mode);

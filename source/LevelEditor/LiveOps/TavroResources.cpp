@@ -28,7 +28,7 @@ ResultFuture PexlarTavroManager::Failed(std::string_view message, ErrorType type
 }
 
 ResultFuture PexlarTavroManager::Request(const std::string &subject, Send send) {
-    // If the service doesn't answer here, nothing else is sent: the user would wait twice.
+    // If the service doesn't answer this check, the request itself isn't sent, as the user would have to wait twice.
     const FuturePtr<bool> ready =
         environment ? Prepare(*environment) : Kelvane::CommonSdk::CompletedFuture(Executor(), false);
     const auto sendNow = [self = shared_from_this(), send = std::move(send)] {

@@ -24,7 +24,7 @@ public:
 
     // Lists the resources again.
     virtual void OnRefreshTavroResources() = 0;
-    // Enables or disables the controls. Changed settings only count once the controls are enabled again.
+    // Enables or disables the controls. Changed settings only take effect once the controls are enabled again.
     void SetElementsInteractable(bool is);
     bool IsInteractable() const { return interactable; }
     // Writes to the tool's console.
@@ -37,7 +37,7 @@ protected:
     using LogLevel = Kelvane::CommonSdk::LogLevel;
 
     void OnDestroyed() override;
-    // Called when the settings are there, before anything is listed.
+    // Called when the settings are available, before any resources are listed.
     virtual void PrepareView() {}
 
     // Null if the settings are of another type.
@@ -45,10 +45,11 @@ protected:
     Settings *SettingsAs() const {
         return dynamic_cast<Settings *>(assetToEdit.Get());
     }
-    // Begins a listing: from here on everything goes to the settings' environment.
+    // Makes Manager() return the manager of the settings' environment. Called before resources are listed.
     PexlarTavroManager &SelectEnvironment();
     PexlarTavroManager &Manager() const { return *manager; }
-    // Disables the settings, too, for work that changes resources. Enabling the controls ends this.
+    // Disables the controls and the settings, for work that changes resources. Enabling the controls also enables the
+    // settings again.
     void LockSettings();
     // Asks the user before something is written, with the settings locked. The question shows the returned console, to
     // which the caller writes what will be done. The first line is the environment.

@@ -111,7 +111,8 @@ void MoveAI::Setup(Simulator &simulator, int32_t seed) {
     hasRealGoalCompleted = false;
     if (BlockGoalSet *const goals = simulator.GetBlockGoalSet()) {
         for (BlockGoal &goal : goals->Goals())
-            // This is called in the middle of a turn, so the goals are only looked at by the next search.
+            // The callback runs in the middle of a turn, so it only sets a flag. The next search then looks at the
+            // goals.
             goal.onComplete.Append({goalListener.get(), [this](bool complete) { hasRealGoalCompleted |= complete; }});
     }
     if (!boardSimulator)
@@ -183,7 +184,7 @@ const DualVector2 *MoveAI::GetBestMove(std::vector<Move> &possibleMoves, const L
         search = TryOverFrames(debugInfo, std::move(callback));
         Norvex::Services::Async()->StartRoutine(search);
     } else {
-        // The list may already include reversed combos, which are tried, too.
+        // The list includes reversed combos where the direction matters.
         for (const BasicMoveQualityInfo &candidate : possibleQualifiedMoves)
             Try(candidate.move, debugInfo);
     }

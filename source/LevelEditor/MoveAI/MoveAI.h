@@ -65,7 +65,7 @@ public:
         // The moves that are left.
         int32_t currentMoveCount = 0;
         int32_t baselineLevelMoveCount = DEFAULT_BASELINE_MOVES;
-        // The player's moves beyond those of the level.
+        // How many moves currentMoveCount includes that don't belong to the level.
         int32_t extraMovesPadding = 0;
 
         // The share of the moves that have been used.
@@ -196,7 +196,7 @@ private:
     ColumnPath HasCollectorInColumn(const BoardModel &board, const Vector2Int &gridKey) const;
 
     const MoveAISettings *const aiSettings;
-    // These are copies: designers may change the settings while a game goes on.
+    // Copies of the settings, as designers may change these while a game goes on.
     NameMap<TargetInfo> createdBlockQualityMap;
     NameMap<Combos> bonusComboMap;
 

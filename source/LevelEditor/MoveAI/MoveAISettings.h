@@ -14,7 +14,7 @@ class MoveAI;
 enum class MoveQuality : int32_t {
     // Blocks and modifiers that were hit, but not towards a goal.
     BlocksBroken,
-    // Goal items that were collected, and hits on the way to one.
+    // Goal items that were collected, and hits that bring them closer to that.
     CollectedGoals,
     // Specials that were made.
     CreatedBlocks,
@@ -50,13 +50,13 @@ public:
     // A block or modifier, and what it is worth.
     struct TargetInfo {
         Ref<MatchGame::NamedAsset> targetDefinition;
-        // The variants that count. An empty list stands for all.
+        // The variants that these values apply to. An empty list stands for all.
         std::vector<int32_t> targetVariants;
         // The value of a hit, of a special that is made, and of a cell that is in a collectible's way.
         float baseWeight = 1;
         // The value of a piece that is collected for a goal.
         float goalWeight = 1;
-        // Below 1 for what nobody wants, such as more blockers out of an oven.
+        // A factor below 1 for unwanted blocks, such as more blockers out of an oven.
         float badBlockMultiplier = 1;
         // False for kinds that specials don't break. The more of the board they cover, the less combos are worth.
         bool affectedByBreakers = true;
@@ -74,15 +74,16 @@ public:
     struct ComboInfo {
         Ref<MatchGame::NamedAsset> breakerDefinition1;
         Ref<MatchGame::NamedAsset> breakerDefinition2;
-        // The value of a move that brings both side by side.
+        // The value of a move that places the two specials side by side.
         float createdQuality = 0;
-        // Whether it matters which one is moved onto the other, so that both ways are tried.
+        // Whether it matters which of the two specials is moved onto the other. If so, both ways are tried.
         bool asymmetricalBehavior = true;
 
         static void Describe(TypeDescription<ComboInfo> type);
     };
 
-    // Which qualities of a move count more, and which less, up to some point of a level.
+    // Makes some qualities of a move count more, and others less, until a certain share of the level's moves has been
+    // used.
     struct StrategyInfo {
         struct QualityMultiplier {
             MoveQuality qualityType = MoveQuality::BlocksBroken;
@@ -91,20 +92,20 @@ public:
         };
 
         std::string name;
-        // The share of the level's moves up to which the strategy counts.
+        // The share of the level's moves up to which the strategy applies.
         float moveCompletePct = 0;
         std::vector<QualityMultiplier> multipliers;
 
-        // Returns the multiplier for each quality. If there are several for one, the last counts.
+        // Returns the multiplier for each quality. If there are several for one, the last is used.
         MoveQualities GenerateMultiplierLookup() const;
         static void Describe(TypeDescription<StrategyInfo> type);
     };
 
     // Blocks that are rated in ways of their own. Each of these may be null.
     struct PerBlockDefinitions {
-        // Brings other blocks when it breaks.
+        // A block that creates other blocks when it breaks.
         Ref<MatchGame::BlockDefinition> lavaCakeDefinition;
-        // Has to come to a collector.
+        // A block that has to reach a collector.
         Ref<MatchGame::BlockDefinition> collectibleDefinition;
         Ref<MatchGame::BlockDefinition> collectorDefinition;
         Ref<MatchGame::BlockDefinition> portalInletDefinition;
@@ -119,9 +120,9 @@ public:
         // The share of the possible moves that are tried, but at least minMoves. If both are 0, all moves are tried.
         float maxMovesPct = 0;
         int32_t minMoves = 0;
-        // For how many cascades a move is followed.
+        // The number of cascades for which a move is followed.
         int32_t cascadeBreakNum = 4;
-        // The first entry counts whose moveCompletePct hasn't been passed.
+        // The first entry is used whose moveCompletePct hasn't been passed.
         std::vector<StrategyInfo> strategy;
 
         const StrategyInfo *FindStrategy(float moveCompletePct) const;
@@ -137,7 +138,7 @@ public:
     int32_t asyncGetMoveBatchNum = 5;
     SingleTapBreakerTrigger singleTapBreakerTrigger = SingleTapBreakerTrigger::SwapInput;
     std::vector<TargetInfo> boardElementTargets;
-    // The values of created specials. Only their definition and base weight count.
+    // The values of created specials. Only their definition and base weight are used.
     std::vector<TargetInfo> createdBreakerQuality;
     std::vector<ComboInfo> comboQuality;
     std::vector<AIQualitySettings> aiQualitySettings;

@@ -32,7 +32,8 @@ void MoveAI::SetupFixedPerBlockMultipliers() {
     if (boardBlockList.empty())
         return;
 
-    // Tries the factories of the clone, as factories remember what they have made.
+    // The clone's factories create the blocks, as a factory remembers what it has made. So the real board's factories
+    // stay as they are.
     boardSimulator->CopyFrom(*originalSimulator);
     BoardModel &clone = boardSimulator->Board();
     RandomGenerator random(1234);
@@ -69,7 +70,7 @@ void MoveAI::SetupFixedPerBlockMultipliers() {
     UpdatePerBlockMultipliers(board);
 }
 
-// If the board has more of a kind than its goal asks for, new ones are worth less.
+// Lowers the value of blocks that bring something of which the board already has more than the goal asks for.
 void MoveAI::UpdatePerBlockMultipliers(const BoardModel &board) {
     const BlockGoalSet *const goals = originalSimulator->GetBlockGoalSet();
     for (PerBlockMultiplierInfo &info : perBlockMultipliersFixed) {
@@ -85,7 +86,7 @@ void MoveAI::UpdatePerBlockMultipliers(const BoardModel &board) {
     }
 }
 
-// Specials do little where much of the board ignores them.
+// Lowers the value of created combos if specials have no effect on much of the board.
 void MoveAI::UpdateCreatedComboGlobalMultiplier(const BoardModel &board) {
     if (unaffectedByBreakerList.empty() || numNonEmptyBoardTiles == 0)
         return;
@@ -139,7 +140,7 @@ void MoveAI::OnBreakBlock(BreakContext &context, uint32_t, Queue &) {
     RecordDependentBlocks(IdOf(context.targetDefinition), context.targetCubeKey);
 }
 
-// Only after the hit it is known what the hit has brought.
+// Stores what the hit collects for goals, as that is only known after the hit.
 void MoveAI::OnPostBreakBlock(BreakContext &context, uint32_t, Queue &) {
     const auto broken = std::find_if(simulatedBrokenBlocks.rbegin(), simulatedBrokenBlocks.rend(),
                                      [&](const BrokenBlock &candidate) { return candidate.context == &context; });

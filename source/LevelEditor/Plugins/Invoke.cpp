@@ -16,7 +16,8 @@ const Hook *HookList::Find(std::string_view name) const {
 }
 
 std::string_view Detail::HookNameIn(std::string_view signature) {
-    // "... [with auto member = LevelEditor::LevelHooks::Validate]", for which some compilers add a parenthesis.
+    // The signature ends with "[with auto member = LevelEditor::LevelHooks::Validate]". Some compilers add a
+    // parenthesis.
     signature = signature.substr(0, signature.find_last_not_of("])") + 1);
     return signature.substr(signature.rfind(':') + 1);
 }

@@ -10,7 +10,7 @@ namespace LevelEditor::PexlarUtils {
 // hook returns.
 PexlarError InvokeStaticMethod(std::string_view className, std::string_view methodName,
                                std::span<const Value> arguments, bool suppressMethodNotFound = false);
-// Calls a described method of an object. Never throws, either.
+// Calls a described method of an object. Never throws: errors are in the result.
 PexlarError InvokeMemberMethod(const Type &calledType, void *object, std::string_view methodName,
                                std::span<const Value> arguments);
 

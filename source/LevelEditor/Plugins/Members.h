@@ -24,7 +24,7 @@ PexlarError RetrieveStaticField(std::string_view namespaceClassName, std::string
                                 BindingFlags additionalFlags = BindingFlags::Default);
 PexlarError RetrieveClassField(Instance classInstance, std::string_view namespaceClassName, std::string_view fieldName,
                                BindingFlags flags = BindingFlags::Instance | BindingFlags::Public);
-// The data is the `const Member *`.
+// If the field is found, the data of the result is its `const Member *`.
 PexlarError RetrieveClassFieldInfo(std::string_view namespaceClassName, std::string_view fieldName,
                                    BindingFlags flags = BindingFlags::Instance | BindingFlags::Public);
 

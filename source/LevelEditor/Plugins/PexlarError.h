@@ -55,11 +55,11 @@ public:
     Value optData;
 
     bool NoError() const { return errorType == ErrorType::NoError; }
-    // The context and the optional data stay.
+    // Removes the error and its data. The context and optData stay.
     void Clear();
     void SetException(std::string_view message, ErrorType type = ErrorType::Exception, Value optionalData = {});
     Norvex::InfoType ToConsoleErrorType() const;
-    // Empty if there is nothing to say. With forceShowData the text of a success counts too.
+    // Returns the text of the error; empty if there was none. With forceShowData, also returns the text of a success.
     std::string ErrorMessage(bool forceShowData = false) const;
     void ShowNotification(IPexlarConfig &config, bool forceShowData = false) const;
 

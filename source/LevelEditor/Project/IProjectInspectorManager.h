@@ -4,13 +4,14 @@
 
 namespace LevelEditor {
 
-// The tabs of the workbench. Operations that change much keep their trees as they are until the end.
+// The tabs of the workbench. Operations that change many files disable reloading of the project's trees until they are
+// done.
 class IProjectInspectorManager {
 public:
     virtual ~IProjectInspectorManager() = default;
     virtual void DisableHierarchyReload() = 0;
     virtual void EnableHierarchyReload(bool reloadHierarchies) = 0;
-    // The name of the one that shows it, or "another window".
+    // The name of the tab that contains the component, or "another window".
     virtual std::string TabOf(const Component &part) const = 0;
     virtual void SelectTabOf(const Component &part) = 0;
 };

@@ -1,4 +1,4 @@
-// New assets of a tab, copies and other names, and what the check of assets says.
+// The commands of ProjectInspector that add, rename, duplicate and check assets.
 
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DesktopStyle.h"
@@ -32,7 +32,7 @@ using Item = std::shared_ptr<IconListItem>;
 
 static constexpr int typeBox = 0, templateBox = 1;
 
-// As many as there may be in one file.
+// Whether the file already has as many assets of this type as it may have.
 static bool IsLimitReached(const AssetTypeInfo &type, const DataAsset *asset) {
     if (type.maxToCreate < 1 || !asset)
         return false;
@@ -62,7 +62,7 @@ void ProjectInspector::OnAddAssetButtonClick() {
     newAssetInput = dialog->GetComponentInChildren<DialogInputHelper>(true);
     inputFieldSaved = newAssetInput->inputFields.front();
     inputFieldSaved->SetText("");
-    // What fits depends on the type.
+    // Which characters are allowed depends on the chosen type.
     const auto filter = [this](const std::string &text, int32_t index, char32_t added) {
         return PexlarUtils::ValidateAssetName(text, index, added, newAssetPunctuation);
     };
@@ -99,7 +99,7 @@ void ProjectInspector::OnNewTypeChosen(const Item &item) {
     box.SetInteractable(templates.size() > 1);
     if (templates.empty()) {
         box.SetDataSource(std::make_shared<IconList>());
-        // Its blanks don't fit into a name.
+        // The words of a default name begin with capitals.
         const std::string &usual = type->DefaultAssetName();
         inputFieldSaved->SetText(Contains(usual, " ") ? ToTitleCase(usual) : usual);
         return ActivateInputFieldAndTrySelect();
@@ -125,7 +125,8 @@ void ProjectInspector::ActivateInputFieldAndTrySelect() {
     StartRoutine(SelectIdentifier());
 }
 
-// The field selects all of its text when it gets the keyboard, so this comes after that.
+// Selects the part of the name that the user has to replace. This waits a frame, as the field selects all of its text
+// when it is activated.
 Routine ProjectInspector::SelectIdentifier() {
     inputFieldSaved->Activate();
     co_await WaitForEndOfFrame();
@@ -208,7 +209,7 @@ void ProjectInspector::PostAssetCreation(const NewPlace &place, const std::strin
     SelectSoon(place.chain, Database::IsValidFolder(path) ? file.filename().string() : file.stem().string());
 }
 
-// With the next reload, unless that has been there already.
+// Selects the asset after the next reload of the tree, or at once if the tree is up to date.
 void ProjectInspector::SelectSoon(NameChain folder, const std::string &name) {
     folder.push_back(name);
     _chainToSelect = std::move(folder);
@@ -216,7 +217,7 @@ void ProjectInspector::SelectSoon(NameChain folder, const std::string &name) {
         SelectTreeViewItem(std::exchange(_chainToSelect, {}));
 }
 
-// --- Other names, and copies ---
+// --- Renaming and duplicating ---
 
 void ProjectInspector::OnRenameAssetButtonClick() {
     const Node node = TreeView::As<TreeNode>(projectTreeView->SelectedItem());
@@ -265,7 +266,7 @@ void ProjectInspector::Duplicate(const Node &node) {
         const Ref<DataAsset> copy = Convert<Ref<DataAsset>>(result.data);
         if (copy && isPart)
             SelectSoon(place.chain, copy->Name());
-        // Who has kept his unsaved changes goes on with them.
+        // The copy isn't selected if the open asset still has unsaved changes.
         else if (copy && !HasUnsavedChanges())
             PostAssetCreation(place, Database::GetAssetPath(copy.Get()), false);
     };

@@ -1,4 +1,4 @@
-// What a tab's buttons and drag and drop do to the project's files.
+// The commands of ProjectInspector that delete, move and save files.
 
 #include "Foundation/Format.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
@@ -19,7 +19,7 @@ using namespace Norvex;
 using Database = PexlarAssetDatabase;
 using NodeType = TreeNode::NodeType;
 
-// The question has the button that does it, and "Cancel".
+// Asks a question with two buttons: one that calls the action, and "Cancel".
 DesktopDialog *ProjectInspector::Ask(std::string title, std::string message, Sprite *icon, std::string_view button,
                                      Delegate<bool()> action, const SceneObject *dialogTemplate) const {
     const std::string yes(button), cancel(DialogSettings::BUTTON_CANCEL);
@@ -44,7 +44,7 @@ bool ProjectInspector::TellUnsaved(const TreeNode &node, bool isGettingPart) con
 
 // --- Deleting ---
 
-// The first ones, a line each.
+// Lists the first names, one in each line.
 static std::string ListOf(const std::string &title, const std::vector<std::string> &names) {
     constexpr size_t shown = 10;
     if (names.empty())
@@ -55,7 +55,8 @@ static std::string ListOf(const std::string &title, const std::vector<std::strin
     return names.size() <= shown ? list : list + Format("\nand {0} more", names.size() - shown);
 }
 
-// Then the user has been told so: a tool would lose what it has found, or end in its middle.
+// Whether a tool is at work with one of the nodes, and would be interrupted or lose its results. If so, the user is
+// told.
 static bool IsAtWorkWith(const std::vector<ProjectInspector::Node> &nodes) {
     return std::ranges::any_of(OpenInspectors::All(), [&](const Ref<AbstractInspectorController> &inspector) {
         const bool isMeant = std::ranges::any_of(nodes, [&](const ProjectInspector::Node &node) {
@@ -76,7 +77,7 @@ void ProjectInspector::OnDeleteAssetButtonClick() {
         return node->IsRootNode() || node->TreeNodeType() == NodeType::Invalid ||
                !node->IsCapable(AssetEditCapability::Delete);
     });
-    // What lies deeper may be gone with the first one.
+    // Only nodes at the same depth as the first one are deleted, as deeper ones may disappear with their folder.
     if (!nodes.empty())
         std::erase_if(nodes,
                       [&, depth = depthOf(*nodes.front())](const Node &node) { return depthOf(*node) != depth; });
@@ -137,7 +138,7 @@ void ProjectInspector::DeleteNodes(const std::vector<Node> &nodes) {
             isInTrash = isInTrash || !isPart;
     }
     if (wasThere && !inspector->IsThere()) {
-        // Changes in what he deletes are meant to go with it; those in other files aren't.
+        // Unsaved changes in the deleted file are dropped, but not those in other files.
         for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*inspector->FileOfAsset()))
             each->ResetUndoRedo(true);
         if (std::ranges::none_of(OpenInspectors::All(inspector), [](const auto &each) { return each->Dirty(); }))
@@ -160,7 +161,7 @@ void ProjectInspector::ShowProblems(const std::vector<std::string> &problems) co
 // --- Dragging ---
 
 void ProjectInspector::OnItemBeginDrop(TreeItemDropArgs &args) {
-    // The files move, and then the tree is built anew.
+    // The tree view moves nothing itself. It is rebuilt after the files have been moved.
     args.cancel = true;
     const Node at = TreeView::As<TreeNode>(args.dropTarget);
     TreeNode *const target = !at || args.action == TreeDropAction::None    ? nullptr
@@ -183,7 +184,7 @@ void ProjectInspector::OnItemBeginDrop(TreeItemDropArgs &args) {
             continue;
         }
         const std::string newPath = target->RootPath() + "/" + std::filesystem::path(path).filename().string();
-        // It goes along with its folder.
+        // An item in a folder that is also moved goes along with the folder.
         const bool isInLastFolder = !lastFolder.empty() && path.starts_with(lastFolder + "/");
         if (newPath == path || isInLastFolder)
             continue;

@@ -65,7 +65,8 @@ void ProjectInspector::OnStart() {
         editorConfig->OnSearchSubRootsSettingsChanged.Add(Delegate(this, &ProjectInspector::PopulateSearchSubRoots));
         TreeNode::FOLDER_ICON() = editorConfig->MainConfig()->folderTypeInfo.icon;
         ReloadProjectHierarchy(true);
-        // Inspectors clear the contexts of the tab's own keys when they close.
+        // The project's keys have a manager of their own, as inspectors clear the key contexts of the tab's manager
+        // when they close.
         if (auto *const keys = editorConfig->MainConfig()->uiSettings.baseKeyMapSettings.Get()) {
             PexlarHotKeyManager *const manager = keys->Create(menuButtonContainer.Get());
             manager->RegisterContextAction("Project", {{.funcName = "HandleHotKey"}, this});
@@ -91,7 +92,7 @@ void ProjectInspector::Notify(std::string_view message, InfoType logType) const 
     editorConfig->ShowNotifyAutohide(message, 3, NotifySequence::None, logType);
 }
 
-// --- What is selected ---
+// --- Selection ---
 
 TreeView *ProjectInspector::CurrentTreeView() const {
     return filteredTreeView->IsActiveAndEnabled() ? filteredTreeView.Get() : projectTreeView.Get();
@@ -122,7 +123,8 @@ ProjectInspector::NameChain ProjectInspector::GetSelectionChain(const TreeNode *
     return chain;
 }
 
-// Folders and assets may share a name: on the way down, only folders will do.
+// Returns the child with this name or GUID. If a folder and an asset share the name, returns the folder if isOnTheWay
+// is true.
 static ProjectInspector::Node FindChild(const TreeNode::Nodes &nodes, const std::string &name, bool isGuid,
                                         bool isOnTheWay) {
     ProjectInspector::Node found;
@@ -202,7 +204,7 @@ void ProjectInspector::OnSelectionChanged(TreeSelectionChangedArgs &) {
 }
 
 void ProjectInspector::ShowSelectedPath() {
-    // Later search results may not have what is open.
+    // If nothing is selected, as after another search, the path of the open asset is shown.
     const Node selected = selectedNode(), node = selected ? selected : _lastEffectiveNode;
     std::string text = node && !node->IsSpecialFolder() ? node->FilePath() : "";
     if (TreeNode *const file = text.empty() ? nullptr : node->ParentNode();
@@ -215,7 +217,7 @@ void ProjectInspector::ShowSelectedPath() {
     assetReferencerLabel->SetText(text);
 }
 
-// There is no other window that would show it.
+// Meant for other windows that follow the selection. There are none, so this has no effect.
 void ProjectInspector::ChangeActiveSelection(const TreeNode *selection) {
     if (selection && selection->TreeNodeType() != TreeNode::NodeType::Folder)
         ChangeActiveSelection(selection->ObjectToEdit().Get());
@@ -235,7 +237,7 @@ bool ProjectInspector::EnsureFolderExists(const std::string &folderPath) {
 }
 
 namespace {
-// The user's own folder and that for what is to be checked; the configuration points to them.
+// The user's own folder, and the one for assets that are to be checked. The configuration points to them.
 struct Workspace {
     RootDirectoryInfo sandbox, staging;
 };
@@ -285,15 +287,17 @@ TreeNode::Nodes ProjectInspector::GetRootNodes(bool ensureWorkspaceDirectoryExis
     return roots;
 }
 
-// --- Reloading it ---
+// --- Reloading the tree ---
 
-// Names of folders and of the assets beside them may be equal, but these aren't.
+// The GUID of the node, or its name if it has none. Names alone aren't enough, as a folder and an asset beside it may
+// have the same one.
 static std::string KeyOf(const TreeNode &node) {
     const std::string guid = node.ObjectGUID();
     return guid.empty() ? node.NodeName() : guid;
 }
 
-// As the tree shows them: the nodes may have other children by now.
+// Notes which items below this one are expanded or selected. This asks the tree view, as the nodes may have other
+// children by now.
 void ProjectInspector::CollectPlaces(const TreeItem &item, const Places::Place &place, Places &places) const {
     for (const TreeItem &child : projectTreeView->Children(item)) {
         const bool isExpanded = projectTreeView->IsExpanded(child);
@@ -354,14 +358,14 @@ void ProjectInspector::ReloadProjectHierarchy(bool ensureWorkspaceDirectoryExist
     isReloading = false;
     RenewInspector();
     SelectTreeViewItem(chain, leafs);
-    // Such as a file that is back.
+    // If nothing is selected, selects the node of the open asset, whose file may have come back.
     if (!projectTreeView->SelectedItem())
         SelectFormerNode();
     ShowSelectedPath();
     Manager()->EnableHierarchyReload(false);
 }
 
-// As the tree shows them, also below what is collapsed.
+// Updates the paths of all nodes in the tree view after files have moved, including those in collapsed folders.
 static void FollowMoves(const TreeView &tree, const TreeItem &above, const PexlarAssetPostprocessor::Paths &changes) {
     for (const TreeItem &item : tree.Children(above)) {
         TreeView::As<TreeNode>(item)->Follow(changes);
@@ -372,7 +376,7 @@ static void FollowMoves(const TreeView &tree, const TreeItem &above, const Pexla
 void ProjectInspector::AssetUpdated(const PexlarAssetPostprocessor::Paths &allModifiedAssets, bool favoritesDirty) {
     for (const TreeView *const tree : {projectTreeView.Get(), filteredTreeView.Get()})
         FollowMoves(*tree, nullptr, allModifiedAssets);
-    // It may have outlived its tree.
+    // The node of the open asset is updated separately, as it may no longer be in a tree.
     if (_lastEffectiveNode)
         _lastEffectiveNode->Follow(allModifiedAssets);
     for (const std::vector<std::string> &paths : allModifiedAssets) {
@@ -413,7 +417,7 @@ void ProjectInspector::ReloadFavorites() {
     if (!favorites)
         return;
     favorites->IsDirty = true;
-    // The tree is built anew when it comes back.
+    // A hidden tree is rebuilt when it is shown again.
     if (!projectTreeView->IsActiveAndEnabled())
         return SetHierarchyDirty();
     const bool isExpanded = projectTreeView->IsExpanded(favorites);
@@ -444,7 +448,7 @@ void ProjectInspector::OnItemDataBinding(TreeItemDataBindingArgs &args) {
     args.canDrag = projectTreeView->CanDrag();
 }
 
-// Results stand right below the roots, so they say where they lie.
+// Search results lie directly below the roots, so their names include the folder.
 std::string ProjectInspector::NameOfFound(const TreeNode &node) {
     const TreeNode *const above = node.ParentNode();
     const std::string name = node.NodeName(), path = node.AssetPath();
@@ -491,7 +495,7 @@ void ProjectInspector::OnContextClicked(int, const Vector2 &screen) {
     ContextMenu::Open(items, *this, screen);
 }
 
-// There, keys are for what is selected in it.
+// Whether the selected control lies in this part of the page, which then gets the keys.
 static bool IsWorkedIn(const Transform &place) {
     const EventSystem *const events = EventSystem::Current();
     const SceneObject *const selected = events ? events->SelectedObject() : nullptr;
@@ -510,7 +514,7 @@ void ProjectInspector::HandleHotKey(const std::string &actionData) {
         inspector->OnUndo();
     else if (actionData == "Redo" && inspector)
         inspector->OnRedo();
-    // The others change files, and search results are only looked at.
+    // All other keys change files, which isn't possible among search results.
     else if (CurrentTreeView() != projectTreeView)
         return;
     else if (actionData == "New")
@@ -559,7 +563,8 @@ void ProjectInspector::FollowSelection() {
 
 void ProjectInspector::OpenInspector(const Node &node) {
     PexlarUtils::DestroyChildren(*inspectorContainer);
-    // At the end of the frame, when it is gone, the next one has switched on its own.
+    // The old inspector's key contexts are cleared now. When it is destroyed, at the end of the frame, the new one has
+    // already activated its own.
     if (PexlarHotKeyManager *const keys = PexlarUtils::GetHotKeyManager(inspectorContainer.Get()))
         keys->ClearAllContexts();
     _lastEffectiveNode = node;
@@ -578,16 +583,18 @@ void ProjectInspector::OpenInspector(const Node &node) {
     AbstractInspectorController *const inspector = Instantiate(model, inspectorContainer.Get());
     inspector->noticeMount = assetReferencerLabel->GetTransform()->Parent();
     inspector->Initialize(asset.Get(), editorConfig.Get());
-    // A tree that isn't seen may still have the node of what is gone.
+    // If the tree isn't up to date, the selected node may still be that of the missing asset, so no inspector is opened
+    // then.
     const auto onGone = [this, inspector] {
-        // He may just have left it for another one.
+        // The user may already have opened another inspector.
         if (GetCurrentInspector() == inspector)
             OpenInspector(hierarchyDirty ? nullptr : selectedNode());
     };
     inspector->OnAssetGone.Add({this, onGone});
 }
 
-// Nobody loses unsaved changes, a game or a tool at work because others have damaged the file.
+// Shows the problems of a damaged file instead of its inspector, and opens the inspector again once the file is mended.
+// An inspector stays if it has unsaved changes or is at work.
 void ProjectInspector::RenewInspector() {
     const AbstractInspectorController *const inspector = GetCurrentInspector();
     const bool isDamaged = inspector && Database::IsDamaged(inspector->assetPath());
@@ -608,7 +615,7 @@ void ProjectInspector::SelectFormerNode() {
     if (CurrentTreeView()->Contains(former)) {
         CurrentTreeView()->SetSelectedItem(former);
     } else {
-        // What is selected among the results of a later search isn't what is open.
+        // The results of a later search don't include the open asset, so none of them is selected.
         CurrentTreeView()->SetSelectedItems({});
         SelectTreeViewItem(FindPlaceInProject(*former));
     }

@@ -25,22 +25,22 @@ class DialogUserSettings;
 class ProjectInspectorManager;
 class ProjectInspectorMenuController;
 
-// What one tab of the workbench shows: the project's tree with a search above it, and beside it the inspector of the
-// asset that is selected there.
+// The content of one tab of the workbench: the project's tree with a search above it, and beside it the inspector of
+// the selected asset.
 //
-// Trees are built anew after each change of the project. What is selected and expanded is found again by the names on
-// the way down to it.
+// Trees are rebuilt after each change of the project. Nodes that were selected or expanded are then found again by the
+// names or GUIDs on the way down to them.
 class ProjectInspector final : public Component {
 public:
-    // What an inspector does with the next selection: it begins anew, or goes on where it was.
+    // Whether an inspector starts afresh with the next selection, or keeps its state.
     enum class RefreshContext : int32_t { Normal = 0, RestoreInspectorState = 1 };
-    // From a root down.
+    // The names of nodes, from a root down.
     using NameChain = std::vector<std::string>;
     using Node = std::shared_ptr<TreeNode>;
 
     static constexpr char DIRECTORY_DELIMITER = '/';
     static constexpr char DIRECTORY_DELIMITER_WIN = '\\';
-    // Stands in names for what the user is to type.
+    // The placeholder in default names for what the user has to type.
     static constexpr std::string_view TEXT_SELECT_IDENTIFIER = "XXXX";
     static constexpr std::string_view USER_FOLDER = "Users";
     static constexpr std::string_view FOLDER_STAGING = "Staging";
@@ -50,27 +50,27 @@ public:
     // --- The tree ---
 
     Norvex::TreeView *ProjectTreeView() const { return projectTreeView.Get(); }
-    // The search results while they are shown, else the project.
+    // The tree of the search results while they are shown, else that of the project.
     Norvex::TreeView *CurrentTreeView() const;
     Node selectedNode() const;
     std::vector<Node> SelectedNodes() const;
     Node favoritesNode() const;
     const TreeNode::Nodes &RootNodes() const { return rootNodes; }
-    // The tree is to be built anew.
+    // Whether the tree has to be rebuilt.
     bool HierarchyDirty() const { return hierarchyDirty; }
     void SetHierarchyDirty() { hierarchyDirty = true; }
 
-    // Only where it is dirty and in view.
+    // Rebuilds the tree if it is dirty and visible.
     void ReloadProjectHierarchy(bool ensureWorkspaceDirectoryExists = false);
     TreeNode::Nodes GetRootNodes(bool ensureWorkspaceDirectoryExists, bool expandFolders);
     bool EnsureFolderExists(const std::string &folderPath);
     void AssetUpdated(const PexlarAssetPostprocessor::Paths &allModifiedAssets, bool favoritesDirty);
-    // The configuration lists other types of assets now.
+    // Called when the configuration lists other types of assets than before.
     void RenewTypes();
     void ReloadFavorites();
 
     static NameChain GetSelectionChain(const TreeNode *endNode, bool trimEnd = false);
-    // As far as it is there. The leafs are all selected at its end.
+    // Selects the last node of the chain that exists. If leafs names children of that node, they are selected instead.
     void SelectTreeViewItem(const NameChain &childChain, const NameChain &leafs = {}, bool isGuid = false);
     void ChangeActiveSelection(const TreeNode *selection);
     void ChangeActiveSelection(const DataAsset *) {}
@@ -87,10 +87,11 @@ public:
 
     // --- Commands ---
 
-    // From a favourite to the place where it lies, and back.
+    // Goes from a favourite to its place in the project, and back.
     void OnClickReferencerLabel();
     void OnRevealInFinder();
-    // With Control, the names of the tree's first items go to the clipboard instead.
+    // Opens the user's settings. While Control is held, the names of the tree's first items are copied to the clipboard
+    // instead.
     void OnUserSettingsButtonClick();
     DialogUserSettings *ShowUserSettingsDialog(const AssetTypeInfo *releaseNotesAssetTypeOverride = nullptr);
     void SetProjectTreeViewFocus();
@@ -103,16 +104,18 @@ public:
     // Lists what is wrong with the selected assets.
     void OnVerifyAsset();
     bool HasUnsavedChanges() const;
-    // Whether the store has to save too. An inspector saves all by itself.
+    // Saves the changes of the open inspector. Returns true if the caller has to save the assets, as no inspector is
+    // open.
     bool ForceSaveAssets();
 
-    // Of the context "Project" among the workbench's keys.
+    // Called for the keys in the context "Project" of the key map.
     void HandleHotKey(const std::string &actionData);
 
     // --- The search ---
 
     void PopulateSearchSubRoots();
-    // The user's own list. None where he has none, or it isn't found; then he is told.
+    // The user's own list of folders that group search results; null if the user has none. If the list can't be found,
+    // notifies the user and returns null.
     Norvex::TextAsset *GetCustomSearchSubRoots() const;
     void OnFilterFilesStringChange(const std::string &filterStr);
     void OnFilterFilesStringSubmit(const std::string &filterStr);
@@ -138,7 +141,7 @@ protected:
 private:
     void OnUpdate() override;
 
-    // Where nodes stand, by keys that outlast them.
+    // The positions of nodes in the tree, as keys that stay valid when the nodes are replaced.
     struct Places {
         using Place = std::vector<std::string>;
         std::vector<Place> expanded, selected;
@@ -159,17 +162,18 @@ private:
 
     void CollectPlaces(const Norvex::TreeItem &item, const Places::Place &place, Places &places) const;
     Node FindPlace(const Places::Place &place) const;
-    // Of a favourite or a search result.
+    // Returns where a favourite or a search result lies in the project's tree.
     NameChain FindPlaceInProject(const TreeNode &node) const;
 
     void ShowSelectedPath();
     void FollowSelection();
     void OpenInspector(const Node &node);
-    // What it shows may be gone, damaged or mended by now.
+    // Called when the shown file may have been deleted, damaged or mended.
     void RenewInspector();
     void SelectFormerNode();
 
-    // From where to where; for favourites, the GUIDs.
+    // The old and the new path of each file. AddFavorites gets the GUIDs of the new favourites instead, each with an
+    // empty text.
     using Moves = std::vector<std::pair<std::string, std::string>>;
     Norvex::DesktopDialog *Ask(std::string title, std::string message, Sprite *icon, std::string_view button,
                                Delegate<bool()> action, const SceneObject *dialogTemplate = nullptr) const;
@@ -177,12 +181,12 @@ private:
     void OnNewTemplateChosen(const std::shared_ptr<Norvex::IconListItem> &item);
     void ActivateInputFieldAndTrySelect();
     Routine SelectIdentifier();
-    // Where a new asset comes to stand. Nodes may be gone by then.
+    // The place of a new asset. It consists of names, as the nodes may be gone when the asset is added.
     struct NewPlace {
         NameChain chain;
         bool isAmongFavorites;
     };
-    // False where the name won't do.
+    // Returns false if the name isn't valid; the dialog then stays open.
     bool AddAsset(const Node &node, const NewPlace &place);
     static PexlarError CreatePlainAsset(const AssetTypeInfo &info, const TreeNode &node, const std::string &name,
                                         bool isPart);
@@ -191,9 +195,10 @@ private:
     void SelectSoon(NameChain folder, const std::string &name);
     Routine AsyncVerifyAssets();
 
-    // The tree changes no part of a file past unsaved changes, in this tab or another one.
+    // Returns true, and tells the user why, if a part of a file can't be changed because the file has unsaved changes
+    // in some tab.
     bool TellUnsaved(const TreeNode &node, bool isGettingPart = false) const;
-    // Of the files as they are saved, once the user has decided about their unsaved changes.
+    // Duplicates the saved files, once the user has decided about unsaved changes in them.
     void DuplicateSaved(const Node &node, std::vector<Ref<AbstractInspectorController>> decided = {});
     void Duplicate(const Node &node);
     void DeleteNodes(const std::vector<Node> &nodes);
@@ -202,7 +207,7 @@ private:
     void ShowProblems(const std::vector<std::string> &problems) const;
 
     void AddFound(const std::string &guid, std::set<std::string> &groups);
-    // Their files may be gone, or have other names by now.
+    // Updates the search results, whose files may have been deleted or renamed.
     void RenewFound(const Norvex::TreeItem &above);
     void RenewParts(const Norvex::TreeItem &file);
     void ShowAnswer(const std::string &answer) const;
@@ -217,33 +222,33 @@ private:
     Ref<TextField> findAssetsTextInput;
     Ref<SceneObject> menuButtonContainer;
     Ref<ProjectInspectorMenuController> menuController;
-    // Seen while there is nothing to inspect.
+    // Shown while there is nothing to inspect.
     Ref<SceneObject> placeholder;
-    // Seen in its place for a damaged file.
+    // Shown instead of the inspector if the file is damaged.
     Ref<Label> problem;
 
     TreeNode::Nodes rootNodes;
     TreeNode::Nodes foundAssetNodes;
-    // What was last chosen for a new asset, and the templates by their types.
+    // The last choice for a new asset: its type, and the template for each type.
     std::string prevNewAssetTypeName;
     std::map<std::string, std::string> prevAssetTemplateTypeLookup;
     bool hierarchyDirty = true;
     std::vector<std::string> searchSubRoots;
-    // Runs a little after the last letter was typed.
+    // The search that starts a little after the last letter was typed.
     Routine search;
-    // For the next reload.
+    // The nodes to select after the next reload.
     NameChain _chainToSelect;
     NameChain _chainToSelectLeafs;
 
-    // Of the open dialog for a new asset.
+    // These members are only used while the dialog for a new asset is open.
     Ref<Norvex::DialogInputHelper> newAssetInput;
     Ref<TextField> inputFieldSaved;
     const std::vector<std::string> *newAssetPunctuation = nullptr;
     bool needToUpdateInputField = false;
 
-    // The one whose inspector is open.
+    // The node whose inspector is open.
     Node _lastEffectiveNode;
-    // Nobody has selected anything then.
+    // True while the program changes the selection itself, so that this isn't taken for a choice by the user.
     bool isReloading = false;
 };
 

@@ -66,7 +66,7 @@ void ProjectInspectorManager::Initialize(PexlarConfig *config) {
         if (part)
             part->Initialize();
     }
-    // Dialogs stand right on the canvas.
+    // These keys are put on the canvas, as dialogs lie directly on it, outside all tabs.
     const Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
     if (PexlarHotKeyMappingDefinition *const keys = config->MainConfig()->uiSettings.baseKeyMapSettings.Get())
         keys->Create(canvas ? canvas->Host() : Host(), true);
@@ -124,7 +124,7 @@ void ProjectInspectorManager::GreetUser() {
         return;
     user.releaseVersionShown = editorConfig->releaseVersion;
     user.SaveSettings();
-    // There the notes stand too.
+    // At the first use, the settings are opened, which also contain the release notes.
     if (isFirstUse)
         return CurrentProjectInspector()->OnUserSettingsButtonClick();
     const auto openNotes = [this] {
@@ -170,7 +170,7 @@ void ProjectInspectorManager::DeleteTab(const Tab &tab) {
 }
 
 bool ProjectInspectorManager::MayCloseWindow() {
-    // What has been typed counts, also without the enter key.
+    // Text that is still being typed counts as a change, even without the Enter key.
     if (TextField *const typed = TextField::Focused())
         typed->Deactivate();
     if (!OpenInspectors::IsAsking())
@@ -187,14 +187,14 @@ void ProjectInspectorManager::SelectTabOf(const Component &part) {
     const auto hasPart = [&part](const Tab &tab) {
         return tab && tab->tabObject && part.GetTransform()->IsChildOf(tab->tabObject->GetTransform());
     };
-    // Pages have tabs, too.
+    // Also selects the right tab within pages that have tabs of their own.
     for (Norvex::DesktopTabs *const strip : GetComponentsInChildren<Norvex::DesktopTabs>(true)) {
         const std::vector<Tab> tabs = strip->TabObjects();
         const auto own = std::ranges::find_if(tabs, hasPart);
         if (own != tabs.end() && !hasPart(strip->SelectedTab()))
             strip->SelectTab(*own);
     }
-    // A panel may have been closed with changes in it.
+    // The part may lie in a panel that was closed with unsaved changes.
     if (auto *const panel = part.GetComponentInParent<Norvex::DesktopDialog>(true))
         panel->ShowAgain();
 }
@@ -215,7 +215,7 @@ void ProjectInspectorManager::AssetUpdated(const PexlarAssetPostprocessor::Paths
 
 void ProjectInspectorManager::EnableHierarchyReload(bool reloadHierarchies) {
     HierarchyReloadDisabled = false;
-    // What was at work to the end may outlast the tabs.
+    // Tabs may have been closed in the meantime.
     std::erase(projectInspectorInstances, nullptr);
     if (!reloadHierarchies)
         return;
@@ -292,7 +292,7 @@ void ProjectInspectorManager::UpdateFavoritesIcon(const TreeNode *node) {
 }
 void ProjectInspectorManager::UpdateFavoritesIcon(const std::string &assetGuid) {
     const bool isFavorite = FavoritesCacheManager::Instance().IsFavorite(assetGuid);
-    // The first picture is the button's own.
+    // The first image is the button's background, and the last one its icon.
     if (Image *const icon = favoritesToggleButton->GetComponentsInChildren<Image>(true).back())
         icon->SetSprite((isFavorite ? favoritesOnSprite : favoritesOffSprite).Get());
 }

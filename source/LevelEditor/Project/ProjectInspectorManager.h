@@ -23,15 +23,15 @@ class AbstractInspectorController;
 class ProjectInspector;
 class TreeNode;
 
-// The tabs of the workbench, each with a tree of the project and an inspector of its own. A file is changed in one tab
-// at a time. What changes in the project reaches all of them from here.
+// The tabs of the workbench, each with a tree of the project and an inspector of its own. A file can only be changed in
+// one tab at a time. Changes of the project are passed on to all tabs from here.
 class ProjectInspectorManager final : public Component, public IProjectInspectorManager {
 public:
     void Initialize(PexlarConfig *config);
 
     void AddProjectInspector(ProjectInspector *inst);
     void RemoveProjectInspector(ProjectInspector *inst);
-    // That of the selected tab.
+    // The content of the selected tab.
     ProjectInspector *CurrentProjectInspector() const;
 
     void AssetUpdated(const PexlarAssetPostprocessor::Paths &updatedObjects);
@@ -39,9 +39,9 @@ public:
     void OnTabSelect(int32_t tabIdx);
     void OnAddTab();
     void OnDeleteTab();
-    // The first one that is selected decides whether all become favourites or none is one any more.
+    // If the first selected asset is a favourite, removes all selected ones from the favourites. Otherwise adds them.
     void OnToggleFavorites();
-    // Says what couldn't be saved.
+    // Saves the changes in all tabs, and tells the user what couldn't be saved.
     void OnForceSaveAssets();
     void OnChangedSelection(const TreeNode *node);
 
@@ -71,7 +71,7 @@ private:
     void GreetUser();
     void OnAppliedSettings(const DialogUserSettings::Applied &applied);
     void DeleteTab(const Tab &tab);
-    // False as long as there are changes about which the user has to decide, or something is under way.
+    // Returns false while the user still has to decide about unsaved changes, or something is at work.
     bool MayCloseWindow();
 
     Ref<Norvex::DesktopTabs> projectInspectorTabs;

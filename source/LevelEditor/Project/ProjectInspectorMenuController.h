@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-// The buttons above a tab's tree. Some can't be used on search results, others only there.
+// The buttons above a tab's tree. Some are disabled while search results are shown, others are visible only then.
 class ProjectInspectorMenuController final : public Component {
 public:
     void SetFilterModeEnable(bool enabled);

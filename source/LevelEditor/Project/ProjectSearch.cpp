@@ -1,4 +1,4 @@
-// What a tab does with its search.
+// The search of ProjectInspector.
 
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/TextField.h"
@@ -64,7 +64,7 @@ void ProjectInspector::OnFilterFilesStringChange(const std::string &filterStr) {
     filteredTreeView->GetTransform()->Parent()->Host()->SetActive(isSearching);
     menuController->SetFilterModeEnable(isSearching);
     ShowAnswer("");
-    // While somebody types, only the last text counts.
+    // A pending search for an earlier text is cancelled.
     search.Stop();
     if (isSearching) {
         search = StartRoutine(WaitAndExecute(
@@ -72,7 +72,8 @@ void ProjectInspector::OnFilterFilesStringChange(const std::string &filterStr) {
         return;
     }
     ReloadProjectHierarchy(false);
-    // A later search has other results, none of which is selected. What was opened from an earlier one is still open.
+    // Selects the chosen result in the project's tree. If the last search has no selection, the asset that is still
+    // open is selected.
     const Node shown = found ? found : _lastEffectiveNode;
     const Node selected = TreeView::As<TreeNode>(projectTreeView->SelectedItem());
     const bool isSelected =
@@ -105,7 +106,7 @@ void ProjectInspector::OnFilterFilesStringSubmit(const std::string &filterStr) {
     for (const std::string &guid : guids.value_or(std::vector<std::string>()))
         AddFound(guid, groups);
     std::erase_if(foundAssetNodes, [](const Node &root) { return root->ChildNodesRaw().empty(); });
-    // What lies only in folders that this tab doesn't show isn't found either.
+    // Assets in folders that this tab doesn't show don't count as found.
     const bool hasFound = !foundAssetNodes.empty();
     ShowAnswer(hasFound || filterStr.size() < 3 ? "" : "Nothing found for \"" + filterStr + "\"");
     if (!hasFound)
@@ -113,7 +114,7 @@ void ProjectInspector::OnFilterFilesStringSubmit(const std::string &filterStr) {
     const TreeNode::AssetTypes types = editorConfig->MainConfig()->GetInspectableAssets();
     for (const Node &root : foundAssetNodes) {
         root->SortChildren([&](const TreeNode &a, const TreeNode &b) { return IsFoundBefore(a, b, groups); });
-        // Only now: roots that know their types list all that they have.
+        // The types are set only now, as roots with types would list all their assets.
         root->assetFilters = types;
     }
     filteredTreeView->BeginUpdate();
@@ -185,7 +186,7 @@ void ProjectInspector::RenewFound(const TreeItem &above) {
     }
 }
 
-// They may have got other names, or be gone.
+// Updates the parts of a file among the results, as some may have been renamed or deleted.
 void ProjectInspector::RenewParts(const TreeItem &file) {
     const Node node = TreeView::As<TreeNode>(file);
     const auto isGone = [](const Node &part) { return part->TreeNodeType() == TreeNode::NodeType::Invalid; };

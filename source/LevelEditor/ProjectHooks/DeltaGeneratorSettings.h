@@ -6,7 +6,8 @@
 
 namespace LevelEditor {
 
-// From which levels changes for the live configuration are made, and where they go.
+// The settings for changes to the live configuration that are made from levels: which levels these are, and where the
+// changes go.
 class DeltaGeneratorSettings final : public DataAsset {
 public:
     struct StagingEpisodeInfo {

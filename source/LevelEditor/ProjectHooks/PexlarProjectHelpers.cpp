@@ -35,7 +35,7 @@ using Norvex::Services;
 
 void PexlarProjectHelpers::ProjectSpecificReset(Ref<PexlarConfigInjector>) { ClubsServiceWrapper::ResetInstance(); }
 
-// Without a camera in the game's context, the workbench looks through the game's own.
+// Shows the game through the camera in its context, if there is one. Otherwise the game's own camera stays in use.
 void PexlarProjectHelpers::PreInitializeProject(Ref<PexlarConfigInjector> injector) {
     const ServiceRef<Norvex::ICameraService> cameras;
     const Transform *const context = injector->GameContextTransform();
@@ -68,7 +68,7 @@ Routine PexlarProjectHelpers::InitializeProject(Ref<PexlarConfigInjector>) {
         tutorials->SetEnabled(false);
     if (auto *const campaigns = Services::Config() ? Services::Config()->Get<CRMConfig>() : nullptr)
         campaigns->enabled = false;
-    // The workbench's tools make the moves, not the player.
+    // The workbench's tools make the moves, so swaps by the player are ignored.
     SwapBlockController::ENABLE_DETECTION() = false;
     BoardPowers::PurchaseRechargeAction::BYPASS_PURCHASE() = true;
     const ServiceRef<IPetAvatarManager> pets;
@@ -98,7 +98,7 @@ static void CountGoals(const Tarrowby::LevelDefinition &level) {
         if (board && board->Identifier().starts_with(level.Identifier() + "#") && Editing::UpdateGoalCounts(*board))
             PexlarAssetDatabase::SetAssetDirty(&level);
     } catch (const Error &) {
-        // The level's check reports the error.
+        // The error is ignored here, as the level's check reports it.
     }
 }
 
@@ -136,7 +136,7 @@ void PexlarProjectHelpers::ValidateAsset(Ref<DataAsset> asset, std::shared_ptr<P
 }
 
 void PexlarProjectHelpers::SetAssetSearchLabels(Ref<DataAsset> asset) {
-    // The main asset of an edited copy is among the copies of the same file.
+    // All assets of the file, the main one last. If the asset is an edited copy, these are the edited copies.
     const std::vector<AssetLoader::Part> parts =
         asset ? AssetStore::Current().PartsBeside(*asset) : std::vector<AssetLoader::Part>();
     if (parts.empty())

@@ -32,8 +32,8 @@ public:
     static void ProjectSpecificReset(Ref<PexlarConfigInjector> injector);
     // Called first after each start of the game, and at the start of the workbench if the game isn't started.
     static void PreInitializeProject(Ref<PexlarConfigInjector> injector);
-    // Called when the game has started. Takes it past its title, with all pets, and without what would be in a tester's
-    // way.
+    // Called when the game has started. Skips the title, unlocks all pets, and switches off what would disturb testers,
+    // such as tutorials.
     static Routine InitializeProject(Ref<PexlarConfigInjector> configInjector);
     // Returns a text such as "v1.2".
     static std::string GetGameVersion();
@@ -41,8 +41,8 @@ public:
     // --- Assets ---
     // Updates a level's pets and editor version before it is saved. Returns a text for the user, or null.
     static Value OnAssetPreSave(Ref<DataAsset> asset);
-    // Checks the asset, with validateResult as the current result during the check. If there are no checks for its
-    // type, the result is "unsupported". If validateResult is null, this is a part of the running check.
+    // Checks the asset, and writes the findings into validateResult. If that is null, they go into the result of the
+    // check that is already running. If there are no checks for the asset's type, the result is "unsupported".
     static void ValidateAsset(Ref<DataAsset> asset, std::shared_ptr<PexlarError> validateResult,
                               std::optional<std::string> parentAssetName);
     // If the condition is false, adds a line to the current result, and returns true.

@@ -124,8 +124,8 @@ void SoakHelpers::TryLevelMapping(std::shared_ptr<SoakTesterLevelLoadInfo> level
                             levelLoadInfo->Name);
     if (!mapping)
         return;
-    // The new path is of the same kind as the old one: a file of the project, or a name by which the game loads the
-    // level.
+    // If the level was given as a file of the project, so is the new one. Otherwise, both paths are names by which the
+    // game loads levels.
     const std::string bundle = mapping->GetLevelBundleMapping(Tarrowby::WorldType::DEFAULT, ToText(number));
     const bool isFile = levelLoadInfo->FullPath.ends_with(".json");
     const std::string path = isFile ? PexlarAssetDatabase::GUIDToAssetPath(bundle) : bundle;
@@ -162,12 +162,12 @@ static void LeaveAsDesigned(const AbstractLevelDefinition &level) {
         deltas->DefaultProgressionLevelDeltas.try_emplace(level.Identifier(), level.Identifier(), Value());
 }
 
-// Makes the level the first one of the present BiscaneWalk. Returns false if there is none.
+// Makes the level the first one of the current BiscaneWalk. Returns false if no BiscaneWalk is going on.
 static bool TryPutIntoWalk(const std::string &levelName) {
     const auto *const events = ServiceOf<Norvex::IEventModelManager>();
     const auto *const walk = events ? events->GetFirstEventByType<Tarrowby::BiscaneWalkQuestModel>() : nullptr;
     auto *const levels = walk ? walk->GetComponent<Tarrowby::EventLevelMappingComponent>() : nullptr;
-    // The walk needs the delivered name of the level.
+    // The walk finds levels by the names under which they are delivered. These differ from the designers' names.
     auto &designed = PexlarProjectHelpers::PatternMatcherMasterBW();
     if (levels)
         levels->SetLevelMapping(1, designed.Match(levelName, true)
@@ -248,7 +248,7 @@ void SoakHelpers::ValidateSimulator(Simulator *simulator, std::shared_ptr<Pexlar
 
 void SoakHelpers::LoadLevelFuture(std::shared_ptr<SoakTesterLevelLoadInfo> levelLoadInfo,
                                   std::function<void(const Ref<AbstractLevelDefinition> &)> onLevelLoaded) {
-    // A file of the project, or a name by which the game loads the level.
+    // This is the path of a file in the project, or a name by which the game loads the level.
     const std::string path = levelLoadInfo->FinalPath();
     Tarrowby::AssetServiceExtensions::LoadLevelDefinition<Tarrowby::LevelDefinition>(
         path.ends_with(".json") ? PexlarAssetDatabase::AssetPathToGUID(path) : path)
@@ -494,7 +494,7 @@ LiveGame::Gestures SoakHelpers::AddIngameBoosters(LevelPlayer *player, const Pla
         return gestures;
     using Info = PexlarIGBPanel::IGBInfo;
     for (const Info &booster : playConfig->igbPanel->InitializePanel(model->boosters)) {
-        // Checks first, as an unused input would act with the next move.
+        // Sets the booster's target only if the gesture counts, as an unused target would act with the next move.
         const auto use = [=](const auto &target, const DualVector2 &cells) {
             const Info *const chosen = playConfig->igbPanel->SelectedBooster();
             if (chosen && chosen->boosterName == booster.boosterName && player->Live()->TakesGestures() &&
@@ -568,7 +568,7 @@ static void AddWinRateBand(const SoakSession &session, const Tarrowby::LevelMode
     data[SoakColumns::highestWinRate] = band->highest;
 }
 
-// The share of each colour among what falls, usually and where the difficulty helps.
+// Adds the percentage of each colour among new pieces: the usual one, and the one that makes the level easier.
 static void AddColors(const BoardStateDefinition &state, SoakCachedData &data) {
     const auto *const factory =
         dynamic_cast<const BlockModelFactoryDefinitionOf<RandomBlockModelFactory> *>(state.colorFactory.Get());
@@ -602,7 +602,7 @@ void SoakHelpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<
     SoakCachedData &data = *summaryData;
     const Tarrowby::LevelModel &model = level->modelPrototype;
     AddWinRateBand(*session, model, data);
-    // Tests that play have no columns for the rest.
+    // The columns below only exist for tests that don't play.
     if (session->GetSessionStat(StatType::MOVES_MADE, AggregatableStats::AggregateType::Total) > 0)
         return;
     const Ref<BoardStateDefinition> active = level->ActiveBoardState();
@@ -628,7 +628,7 @@ void SoakHelpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<
     data["style"] = "[" + Join(", ", level->levelTypeTags) + "]";
     const bool hasBackground = container.HasData() && !container.isBiscaneWalk;
     data["background"] = hasBackground ? "background_" + container.containerName : "<None>";
-    // Games of this level may be running: its definitions must stay as they are.
+    // The definitions are prepared already. Preparing them again would disturb games of this level that may be running.
     const auto board = state->CreateBoardModel(0, nullptr, true);
     int32_t number = 0;
     for (const BlockGoal &goal : state->blockGoalSet.Goals()) {
@@ -691,7 +691,8 @@ std::vector<std::string> SoakHelpers::CalcStarScores(SoakSession *session) {
     const Ref<BoardStateDefinition> state =
         session->curLevelDef ? session->curLevelDef->ActiveBoardState() : Ref<BoardStateDefinition>();
     if (state) {
-        // Games of this level may be running: its definitions must stay as they are.
+        // The definitions are prepared already. Preparing them again would disturb games of this level that may be
+        // running.
         const auto board = state->CreateBoardModel(0, nullptr, true);
         const Properties &properties = board->GetProperties();
         for (const BlockGoal &goal : state->blockGoalSet.Goals()) {

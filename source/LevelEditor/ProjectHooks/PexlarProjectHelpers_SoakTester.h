@@ -64,7 +64,7 @@ public:
     static Ref<Tarrowby::PetDefinition> GetCalculatedSuggestedPet(const Tarrowby::LevelDefinition &level);
     // Registers the active powers in gameStats.
     static void SetupPowersConsumer(SoakGameStats *gameStats, Ref<PexlarConfig> config);
-    // For games on the screen. Uses a power that is ready, or reports one that is at work.
+    // Uses a power that is ready, or reports one that is at work. Only for games on the screen.
     static void TryConsumePower(SoakGameStats *gameStats, LevelPlayer::PowerStatusHandlers *handlers);
     static void ChargePowers();
     static void DeactivateActivePowers();
@@ -75,14 +75,14 @@ public:
     static Routine WaitForAnyPopupsAndExec(std::set<int32_t> exceptions, float extraWait, float timeout,
                                            bool defaultNegative, int32_t finalPopupType = -1);
     static void PopupAction(bool affirmative);
-    // Leads to the map, from wherever the game is.
+    // Brings the game to the map, whatever state it is in.
     static Routine WaitStartupReady(LevelPlayer *levelPlayer);
-    // Leads past the card before the level.
+    // Answers the popup that is shown before the level.
     static Routine GameStartFlow(LevelPlayer *levelPlayer);
-    // Leads back to the map.
+    // Brings the game back to the map after a level.
     static Routine GameWonFlow(LevelPlayer *levelPlayer);
     static Routine GameLostFlow(LevelPlayer *levelPlayer);
-    // Leads out of a level that is still being played.
+    // Leaves a level that is still being played.
     static Routine GameExitFlow(LevelPlayer *levelPlayer);
     // Takes a running tutorial one step further.
     static Routine BypassTutorials(LevelPlayerLite *levelPlayer);

@@ -122,7 +122,7 @@ Routine SoakHelpers::WaitStartupReady(LevelPlayer *levelPlayer) {
         co_await WaitForState(states.mapEntry, 0.5F, 2);
         TriggerIn(states.mapEntry, GameControllerState::POPUP_SEQUENCE_COMPLETE);
     }
-    // Any further step on the way may ask the player something, too.
+    // Further popups may follow, so they are answered until a level can be chosen.
     do
         co_await AnswerPopupsOnTheWay();
     while (!MayChooseLevel());
@@ -134,7 +134,7 @@ Routine SoakHelpers::WaitStartupReady(LevelPlayer *levelPlayer) {
 
 // --- Into a level, and out of it ---
 
-// Answers the card before the level, which may take long to load.
+// Answers the popup before the level, until the game has gone on to the level.
 Routine SoakHelpers::GameStartFlow(LevelPlayer *) {
     const HouseRules::Flow &states = HouseRules::Current().flow;
     do

@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-// The game's kinds of sheets for the live configuration.
+// The names of the schemas for the game's sheets.
 struct WendalActionSchemas final : PexlarConfigTavro::ISchemaConstantSource {
     static constexpr std::string_view ECONOMY = "Economy";
     static constexpr std::string_view VIDEO_ADS = "VideoAds";

@@ -4,8 +4,8 @@
 
 namespace LevelEditor {
 
-// The settings for a run of the level converter, with the game's own names. A conversion can be chosen once the
-// converter's configuration lists a hook of its name.
+// The settings for a run of the level converter, with the game's own conversions. Users can choose a conversion if the
+// converter's configuration lists a hook with the same name.
 class WendalLevelConverterDefinition final : public LevelConverterDefinition {
 public:
     struct WendalConvertType : ConvertType {

@@ -17,7 +17,7 @@ public:
     bool tryLevelMapping = false;
 
     bool TryLevelMapping() const override { return tryLevelMapping; }
-    // Tests are saved as assets. There is no other form of them to write yet.
+    // Does nothing, as tests are saved as assets.
     void GenerateSerializedJSON() {}
 
     static void Describe(TypeDescription<WendalSoakTesterDefinition> type);

@@ -391,7 +391,8 @@ ResultFuture ClonerSettings::CloneTavroResource(const TavroResourcePtr &original
         return future;
     };
     if (newName == originalResource->Name) {
-        // The original is an action of a modification, whose clone gets the same action.
+        // The resource is an action of a modification. It can't be cloned under its own name, so the modification's
+        // clone gets the original action.
         LogMessage("The clone of " + newName + " needs another name. The original stays in its place.",
                    {.logLevel = LogLevel::Warn,
                     .parentingBehavior = LogParenting::AttachToParent,

@@ -88,7 +88,7 @@ public:
         int64_t endTime = -1;
         // The duration. With a new start and end, 0 stands for the time between them.
         int64_t runTime = -1;
-        // An empty list keeps those of the sale; a single "-1" removes them.
+        // With an empty list, the clone keeps the sale's expressions. A single "-1" removes them.
         std::vector<std::string> expressions;
         CompletedTotals completedLimits;
         CompletedTotals completedCooldowns;
@@ -108,7 +108,7 @@ public:
     struct DailyRotationScheduleEntry {
         std::string date;
         std::string actionSuffix;
-        // The path of a text with art settings.
+        // The path of the text file with the art settings.
         std::string art;
         int64_t unixStartTime = 0;
         int64_t unixEndTime = 0;
@@ -138,7 +138,7 @@ public:
     // The gem that an action starts.
     struct GemInfo {
         std::string eventId;
-        // Null if the action has no such object.
+        // The action's object of this name; null if the action has none.
         Dictionary startCadence = nullptr;
     };
     static std::optional<GemInfo> TryGetGemInfo(const TavroAction &action);
@@ -183,7 +183,7 @@ private:
     std::string GetNameWithNewDate(const TavroAction &action, std::string_view date,
                                    const std::string &defaultNewName) const;
 
-    // Changes a copy of the template, as the original shares it.
+    // Changes a copy of the action's template, as the clone still shares the template with its original.
     void AdjustAction(TavroAction &action) const;
     void AdjustGemEvent(const TavroAction &action, const GemInfo &gem) const;
     void AdjustTemplateSale(const TavroAction &action) const;

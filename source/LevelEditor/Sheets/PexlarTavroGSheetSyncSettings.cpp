@@ -23,7 +23,7 @@ std::string SyncSettings::CellOf(const Dictionary &row, std::string_view column)
     const Value *const cell = row ? row.Find(column) : nullptr;
     return cell && cell->IsText() ? std::string(cell->AsText()) : "";
 }
-// Keeps only this cell, from the last row that doesn't leave it empty.
+// Stores only this cell in kept. An empty cell doesn't replace the cell of an earlier row.
 static void TakeCell(const Dictionary &row, std::string_view column, Dictionary &kept) {
     const Value *const cell = row.Find(column);
     if (cell && (!kept || !SyncSettings::CellOf(row, column).empty()))

@@ -86,7 +86,7 @@ public:
     };
     struct ModSyncInfo : SyncInfo {
         int64_t priority = 0;
-        // Only has the cell that names the cohorts.
+        // Contains only the cell with the names of the cohorts.
         Dictionary cohortData = nullptr;
         std::string state;
 
@@ -103,14 +103,14 @@ public:
         std::string_view ClassName() const override { return "ABTestSyncInfo"; }
         std::string ToString() const override { return "ABTest: " + tavroResourceName + " (" + analyticsTestId + ")"; }
         std::string Problem() const override;
-        // The first complete row tells of the test, and the others only of their variants.
+        // Reads the data of the test from its first complete row. Further rows only describe variants.
         void TakeRow(const Dictionary &row) override;
     };
     struct ActionSyncInfo final : SyncInfo {
         // The sub type of the rows.
         std::string templateProcessorType;
         std::string jsonData;
-        // Only has the cell that names the subcohort.
+        // Contains only the cell with the name of the subcohort.
         Dictionary subcohortData = nullptr;
         // Why the rows don't make an action.
         std::string refusal;
@@ -140,7 +140,7 @@ public:
 
     // Reads the sheet and looks up existing resources. A run that is still going on ends.
     void PreprocessData(Action completed, LogAction log);
-    // Does all that PreprocessData does, and then sends the chosen resources, or all without a choice.
+    // Does all that PreprocessData does, and then sends the chosen resources; with nullopt, all of them.
     void SyncTavroAssets(std::optional<SyncInfoSet> chosen, Action completed, LogAction log);
 
     // The resources of the sheet, by the names of their classes: actions, modifications, tests.
@@ -178,7 +178,8 @@ private:
         PexlarUtils::EnablableGSheetInfo PexlarTavroGSheetSyncSettings::*sheet;
         const ResourceKind *(*resources)();
         SyncInfoPtr (*makeInfo)();
-        // Columns that name other resources. The first is for segments; if its cell is empty, everybody is meant.
+        // Columns that name other resources, the first of them player segments. A resource without a segment is for all
+        // players.
         std::vector<std::string_view> dependentColumns;
     };
     static const Tab actionsTab, modsTab, abTestsTab;
@@ -243,7 +244,7 @@ private:
     // Builds all actions, so that the preview shows which ones can't be sent.
     void MarkRefusedActions();
     void MarkLeftOutGroups();
-    // Logs a warning below the line of what is being processed.
+    // Logs a warning, as a line below that of the current step.
     void LogUnderLine(std::string_view message) const;
 
     static PexlarConfigTavro *tavroConfig();
@@ -251,13 +252,13 @@ private:
     Tavro::OrderedMap<SyncInfoMap> syncInfoTypeMap;
     // The resources that the rows of all tabs name.
     ResourcesByKind tavroResourceDependencyMap;
-    // How the tabs were read.
+    // The columns that were read from each tab.
     std::map<const Tab *, PexlarUtils::GSheetKeyValueInfo> sheetInfos;
     // The names of all rows of the tabs, also of those that aren't synced, and the ids in their links.
     std::map<const Tab *, std::vector<std::pair<std::string, std::string>>> rowLinks;
     std::optional<SyncInfoSet> validSyncInfos;
 
-    // These stay the same until a run ends, whatever the user sets meanwhile.
+    // The settings of the current run. They stay the same until it ends, whatever the user changes.
     std::optional<PexlarConfigTavro::SchemaInfo> schemaInfo;
     EnvironmentType environment = EnvironmentType::Staging;
     std::shared_ptr<PexlarTavroManager> manager;

@@ -46,7 +46,7 @@ Routine SyncSettings::SyncTabs() {
         LogMessage("Start Synchronizing Tavro assets...", {.logLevel = LogLevel::Info});
         co_await Reported(SyncTavroActions());
     }
-    // If actions are missing, modifications and tests would lose them.
+    // Modifications and tests refer to actions, so they are only sent if the actions could be sent.
     if (!hasGivenUp) {
         const Routine mods = StartRoutine(Reported(SyncTavroMods()));
         const Routine tests = StartRoutine(Reported(SyncTavroABTests()));

@@ -8,7 +8,7 @@
 
 namespace LevelEditor {
 
-// Numbers by the members of an enumeration. One below 0 isn't set: most sums over several records pass over it.
+// A number for each member of an enumeration. A number below 0 isn't set, and most sums over several records skip it.
 //
 //     class BoxStats : public AggregatableStats {
 //     public:
@@ -20,7 +20,7 @@ class AggregatableStats {
 public:
     enum class AggregateType : int32_t { Total, Average, Median, StdDev, NumCount };
 
-    // Says which records take part; all without one.
+    // Chooses the records to include. Without a predicate, all are included.
     template <typename Record>
     using Predicate = std::function<bool(const Record &)>;
 
@@ -35,7 +35,7 @@ public:
     float SetStat(Stat stat, float value) {
         return stats.at(size_t(stat)) = value;
     }
-    // One that isn't set starts from 0.
+    // Adds to a number, which starts from 0 if it isn't set.
     template <typename Stat>
     float AddStat(Stat stat, float value = 1) {
         return SetStat(stat, std::max(GetStat(stat), 0.0F) + value);
@@ -44,7 +44,7 @@ public:
     static int32_t Sum(std::span<const int32_t> values);
     static int32_t Sum(const std::vector<std::vector<int32_t>> &values);
 
-    // Over records of a class that derives from this one. There is no sum for NumCount: TotalCountStat counts.
+    // Sums up one number over several records. For NumCount, use TotalCountStat.
     template <std::derived_from<AggregatableStats> Record, typename Stat>
     static float AggregateStat(std::span<const Record> list, Stat stat, AggregateType aggregateType,
                                const Predicate<Record> &predicate = {}) {
@@ -61,7 +61,7 @@ public:
     static float AverageStat(std::span<const Record> list, Stat stat, const Predicate<Record> &predicate = {}) {
         return AggregateStat(list, stat, AggregateType::Average, predicate);
     }
-    // Of two in the middle the upper one.
+    // If there are two numbers in the middle, returns the greater one.
     template <std::derived_from<AggregatableStats> Record, typename Stat>
     static float MedianStat(std::span<const Record> list, Stat stat, const Predicate<Record> &predicate = {}) {
         return AggregateStat(list, stat, AggregateType::Median, predicate);
@@ -71,7 +71,7 @@ public:
         const std::vector<float> values = Pick(list, stat, predicate);
         return values.empty() ? 0 : *std::max_element(values.begin(), values.end());
     }
-    // Of a sample. Values that aren't set count here.
+    // The standard deviation of a sample. Unlike the functions above, it includes numbers that aren't set.
     template <std::derived_from<AggregatableStats> Record, typename Stat>
     static float StdDevStat(std::span<const Record> list, Stat stat, const Predicate<Record> &predicate = {}) {
         return AggregateStat(list, stat, AggregateType::StdDev, predicate);
@@ -82,7 +82,7 @@ public:
         return static_cast<int32_t>(std::ranges::count_if(
             list, [&](const Record &record) { return !valuePredicate || valuePredicate(record.GetStat(stat)); }));
     }
-    // Those that are set, by their value.
+    // The records in which the number is set, in the order of their numbers.
     template <std::derived_from<AggregatableStats> Record, typename Stat>
     static std::vector<const Record *> GetOrderedList(std::span<const Record> list, Stat stat,
                                                       const Predicate<Record> &predicate = {},

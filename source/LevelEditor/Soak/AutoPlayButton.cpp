@@ -7,7 +7,7 @@
 
 namespace LevelEditor {
 
-// In the workbench, beside the running game: its level plays itself, until the button is pressed again.
+// A button in the workbench, beside the running game. The game's level plays itself until the button is pressed again.
 class AutoPlayButton final : public Component {
 public:
     void Press() {

@@ -30,20 +30,20 @@ ChosenLevel::ChosenLevel() {
     goals = chosen->GetBlockGoalSet();
 }
 
-// The game may have ended meanwhile.
+// Restores everything, unless the game has ended in the meantime.
 ChosenLevel::~ChosenLevel() {
     const ServiceRef<Tarrowby::User> user;
     const ServiceRef<Tarrowby::ILevelDataPayload> chosen;
     if (!isKnown || !user || !chosen)
         return;
     user->StateData().Set("unlockedLevel", unlockedLevel);
-    // The player has seen nothing of it.
+    // There is no transition, and analytics isn't told, as the player hasn't seen the other world.
     auto &worlds = *user->GetComponent<Tarrowby::ILevelProgressionManager>();
     if (worldsEvent.empty())
         worlds.SwitchModel(world, true, false);
     else
         worlds.SwitchToFlexibleSideContent(worldsEvent, true, false);
-    // The map looks at the player's place when this changes.
+    // The map reacts to each change of this number, so it is only set if it differs.
     Tarrowby::GameConfig &config = *Services::Config()->Get<Tarrowby::GameConfig>();
     if (config.MaxEpisodes() != maxEpisodes)
         config.SetMaxEpisodes(maxEpisodes);

@@ -15,8 +15,8 @@ class LevelDefinition;
 
 namespace LevelEditor {
 
-// Where the player of the running game is, and what he has chosen to play. Another level may take him along as long as
-// this lives: then he is back, and can play on as if nothing had been.
+// Remembers where the player of the running game is, and which level he has chosen. Other levels can be played as long
+// as this object lives. Its destructor takes him back, so that he can play on.
 class ChosenLevel {
 public:
     ChosenLevel();
@@ -27,9 +27,9 @@ public:
 private:
     bool isKnown = false;
     int32_t world = 0;
-    // Whose world it is, if it is that of an event with a screen of its own.
+    // The event to whose world the player has gone. Only set if that event has a screen of its own.
     std::string worldsEvent;
-    // As it is saved, which may be more than there are levels.
+    // The number as it is saved, which may be greater than that of the last level.
     Value unlockedLevel;
     int32_t maxEpisodes = 0;
     int32_t level = 0;

@@ -10,7 +10,7 @@ namespace LevelEditor {
 
 using namespace MatchGame;
 
-// Scores and pieces
+// --- Scores and broken pieces ---
 
 void GameRecorder::RegisterScores(Simulator &newBoard) {
     UnregisterScores();
@@ -45,7 +45,7 @@ int32_t GameRecorder::CurrentScore() const {
     return static_cast<int32_t>(std::max(score, 0.0F));
 }
 
-// Goals
+// --- Goals ---
 
 namespace {
 
@@ -54,7 +54,8 @@ struct GoalAmount {
     int32_t total = 0;
 };
 
-// Some goals are measured by the board, or by the rule that they belong to.
+// Returns what is left of the goal, and its total. For some goals, a mechanic or the detector's customProgress measures
+// this.
 GoalAmount Measure(const BlockGoal &goal, const Simulator &board) {
     const BlockDetector *const detector = goal.blockDetector.Get();
     if (const CustomGoalProgress *const progress = detector ? detector->customProgress.Get() : nullptr) {
@@ -94,11 +95,11 @@ void GameRecorder::InitializeListForGoalAndBoardAmounts(const Boards &boards) {
 
 void GameRecorder::UpdateMultiGoalsLeft(const Boards &boards) {
     MeasureAll(boards, MultiGoalsLeft, [](const GoalAmount &amount) { return std::max(amount.left, 0); });
-    // A goal may come later, with the events that bring it.
+    // A goal that is only added during the game has a starting amount of 0.
     MultiGoalStartingAmounts.resize(MultiGoalsLeft.size(), std::vector<int32_t>(boards.size()));
 }
 
-// What was made of it
+// --- Moves, and the end of the game ---
 
 void GameRecorder::SetMoveInfoAfterLoad(int32_t finalMoveCount, const Simulator &loaded) {
     SetOwnMovesLeft(finalMoveCount);

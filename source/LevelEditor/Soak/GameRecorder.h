@@ -5,48 +5,50 @@
 
 namespace LevelEditor {
 
-// Takes down how a game goes that is played by itself, on the screen or without one.
+// Records the statistics of a game that plays itself, on the screen or without one.
 class GameRecorder final : public Target {
 public:
     using StatType = SoakGameStats::StatType;
     using Boards = std::vector<const MatchGame::Simulator *>;
-    // Of a goal on a board on which the game has not been yet.
+    // The amount of a goal on a board that the game hasn't reached yet.
     static constexpr int32_t UNITIALIZED_GOAL_AMOUNT = -1;
 
     explicit GameRecorder(SoakGameStats &stats) : gameStats(stats) {}
     ~GameRecorder() override { EndLife(); }
 
-    // Points and broken blocks count while it listens. It hears nothing of the clones on which moves are tried.
+    // Counts points and broken blocks on this board from now on, but not on the clones that are used for trying out
+    // moves.
     void RegisterScores(MatchGame::Simulator &board);
     void UnregisterScores();
     void IncrementScore(int32_t points);
 
-    // With the boards of the level, in their order. What each goal begins with is what there is now.
+    // Stores the current amount of each goal as its starting amount. The boards are those of the level, in their order.
     void InitializeListForGoalAndBoardAmounts(const Boards &boards);
     void UpdateMultiGoalsLeft(const Boards &boards);
 
     void SetMoveInfoAfterLoad(int32_t finalMoveCount, const MatchGame::Simulator &board);
-    // Of the level's own ones. Those that a booster has brought belong to them.
+    // Sets how many of the level's own moves are left, including those that a booster has added.
     void SetOwnMovesLeft(int32_t count);
-    // After a move, with the board on which it was made; or once more, when the game is over.
+    // Called after each move, with the index of the board on which it was made. At the end of the game updateLast is
+    // set, and the last record is updated.
     void HandleMoveEndStats(const Boards &boards, int32_t board, bool updateLast);
-    // When the level's moves are used up.
+    // Called when the level's moves are used up.
     void AddLostGameGoalStats(const Boards &boards);
     void SetMovesLeftStat();
 
-    // Counts a move, after which the level still has so many: whether it was the last one of the level's own.
+    // Counts a move, after which the level has movesLeft moves. Returns true for the last one of the level's own moves.
     bool IncrementMovesMade(int32_t movesLeft);
-    // Closes the record, with the board on which the game has ended.
+    // Completes the record. The index is that of the board on which the game has ended.
     void EndGame(bool isWon, const Boards &boards, int32_t board);
-    // Of everything that lies on it, for whoever compares games.
+    // A hash of everything that lies on the board, for comparing games.
     static std::string HashOf(const MatchGame::Simulator &board);
 
-    // Extra moves were granted: from here on the points belong to these.
+    // Called when extra moves were granted. From then on, points are also counted separately.
     void BeginExtraMoves();
     bool ExtraMovesUsed() const { return extraMovesUsed; }
     int32_t CurrentScore() const;
 
-    // By the move that is being made.
+    // The number of pieces that the current move has broken.
     int32_t piecesBrokenPerMove = 0;
     SoakGameStats::GoalAmounts MultiGoalsLeft;
     SoakGameStats::GoalAmounts MultiGoalStartingAmounts;
@@ -60,7 +62,8 @@ private:
     bool extraMovesUsed = false;
     bool areMovesUsedUp = false;
     int32_t ownMovesLeft = 0;
-    // What breaks after it, such as at the end of a won game, doesn't count.
+    // The number of pieces that the last move has broken. What breaks after it, such as at the end of a won game,
+    // doesn't count.
     int32_t piecesBrokenByLastMove = 0;
 };
 

@@ -9,7 +9,8 @@ namespace LevelEditor {
 class ISoakTesterController {
 public:
     virtual ~ISoakTesterController() = default;
-    // Their paths. Where somebody edits them, unsaved changes count too.
+    // Sets the levels to test, by their paths. If the test is opened in the editor of a level, unsaved changes of that
+    // level are tested, too.
     virtual void InjectLevels(const std::vector<std::string> &paths) = 0;
 };
 

@@ -20,13 +20,13 @@ using enum EControllerState;
 using StatType = SoakGameStats::StatType;
 using SessionType = SoakTesterDefinition::SessionType;
 
-// Of a frame, for what has become ready. The window keeps its rate.
+// The time in each frame for taking over finished games. It is short, so that the window keeps its frame rate.
 static constexpr std::chrono::milliseconds bookingTime{6};
 
 using RPCs = PexlarConfigSoakTester::RPCs;
 static Value Workbench() { return ToValue(PexlarConfig::Instance()); }
 
-// State
+// --- State ---
 
 void LevelPlayer::SetState(EControllerState state) {
     controllerState = state;
@@ -37,7 +37,7 @@ std::string LevelPlayer::StatusString() const {
     return isPaused ? "Paused..." : Convert<std::string>(Value(controllerState)) + "...";
 }
 
-// What the board editor goes by; none without a workbench.
+// The settings of the board editor; null without a workbench.
 static const BoardGoalSetting *EditorSettings() {
     const PexlarConfigBoardInspector *const editor = PexlarConfigBoardInspector::Current();
     return editor ? &editor->goalSettings : nullptr;
@@ -88,7 +88,7 @@ void LevelPlayer::PauseSession(bool pause) {
 }
 
 bool LevelPlayer::StopSession(StopCallback callback) {
-    // Who waits for the end of the session comes before somebody who only leaves a game.
+    // If a stop is already waiting, another call is ignored, unless it is the first one with a callback.
     if (stopSessionQueued && (stopSessionCB || !callback))
         return false;
     stopSessionCB = std::move(callback);
@@ -149,20 +149,20 @@ void LevelPlayer::OnAssetsChanging() {
 void LevelPlayer::Complete(bool wasStopped) {
     usualTuning = nullptr;
     SetState(Idle);
-    // The next game may begin within this call.
+    // The callback may begin the next game, which replaces these members.
     const std::shared_ptr<const PlayConfig> config = playConfig;
     const Stats stats = gameStats;
     if (config->onComplete)
         config->onComplete(stats, wasStopped);
 }
 
-// Whoever has asked for the game first gets its record.
+// Waits a frame, so that PlayLevel has returned the record before onComplete is called.
 Routine LevelPlayer::CompleteSoon(bool wasStopped) {
     co_await NextFrame();
     Complete(wasStopped);
 }
 
-// Before a game
+// --- Before a game ---
 
 LevelPlayer::Stats LevelPlayer::PlayLevel(const std::shared_ptr<const PlayConfig> &config) {
     PexlarConfig *const workbench = PexlarConfig::Instance();
@@ -173,7 +173,7 @@ LevelPlayer::Stats LevelPlayer::PlayLevel(const std::shared_ptr<const PlayConfig
     };
     if (!config->levelDef)
         return refuse("There is no level to play!");
-    // Levels are played by its configuration.
+    // Levels are played with the configuration of the running game.
     if (!SoakTesterDefinition::IsProcessingOnly(config->runType) && !Norvex::RootProjectContext::Instance())
         return refuse("RootProjectContext not created!");
     aiSettings = SettingsFor(config->levelDef->GameMode());
@@ -188,7 +188,7 @@ LevelPlayer::Stats LevelPlayer::PlayLevel(const std::shared_ptr<const PlayConfig
     gameStats->SetStat(StatType::LEVEL_MOVES_ORIGINAL, moves);
     gameStats->SetStat(StatType::NUM_SHUFFLES, 0);
     const Stats begun = gameStats;
-    // The running game chooses a level of its own after each one.
+    // A game on the screen ends by choosing another level, so the next one has to be set up again.
     if (preparedConfig != config || config->IsLive())
         SetupForGames();
     else
@@ -196,7 +196,7 @@ LevelPlayer::Stats LevelPlayer::PlayLevel(const std::shared_ptr<const PlayConfig
     return begun;
 }
 
-// Once for all games that are alike: only their seeds are others.
+// Called once for all games with the same configuration. Only their seeds differ.
 void LevelPlayer::SetupForGames() {
     if (gamesAhead)
         gamesAhead->Clear();
@@ -204,7 +204,7 @@ void LevelPlayer::SetupForGames() {
     begunCount = 0;
     boardResults.reset();
     seeds.Seed(static_cast<int32_t>(SharedRandom().NextWord()));
-    // The former ones put everything back first.
+    // The old objects are destroyed first, as they restore what the last games have changed.
     chosenLevel = nullptr;
     usualTuning = nullptr;
     usualTuning = std::make_shared<UsualTuning>(*playConfig->levelDef);
@@ -213,7 +213,7 @@ void LevelPlayer::SetupForGames() {
     PexlarConfigSoakTester::Call(&RPCs::setupLevelPayload,
                                  {ToValue(playConfig->levelDef.Get()), Value::Box(playConfig)});
     const Action begin(this, [this, setup = ++setupCount] {
-        // Nobody waits for this game any more.
+        // This game has been given up, or another one was set up after it.
         if (setup != setupCount)
             return;
         try {
@@ -224,7 +224,7 @@ void LevelPlayer::SetupForGames() {
                 usualTuning = nullptr;
             StartGame();
         } catch (...) {
-            // The next game of the level tries again.
+            // The next game of the level is set up again.
             preparedConfig = nullptr;
             chosenLevel = nullptr;
             gameStats->errorString = Foundation::Describe(std::current_exception());
@@ -250,7 +250,8 @@ const std::vector<Ref<LevelTuningAdapterDefinition>> &LevelPlayer::ValidTuningAd
     return validTuningAdapterTypes;
 }
 
-// An adapter that the scenario doesn't name is off. The game may take its time to set up the others.
+// Sets up the tuning adapters that the scenario names, and switches off all others. The game may need some time for
+// this, and then onActivated is called.
 void LevelPlayer::ActivateTunings(const Action &onActivated) {
     PexlarConfig *const workbench = PexlarConfig::Instance();
     auto *const tuning = workbench ? workbench->ResolveService<ILevelTuningManager>() : nullptr;
@@ -265,7 +266,8 @@ void LevelPlayer::ActivateTunings(const Action &onActivated) {
                                       Norvex::NotifySequence::None, Norvex::InfoType::Error);
         return onActivated();
     }
-    // One more, for this call itself.
+    // Counts the adapters that aren't set up yet. Starts at 1, so that onActivated isn't called before this loop is
+    // over.
     const auto openCount = std::make_shared<size_t>(1);
     const auto report = [=] {
         if (--*openCount == 0)
@@ -293,7 +295,7 @@ void LevelPlayer::ActivateTunings(const Action &onActivated) {
         };
         const PexlarError result = PexlarConfigSoakTester::Call(
             &RPCs::setupTuningAdaptor, {Value::Box(adapter), named ? Value::Box(named) : Value(), Value::Box(onSetUp)});
-        // Nobody will.
+        // The hook won't call onSetUp, as it has failed or doesn't exist.
         if (!result.NoError() || !PexlarConfigSoakTester::Current()->rpcDefs.setupTuningAdaptor.IsValid())
             onSetUp({});
     }
@@ -307,10 +309,11 @@ void LevelPlayer::PrepareGames() {
     const bool usesRuntimeColors =
         scenario ? scenario->useRuntimeColorGenerator : config && config->soakTesterSetup.useRuntimeColorByDefault;
     services = std::make_unique<QuietBoardServices>(BoardServices::Current(), &level, usesRuntimeColors);
-    // The running game tunes its levels itself, and what tools have set for that counts only once.
+    // A game on the screen gets its tuning from the running game. Asking for it here as well would use up what tools
+    // have set for a single game.
     const LevelInitData initData = playConfig->IsLive() ? LevelInitData() : GetLevelInitData();
     const BoardGoalSetting *const editor = EditorSettings();
-    // These may add to what each game does.
+    // The hooks below may add to these settings, which all games share.
     const auto shared = std::make_shared<SoakGameInit>();
     shared->level = &level;
     shared->aiSettings = aiSettings.Get();
@@ -327,7 +330,7 @@ void LevelPlayer::PrepareGames() {
     shared->tuningData = initData.tuningData;
     shared->gameMode = initData.gameMode;
     shared->extraMoves = GetExtraMovesDB();
-    // Tuning may add some, too.
+    // The points for each number of moves that may be left. There are 50 more, as tuning may add moves.
     shared->movesLeftScores =
         CalculateMovesLeftScores(std::max(playConfig->maxAiMoves, level.MoveCount()) + shared->extraMoves + 50);
     shared->blockRemapping = playConfig->blockRemapping;
@@ -349,7 +352,7 @@ void LevelPlayer::PrepareGames() {
         TellOfTuning();
 }
 
-// Nobody can look into games that run ahead, so another one shows what is in force.
+// Starts a game only to report the tuning that is in force, as nobody can look into games that run ahead.
 void LevelPlayer::TellOfTuning() {
     if (!playConfig->onUpdateLevelTuningDetails)
         return;
@@ -359,7 +362,7 @@ void LevelPlayer::TellOfTuning() {
         blindGame->Start();
         playConfig->onUpdateLevelTuningDetails();
     } catch (const Error &) {
-        // The games will tell.
+        // The error is ignored here, as the next game will report it.
     }
     blindGame = nullptr;
 }
@@ -438,7 +441,7 @@ void LevelPlayer::StartGame() {
     }
 }
 
-// On the screen
+// --- Games on the screen ---
 
 Routine LevelPlayer::PlayLiveMode() {
     co_await NextFrame();
@@ -460,7 +463,7 @@ void LevelPlayer::EndLiveGame() {
 }
 
 void LevelPlayer::OnUpdate() {
-    // Somebody has closed the game that all are played by. That ends the session, not only a level.
+    // If somebody closes the running game, the whole session ends, as all levels are played with its configuration.
     if ((liveGame || blindGame || isWaitingForGame) && !Norvex::RootProjectContext::Instance())
         return DropGames();
     BookReadyGames();
@@ -468,14 +471,14 @@ void LevelPlayer::OnUpdate() {
         CheckStopSession(true);
 }
 
-// Blind games
+// --- Games without a screen ---
 
 bool LevelPlayer::RunsAhead() const {
     return playConfig->maximizeBlindModeSpeed && playConfig->gamesAhead > 0 && playConfig->logMovesFlags.empty() &&
            !aiSettings->injectTargetInfoOverrideRPC.IsValid();
 }
 
-// For the board and the AI.
+// Returns a seed for the board and one for the AI.
 std::pair<int32_t, int32_t> LevelPlayer::DrawSeeds() {
     const auto draw = [&] { return seeds.NextInt(0, std::numeric_limits<int32_t>::max()); };
     const int32_t board = draw(), ai = draw();
@@ -490,20 +493,21 @@ std::shared_ptr<SoakGameInit> LevelPlayer::NextGame() {
     return init;
 }
 
-// As many as may still be wanted, but no more than can be ready soon.
+// Begins as many games as may still be wanted, but no more than can be ready soon.
 void LevelPlayer::PlayAhead() {
     if (!gamesAhead)
         gamesAhead = std::make_unique<SoakGames>(threadCount);
     const int32_t most = std::max(gamesAhead->ThreadCount() * 16, 64);
     while (begunCount < playConfig->gamesAhead && gamesAhead->Count() < most)
         gamesAhead->Add(NextGame());
-    // Whoever goes on after that gets them one by one.
+    // If more games are wanted than planned, they are played one by one.
     if (gamesAhead->Count() == 0)
         gamesAhead->Add(NextGame());
 }
 
 void LevelPlayer::BookReadyGames() {
-    // Where every run is to be the same, so is the number of games in a frame.
+    // With stepped time, every run must be the same. So each frame reports exactly one game, and waits for it if
+    // necessary.
     if (SteppedTime::IsOn()) {
         BookGame(true);
         return;
@@ -519,7 +523,7 @@ void LevelPlayer::RenewDefinitions() {
     try {
         BlindGame::PrepareDefinitions(prepared);
     } catch (const Error &) {
-        // The games will tell.
+        // The error is ignored here, as the next game will report it.
     }
     gamesAhead->GoOnAnew();
 }
@@ -541,14 +545,15 @@ bool LevelPlayer::BookGame(bool waits) {
     }
     EndBlindGame();
     isWaitingForGame = false;
-    // Whoever wants another game asks for it from in there.
+    // This comes last, as the callback may begin the next game.
     Complete(wasStopped);
     return true;
 }
 
-// Its powers were its own. Whatever else the hook has to end waits as long as somebody plays on the screen.
+// Logs what was wrong with the game, and deactivates its powers. The hook isn't called while somebody plays on the
+// screen, as it would deactivate the powers of that game.
 void LevelPlayer::EndBlindGame() const {
-    // There may be many, and where they come from is no question.
+    // These errors are logged without a stack trace: there may be many, and all come from here.
     if (Norvex::ILogProvider *const log = Norvex::Services::GetLogger<LevelPlayer>().Error()) {
         for (int32_t turn = 0; turn < gameStats->idleTurns; ++turn)
             log->LogNoStack("BlindModeDoOneMove: Resolve did not change board");
@@ -578,7 +583,7 @@ Routine LevelPlayer::PlayBlindMode() {
         blindGame = std::make_unique<SoakGame>(*blindGameInit, *gameStats);
         blindGame->Start();
         SetState(MakeMove);
-        // Also a level that is only loaded can be stopped.
+        // The game may be over already, for instance if the session only loads its levels.
         if (!CheckStopSession(true) && blindGame->State() != MakeMove)
             SetState(blindGame->State());
     });
@@ -632,7 +637,7 @@ std::optional<std::vector<MoveAI::MoveQualityInfo>> LevelPlayer::GetMoveDebugInf
     return blindGame ? blindGame->GetMoveDebugInfo() : liveGame->GetMoveDebugInfo();
 }
 
-// What only looks at levels
+// --- Sessions that only examine levels ---
 
 Routine LevelPlayer::ValidateLevel() {
     SetState(Validating);

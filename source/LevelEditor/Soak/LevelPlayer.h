@@ -13,8 +13,9 @@ namespace LevelEditor {
 
 class UsualTuning;
 
-// Plays one game of a level after the other, and tells how each went: on the screen of the running game, or blind.
-// Blind games run ahead on all cores where nobody wants to look into them; they are told of in their order.
+// Plays one game of a level after the other, and reports the result of each. Games run on the screen of the running
+// game, or "blind", without a screen. If nobody needs to look into blind games, they run ahead on all cores, but are
+// reported in their order.
 class LevelPlayer final : public Component {
 public:
     using PlayConfig = LevelEditor::PlayConfig;
@@ -23,55 +24,57 @@ public:
     using Stats = std::shared_ptr<SoakGameStats>;
     using StopCallback = std::function<void(bool hasStopped)>;
 
-    // What a hook answers that may use a power: it calls one of them, at once.
+    // Callbacks for a hook that may use a power. The hook calls one of them before it returns.
     struct PowerStatusHandlers {
         std::function<void()> OnNone;
         std::function<void(const std::string &power)> OnFire;
         std::function<void()> OnActive;
     };
-    // What a hook calls once when an adapter is set up.
+    // Called once by a hook, when it has set up a tuning adapter.
     using TuningCallback = std::function<void(const Value &response)>;
-    // What a hook says of a level.
+    // The data that a hook returns for a level.
     struct LevelInitData {
         MatchGame::TuningDataList tuningData;
         std::string gameMode;
     };
 
-    // --- Settings. Those of the board editor count where none are given ---
+    // --- Settings. If they are null, those of the board editor apply ---
     Ref<MoveAISettings> moveAISettings;
     Ref<MatchGame::AvailableBoardMovesHelperDefinition> availableBoardMovesHelperDefinition;
-    // Of the games that run ahead; 0 is one for each core.
+    // The number of threads for games that run ahead; 0 means one for each core.
     int32_t threadCount = 0;
 
-    // Begins a game. Its record fills while it is played, and comes once more when it is over. None where it can't
-    // begin; then nothing more comes. Who wants many alike gives the same configuration again.
+    // Begins a game, and returns its record, which is filled while the game is played. At the end, onComplete gets the
+    // record. Returns null if the game can't begin; onComplete isn't called then. For many games of the same kind, pass
+    // the same configuration object again.
     Stats PlayLevel(const std::shared_ptr<const PlayConfig> &config);
-    // Ends the session, at once where a move may be made, and else as soon as one may. True when it has to wait. A game
-    // on the screen is won by that, and the callback comes when it has left the level.
+    // Ends the session at once if a move can be made now, and otherwise as soon as one can. Returns true if the end has
+    // to wait. A game on the screen ends as won, and the callback is called when it has left the level.
     bool StopSession(StopCallback callback = {});
-    // Does what was asked for meanwhile, if anything was.
+    // Ends the session if StopSession had to wait. Returns whether it did.
     bool CheckStopSession(bool checkState);
     void PauseSession(bool pause);
-    // Whoever is about to restart the program has it forget everything.
+    // Called before the program restarts. Ends everything, and reports nothing.
     void PreDeviceReboot();
-    // Before their level goes, or what the running game has loaded: they use both until they end. Nobody hears of them.
+    // Ends all games without reporting them. Called before their level or the assets of the running game are unloaded,
+    // as games use both until they end.
     void DropGames();
-    // Definitions that boards and players go by are about to change.
+    // Interrupts the games that run ahead. Called before a change of definitions that boards or the AI use.
     void OnAssetsChanging();
     bool Paused() const { return isPaused; }
 
     EControllerState ControllerState() const { return controllerState; }
     bool IsGameOver() const { return LevelEditor::IsGameOver(controllerState); }
     std::string StatusString() const;
-    // What the AI thinks of each move; none while there is no time to think.
+    // The AI's rating of each possible move; nullopt unless a move can be made now, or the session is paused.
     std::optional<std::vector<MoveAI::MoveQualityInfo>> GetMoveDebugInfo();
-    // Of the game that is played one move after the other; none for games that run ahead.
+    // The board of the game that is played move by move; null for games that run ahead.
     MatchGame::Simulator *BoardSimulator();
-    // The one on the screen, if any.
+    // The game on the screen; null if there is none.
     LiveGame *Live() const { return liveGame.get(); }
     const std::shared_ptr<const PlayConfig> &Config() const { return playConfig; }
     MoveAISettings::AIQuality DefaultAIQuality() const;
-    // What the workbench's configuration lists for the tuning of levels.
+    // The tuning adapters that the workbench's configuration lists.
     const std::vector<Ref<MatchGame::LevelTuningAdapterDefinition>> &ValidTuningAdapterTypes();
 
     Signal<LevelPlayer, const MoveEventInfo &> madeMoveEvent;
@@ -87,11 +90,11 @@ private:
     void SetState(EControllerState state);
     void StopSessionInternal();
     void ClearGamesAhead();
-    // The record as it is, to whoever began the game.
+    // Passes the record to the onComplete callback of the game.
     void Complete(bool wasStopped);
     Routine CompleteSoon(bool wasStopped);
 
-    // Before a game
+    // --- Before a game ---
     Ref<MoveAISettings> SettingsFor(const std::string &gameMode) const;
     void SetupForGames();
     void ActivateTunings(const Action &onActivated);
@@ -103,7 +106,7 @@ private:
     void ValidateBoards(const MatchGame::LevelSimulator &level);
     void StartGame();
 
-    // Blind games
+    // --- Games without a screen ---
     bool RunsAhead() const;
     std::pair<int32_t, int32_t> DrawSeeds();
     std::shared_ptr<SoakGameInit> NextGame();
@@ -111,41 +114,43 @@ private:
     void PlayAhead();
     void OnUpdate() override;
     void BookReadyGames();
-    // Of the oldest one, if that is over or may be waited for: whether there was one.
+    // Takes the oldest game that runs ahead, and reports its result. If that game isn't over yet, either waits for it
+    // or, if waits is false, returns false.
     bool BookGame(bool waits);
     Routine PlayBlindMode();
     void EndBlindGame() const;
-    // One by one; what goes wrong ends the game.
+    // Runs one step of a game that doesn't run ahead. An exception ends the game.
     template <typename Step>
     void TryStep(Step step);
     void MakeBlindMove();
 
-    // On the screen
+    // --- Games on the screen ---
     Routine PlayLiveMode();
     void EndLiveGame();
 
-    // What only looks at levels
+    // --- Sessions that only examine levels ---
     Routine ValidateLevel();
     Routine DoBlockUsageHistogram();
     Routine DoCustomSession();
 
-    // Of the level's game mode.
+    // The AI's settings for the level's game mode.
     Ref<MoveAISettings> aiSettings;
     std::vector<Ref<MatchGame::LevelTuningAdapterDefinition>> validTuningAdapterTypes;
     std::shared_ptr<const PlayConfig> playConfig;
-    // For which all below was set up.
+    // The configuration for which the members below were set up.
     std::shared_ptr<const PlayConfig> preparedConfig;
     std::unique_ptr<QuietBoardServices> services;
     SoakGameInit prepared;
     std::optional<PexlarError> boardResults;
-    // The seeds of these games, whatever the others drew.
+    // Draws the seeds of these games, independently of all other random numbers.
     RandomGenerator seeds;
     int32_t begunCount = 0;
-    // While a game is set up that needs no screen.
+    // Restores the player's place in the running game. Exists only while a game without a screen is being set up.
     std::unique_ptr<ChosenLevel> chosenLevel;
-    // The same, or until a game on the screen has ended.
+    // Restores the tuning of the running game. Exists while a game is being set up, or until a game on the screen has
+    // ended.
     std::shared_ptr<UsualTuning> usualTuning;
-    // How often a game was set up, or given up.
+    // Grows whenever a game is set up or dropped. A callback from an earlier count is outdated, and does nothing.
     int32_t setupCount = 0;
     bool isWaitingForGame = false;
     bool areDefinitionsOutdated = false;
@@ -157,7 +162,7 @@ private:
     StopCallback stopSessionCB;
     std::shared_ptr<const SoakGameInit> blindGameInit;
     std::unique_ptr<SoakGame> blindGame;
-    // What has won the game is told of with the score that it ends with.
+    // The move that has won the game. It is reported at the end, with the final score.
     std::optional<MoveEventInfo> winningMove;
     std::unique_ptr<SoakGames> gamesAhead;
     std::unique_ptr<LiveGame> liveGame;

@@ -20,9 +20,9 @@ namespace LevelEditor {
 using namespace MatchGame;
 using Norvex::ServiceRef;
 
-// Settings
+// --- Settings ---
 
-// What is no number changes nothing.
+// Reads a number, and limits it to the given range. If the text isn't a number, the field stays as it is.
 static void ReadClamped(const Norvex::ConfigReader &reader, std::string_view key, float &field, float least,
                         float most) {
     std::string text;
@@ -77,13 +77,13 @@ void LevelPlayerLiteInstaller::Describe(TypeDescription<LevelPlayerLiteInstaller
 }
 DESCRIBED_TYPE(LevelPlayerLiteInstaller, "LevelEditor.LevelPlayerLiteInstaller")
 
-// The level
+// --- The level ---
 
 bool LevelPlayerLite::Play(IBoardController &controller, const AbstractLevelDefinition &ld) {
     const BoardController *const board = controller.CurrentBoard();
     if (!IsGameOver() || !board || board->GetSimulator().IsResolving())
         return false;
-    // The last level may be won, but not have ended yet.
+    // The previous level may have been won without a call of OnLevelWon, so it is ended here.
     End(State::Exit);
     if (!LoadPexlarAssets(controller, ld.GameMode()))
         return false;
@@ -136,7 +136,7 @@ void LevelPlayerLite::End(State newState) {
     FrameTime::SetScale(cachedTimeScale);
 }
 
-// A move
+// --- Moves ---
 
 Routine LevelPlayerLite::Begin(float extraWait) {
     co_await WaitForSeconds(extraWait);
@@ -146,7 +146,7 @@ Routine LevelPlayerLite::Begin(float extraWait) {
 void LevelPlayerLite::OnUpdate() {
     if (!levelController)
         return;
-    // Somebody may leave the level before its end.
+    // The player may have left the level before its end. Then there is nothing more to play.
     const ServiceRef<ILevelManager> level;
     if (!level || level->GetBoardController() != levelController)
         return End(State::Exit);
@@ -158,7 +158,7 @@ void LevelPlayerLite::OnUpdate() {
         controllerState = State::MakeMove;
 }
 
-// What the game itself does to its speed in a turn must not take another one back.
+// Sets the speed again in each frame, as the game itself changes it during a turn.
 void LevelPlayerLite::OnLateUpdate() {
     const LevelPlayerLiteConfig *const config = Config();
     if (!IsGameOver() && config && config->TimeScale != 1 && FrameTime::Scale() != config->TimeScale)
@@ -188,7 +188,7 @@ Routine LevelPlayerLite::MakeMove() {
     moves->SetupForBoard(-1);
     moves->FindMoves();
     co_await moves->GetBestMove(progressInfo);
-    // Without a move it waits for the end of the level.
+    // If there is no possible move, waits for the end of the level.
     if (IsGameOver() || !moves->BestMove())
         co_return;
     controllerState = State::WaitForResolve;

@@ -14,23 +14,23 @@ class LevelPlayerLiteConfig final : public Norvex::AbstractConfigRoot {
 public:
     using AIQuality = MoveAISettings::AIQuality;
 
-    // Whenever a level begins.
+    // Whether each level plays itself from its beginning.
     bool AutoStart = false;
     AIQuality AiQuality = AIQuality::High;
     bool UseStrategy = true;
     bool AutoFirePowers = true;
-    // Running tutorials count as completed; otherwise they are read.
+    // Whether tutorials are completed as soon as they begin. Otherwise they go on step by step.
     bool ForceBypassTutorials = false;
-    // That of the game meanwhile, from 0.1 to 10.
+    // The game's time scale while a level plays itself, from 0.1 to 10.
     float TimeScale = 1;
-    // Before the first move, in seconds, up to 10.
+    // The wait before the first move, in seconds, up to 10.
     float ExtraWait = 2;
 
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<LevelPlayerLiteConfig> type);
 };
 
-// Has the level's screen know whether levels play themselves.
+// Installs the service that tells the level's screen whether levels play themselves.
 class LevelPlayerLiteInstaller final : public Norvex::AbstractServiceInstaller<Tarrowby::ILevelPlayerLiteConfig> {
 public:
     static void Describe(TypeDescription<LevelPlayerLiteInstaller> type);
@@ -39,8 +39,8 @@ protected:
     const Type *GetImplementationType() const override;
 };
 
-// Plays the level that is open in the game: it moves as soon as the board takes a move, until the level is over or
-// somebody stops it. Everything else goes on as for a person.
+// Plays the level that is open in the game: makes a move as soon as the board accepts one, until the level is over or
+// somebody stops it. Everything else happens as for a person.
 class LevelPlayerLite final : public Component, public Tarrowby::ILevelPlayerLite {
 public:
     using State = LevelEditor::EControllerState;
@@ -51,9 +51,9 @@ public:
 
     State ControllerState() const { return controllerState; }
     void SetControllerState(State state) { controllerState = state; }
-    // None while no game runs.
+    // Null while no game runs.
     static const LevelPlayerLiteConfig *Config();
-    // Of the board that is played.
+    // The board that is being played.
     MatchGame::Simulator &BoardSimulator() const { return moves->BoardSimulator(); }
 
     static void Describe(TypeDescription<LevelPlayerLite> type);
@@ -69,7 +69,7 @@ private:
     void OnLevelWon() { End(State::GameWon); }
     void OnLevelLost() { End(State::GameLost); }
     void End(State newState);
-    // False without settings for such a level.
+    // Prepares the AI and the search for moves. Returns false if there are no settings for this game mode.
     bool LoadPexlarAssets(MatchGame::IBoardController &controller, const std::string &gameMode);
     Routine Begin(float extraWait);
     Routine MakeMoveRoutine();
@@ -83,7 +83,7 @@ private:
     float cachedTimeScale = 1;
     std::unique_ptr<LiveMoves> moves;
     Norvex::BusHandlers handlers;
-    // The wait before the first move, and then each of them.
+    // The routine that waits before the first move, or makes the current one.
     Routine playing;
 };
 

@@ -28,13 +28,13 @@ using RPCs = PexlarConfigSoakTester::RPCs;
 using StatType = SoakGameStats::StatType;
 
 static constexpr std::string_view APPLY_LIVE_MOVE_CONTEXT = "LevelPlayer.ApplyLiveMove()";
-// In seconds of the game: so that the level is seen before it moves; for all that may come before the board; and
-// before a board that takes no move is given up.
+// In seconds of game time: the pause in which the level is seen before the first move, the longest wait for the board,
+// and the longest wait for a board that accepts no move.
 static constexpr float pauseBeforeFirstMove = 2, longestWayToBoard = 60, longestTurn = 60;
-// A person who plays sees the board before a power acts.
+// In seconds. A person sees the board for this time before a power acts.
 static constexpr float pauseBeforePower = 0.2F;
 
-// None gives them back to the game's configuration.
+// Switches runtime colours on or off. With nullopt, the game's configuration decides again.
 static void SwitchRuntimeColors(std::optional<bool> isOn) {
     auto *const services = Services::Container().ResolveOpt<BoardServices>();
     if (auto *const boards = dynamic_cast<LiveBoardServices *>(services))
@@ -58,7 +58,7 @@ LiveGame::LiveGame(LevelPlayer &player, const PlayConfig &config, const SoakGame
     SwitchRuntimeColors(init.services->Configuration()->useRuntimeColorSystem);
 }
 
-// Whoever plays on does so without it.
+// Removes what this object has added to the level, as a person may play on.
 LiveGame::~LiveGame() {
     ClearGestures();
     if (config.igbPanel)
@@ -74,7 +74,7 @@ LiveGame::~LiveGame() {
 }
 
 void LiveGame::ChangeState(EControllerState newState) {
-    // Whatever was still under way, nothing goes on after the end.
+    // Once the game is over, nothing that still runs can set it back to another state.
     if (IsGameOver(state) && !IsGameOver(newState))
         return;
     state = newState;
@@ -102,9 +102,9 @@ Routine LiveGame::PlayLiveMode() {
     LiveExitCleanup();
 }
 
-// To the board
+// --- From the map to the board ---
 
-// Where the player chooses what to take along.
+// Whether the popup is open in which the player chooses boosters for the level.
 static bool IsCardOpen() {
     const Norvex::AbstractPopup *const popup = Services::Popup()->CurrentPopup();
     return popup && popup->Config()->type == Tarrowby::CanvasViewType::PRE_LEVEL && popup->IsShowing();
@@ -115,7 +115,7 @@ Routine LiveGame::EnterLevel() {
         levels->CurrentLevelSeed().Value = init.seed;
     ServiceRef<Tarrowby::IGameController>()->Pexlar_PlayLevel(config.levelDef.Get());
     const Routine start = StartRoutine(LiveMoves::ExecuteAsRoutine(&RPCs::soakGameStartFlow, Value::Box(&player)));
-    // The card has forgotten what was chosen before it came.
+    // Boosters can only be chosen once the popup is open, as it forgets earlier choices.
     while (!start.IsOver() && !IsCardOpen())
         co_await NextFrame();
     ApplyScenarioLive();
@@ -168,7 +168,7 @@ void LiveGame::TellOfTuning() const {
         config.onUpdateLevelTuningDetails();
 }
 
-// The boards end after this.
+// Called before the boards are destroyed.
 void LiveGame::OnUnloadLevelComplete() {
     playing.Stop();
     ClearGestures();
@@ -179,20 +179,20 @@ void LiveGame::OnUnloadLevelComplete() {
     isInPlay = false;
 }
 
-// Moves
+// --- Moves ---
 
 Routine LiveGame::MakeMoves() {
-    // Boards that form one field are shown one after the other before they are played.
+    // The game first shows several boards that form one field, one after the other. This waits until it has done so.
     const auto *const field = dynamic_cast<const ILevelController *>(levelController);
     if (field && field->Contiguous())
         co_await WaitUntil([field] { return field->PreviewCompleted(); });
     TellOfTuning();
     co_await WaitForSeconds(pauseBeforeFirstMove);
-    // Boosters may have brought some.
+    // The number of moves is read again, as boosters may have added some.
     recorder.SetOwnMovesLeft(levelController->GetCurrentMoveCount());
     while (!IsGameOver(state)) {
         ChangeState(EControllerState::MakeMove);
-        // Some come only once the board is at rest.
+        // Hints are closed before each move, as some appear only when the board is at rest.
         if (!IsManual())
             LiveMoves::CloseHint();
         co_await WaitForBoard();
@@ -216,7 +216,7 @@ Routine LiveGame::WaitForBoard() {
         if (state == EControllerState::MakeMove && !IsManual() && !isPaused && currentInput != InputState::SWAP)
             Services::GetLogger<LevelPlayer>().Warn(Format("currentInput: {0}", currentInput));
         co_await NextFrame();
-        // Somebody may have opened a menu.
+        // The time doesn't count while a person chooses a power's target, or has opened a menu.
         const bool isChoosing = IsManual() && moves->IsPowerActive();
         if (!isPaused && !isChoosing && !Tarrowby::IsPlayPaused() && (waited += FrameTime::Delta()) > longestTurn)
             GiveUp(lastPowerUsed.empty() ? "The board takes no further move" : BlindGame::TellOfEndless(lastPowerUsed));
@@ -230,7 +230,7 @@ Routine LiveGame::MakeMove() {
         co_await WaitForSeconds(pauseBeforePower);
     else
         ChangeState(GetMoveAI);
-    // A person's last move is his own.
+    // Once a person has made his last move, no power is used automatically.
     const bool isLastMoveMade = gameStats.GetStat(StatType::MOVES_MADE) == gameStats.GetStat(StatType::LEVEL_MOVES);
     if (config.autoFirePowers && !(IsManual() && isLastMoveMade) && !gesture && moves->MayMove() && TryPower()) {
         co_await WaitForPower();
@@ -335,7 +335,8 @@ Routine LiveGame::ApplyLiveMove(MoveEventInfo info, bool setInput) {
     co_await WaitForPower();
 }
 
-// The move counts before the game looks whether there are any left, and adds what they are worth at a win.
+// Counts the move. This happens before the game checks whether moves are left, and before it adds points for those that
+// are left after a win.
 void LiveGame::OnResolveEnd(ResolveEnd &command, BoardController &, const Action &next) {
     if (state == WaitForResolve && std::exchange(isTurnOpen, false)) {
         const bool isCounted = command.modelDidChange && moveContext == MoveEventInfo::Context::Normal;
@@ -350,7 +351,7 @@ void LiveGame::OnResolveEnd(ResolveEnd &command, BoardController &, const Action
     next();
 }
 
-// Also on the screen.
+// Sets how many moves are left, also on the screen.
 void LiveGame::SetMovesLeft(int32_t count) {
     if (auto *const shown = ServiceRef<ILevelManager>()->GetModule<Tarrowby::GameMoves>())
         shown->SetValue(count);
@@ -383,7 +384,7 @@ void LiveGame::LeaveAtOnce() {
     Services::Event()->Dispatch<QuickWinLevel>();
 }
 
-// By hand
+// --- Moves by hand ---
 
 void LiveGame::InitializeIGBPanel() {
     ClearGestures();
@@ -423,7 +424,7 @@ bool LiveGame::TakesGestures() const {
     return state == EControllerState::MakeMove && !gesture && !isPaused && moves && moves->MayMove();
 }
 
-// While a booster is chosen, only that one counts.
+// While a booster is chosen, only gestures for this booster count.
 void LiveGame::OnGesture(const DualVector2 &cells, const std::string &booster) {
     const bool isBoosterChosen = config.igbPanel && config.igbPanel->SelectedBooster();
     if (!TakesGestures() || isBoosterChosen == booster.empty())
@@ -449,9 +450,9 @@ void LiveGame::ForceShuffle(std::string_view context) {
                              }));
 }
 
-// The end
+// --- The end of the game ---
 
-// The session may begin with the end of a level that somebody was playing.
+// Without a levelController, the event belongs to a level that somebody was still playing when the session began.
 void LiveGame::OnLevelPreWon() {
     if (hasFailed || !levelController)
         return;
@@ -484,7 +485,7 @@ void LiveGame::OnLevelLost() {
     ChangeState(GameLost);
 }
 
-// Several popups may follow each other, with pauses between them.
+// Calls the hook until the level is left, as several popups may follow each other with pauses between them.
 Routine LiveGame::LeaveLevel() {
     const Hook flow = state == GameWon ? &RPCs::soakGameWonFlow : &RPCs::soakGameLostFlow;
     ChangeState(Exit);
@@ -497,7 +498,7 @@ Routine LiveGame::LeaveLevel() {
     }
 }
 
-// Out of a level that has not ended.
+// Leaves a level that hasn't ended.
 Routine LiveGame::GameExitFlow() {
     co_await LiveMoves::ExecuteAsRoutine(&RPCs::soakGameExitFlow, Value::Box(&player));
     if (levelController && !IsGameOver(state))
@@ -505,7 +506,7 @@ Routine LiveGame::GameExitFlow() {
 }
 
 void LiveGame::LiveExitCleanup() {
-    // Somebody has left the level, or there was none.
+    // If somebody has left the level, or it was never opened, the game counts as lost.
     if (!gameStats.gameComplete())
         gameStats.SetStat(StatType::GAME_LOST, 1);
     gameStats.SetStat(StatType::TIME_TO_PLAY,

@@ -18,38 +18,39 @@ namespace LevelEditor {
 class LevelPlayer;
 
 // One game of a level on the game's own screens: from the map into the level, through it and back to the map. The
-// game's hooks answer whatever a person would be asked on the way. On the board the move AI plays, or a person.
+// game's hooks answer all questions on the way. On the board, the move AI or a person plays.
 class LiveGame final : public Target, private RoutineOwner {
 public:
-    // What a hook may be given for its gestures: the cells, and the name of the booster. Its input has been set.
+    // The callback for the gestures that a hook creates. They call it with the cells and the name of the booster, after
+    // they have set the booster's input.
     struct HandleGestureDelegate {
         std::function<void(const DualVector2 &cells, const std::string &text)> delegateAction;
     };
     using Gestures = std::vector<std::shared_ptr<IPexlarGesture>>;
 
-    // All of them must outlast it. The hooks get the player.
+    // All arguments must outlast the game. The game's hooks get the LevelPlayer as an argument.
     LiveGame(LevelPlayer &player, const PlayConfig &config, const SoakGameInit &init, SoakGameStats &stats);
     ~LiveGame() override;
 
-    // All of it; begin it only once.
+    // Plays the whole game. Call this only once.
     Routine PlayLiveMode();
-    // Whatever becomes of it then doesn't count.
+    // Ends the game, whose result doesn't count then.
     void Stop();
     bool WasStopped() const { return wasStopped; }
     bool isPaused = false;
 
     EControllerState State() const { return state; }
-    // None as long as no level is open.
+    // Null as long as no level is open.
     MatchGame::Simulator *BoardSimulator() const { return moves ? &moves->BoardSimulator() : nullptr; }
     std::vector<MoveAI::MoveQualityInfo> GetMoveDebugInfo() { return moves->GetMoveDebugInfo(progressInfo); }
-    // Of a person who plays.
+    // Switches the gestures of a person on or off.
     void SetBoardInputEnabled(bool isEnabled);
     bool TakesGestures() const;
     void ForceShuffle(std::string_view context);
 
     Signal<LiveGame, EControllerState> onStateChange;
     Signal<LiveGame, const MoveEventInfo &> onMove;
-    // The level is on the screen.
+    // Raised when the level is on the screen.
     Signal<LiveGame> onLevelShown;
 
 private:
@@ -58,7 +59,7 @@ private:
     void ChangeState(EControllerState newState);
     bool IsManual() const { return config.playMode == SoakTesterDefinition::PlayMode::LiveModeManual; }
 
-    // To the board
+    // --- From the map to the board ---
     Routine EnterLevel();
     void ApplyScenarioLive();
     void OnLoadLevelComplete();
@@ -67,12 +68,12 @@ private:
     void SetupForBoard();
     void TellOfTuning() const;
 
-    // Moves
+    // --- Moves ---
     Routine MakeMoves();
     Routine WaitForBoard();
     Routine MakeMove();
     bool TryPower();
-    // And tells of it.
+    // Waits until the power has acted, and reports it.
     Routine WaitForPower();
     void TellOfPower();
     void CacheBoardHash();
@@ -83,16 +84,16 @@ private:
     void LogMoveInfo(MoveEventInfo info);
     bool HasMetGoals() const;
     void GiveUp(std::string reason);
-    // A win is the shortest way out of a level.
+    // Leaves the level by winning it, which is the shortest way out.
     void LeaveAtOnce();
 
-    // By hand
+    // --- Moves by hand ---
     void InitializeIGBPanel();
     void InitializeGestures();
     void ClearGestures();
     void OnGesture(const DualVector2 &cells, const std::string &booster);
 
-    // The end
+    // --- The end of the game ---
     void OnLevelPreWon();
     void OnLevelWon();
     void OnLevelLost();
@@ -114,18 +115,18 @@ private:
     MoveAI::LevelProgressInfo progressInfo;
     Norvex::BusHandlers handlers;
     Routine playing;
-    // The state in which the player has a say.
+    // True once the player can act in the level.
     bool isInPlay = false;
-    // It can't go on, whatever the game makes of the level.
+    // True if the game can't go on. The level's own result is then ignored.
     bool hasFailed = false;
     bool wasStopped = false;
 
-    // The move that is being made.
+    // These members describe the move that is being made.
     std::string boardHashBefore;
     MoveEventInfo::Context moveContext = MoveEventInfo::Context::Normal;
     bool isTurnOpen = false;
     bool needsShuffle = false;
-    // What has won the level is told of with the score that the game ends with.
+    // The move that has won the level. It is reported at the end, with the final score.
     std::optional<MoveEventInfo> winningMove;
     std::string lastPowerUsed;
     int32_t powersInARow = 0;

@@ -5,7 +5,7 @@
 
 #include "Engine/Services/Updater.h"
 
-// A person's gestures on the board that the running game shows. The game itself looks for them there.
+// Gestures of a person on the board of the running game. They are recognised by the game's own code.
 namespace LevelEditor {
 
 template <typename Detector>
@@ -24,11 +24,11 @@ private:
     Detector detector;
 };
 
-// A drag onto a neighbour, or a tap on each of them.
+// A drag of a tile onto its neighbour, or a tap on each of the two.
 std::shared_ptr<IPexlarGesture> CreateLiveSwapGesture(Delegate<void(const DualVector2 &cells)> onDetected);
-// The cell of a tile that is tapped twice in a short time.
+// Two quick taps on a tile. The callback gets its cell.
 std::shared_ptr<IPexlarGesture> CreateLiveDoubleTapGesture(Delegate<void(const Vector2Int &cell)> onDetected);
-// A tap on each of any two tiles.
+// A tap on each of any two tiles, one after the other.
 std::shared_ptr<IPexlarGesture> CreateLivePairGesture(Delegate<void(const DualVector2 &cells)> onDetected);
 
 }

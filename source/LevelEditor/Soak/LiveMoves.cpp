@@ -18,7 +18,7 @@ LiveMoves::LiveMoves(IBoardController &level, const MoveAISettings &settings,
     : level(level), moveAI(settings.Create()), availableBoardMovesHelper(finder.Create()),
       hadSwaps(std::exchange(SwapBlockController::ENABLE_DETECTION(), false)) {}
 
-// The board is the player's again, at the latest when the present turn has been shown.
+// Lets the player use the board again, at the latest when the current turn has been shown.
 static void GiveBoardBack() {
     if (const ServiceRef<InputControllerService> input; input)
         input->InputController().OnResolveComplete();
@@ -91,7 +91,7 @@ Routine LiveMoves::Resolve(std::string_view context, std::optional<DualVector2> 
     else if (swap)
         simulator.InjectInput<SwapInput>(context, *swap);
     ServiceRef<InputControllerService>()->InputController().OnResolveStart();
-    // The turn goes on when this ends.
+    // The callback shares this variable, as the turn goes on even if the routine is stopped.
     const auto change = std::make_shared<std::optional<bool>>();
     level.Resolve(context, IBoardController::ResolveCallback([change](bool didChange) {
                       GiveBoardBack();

@@ -9,8 +9,8 @@
 
 namespace LevelEditor {
 
-// Makes moves on the level that the game shows, as a player's finger would. As long as there is one of these, the
-// player's own swaps are not heard.
+// Makes moves in the level that the game shows, as a player would. While such an object exists, swaps by the player are
+// ignored.
 class LiveMoves final : public Target {
 public:
     using Outcome = MatchGame::IGameCompanion::Outcome;
@@ -21,39 +21,40 @@ public:
 
     MoveAI &AI() const { return *moveAI; }
     MatchGame::Simulator &BoardSimulator() const;
-    // The board waits for a swap, and nothing lies over it.
+    // Whether the board waits for a swap, and nothing covers it.
     bool MayMove() const;
-    // What the board takes at the moment: an InputState.
+    // The kind of input that the board accepts at the moment: an InputState.
     static int32_t CurrentInput();
-    // The board is a power's, which may wait for its target.
+    // Whether a power controls the board, for instance while it waits for its target.
     static bool IsPowerActive();
 
-    // It would lie over the board until somebody taps.
+    // Closes a hint, which would otherwise cover the board until somebody taps.
     static void CloseHint();
 
-    // Once for each board, with a seed for the AI: whether the level has come to another board.
+    // If the level has switched to another board, sets up the AI for it with this seed, and returns true.
     bool SetupForBoard(int32_t seed);
-    // How many moves there are.
+    // Finds the possible moves, and returns how many there are.
     size_t FindMoves();
     std::vector<MoveAI::MoveQualityInfo> GetMoveDebugInfo(MoveAI::LevelProgressInfo &progressInfo);
-    // The search lasts over several frames, and nobody else can use the board meanwhile.
+    // Searches for the best move over several frames. Nobody else can use the board until then.
     Routine GetBestMove(MoveAI::LevelProgressInfo &progressInfo);
-    // What that has found; none where there is no move.
+    // The move that GetBestMove has found; nullopt if there is none.
     const std::optional<DualVector2> &BestMove() const { return bestMove; }
-    // A turn, until it has been shown: whether it has changed the board. Without a swap, somebody has set another
-    // input.
+    // Plays a turn, and waits until it has been shown. hasChanged tells whether the turn has changed the board. If swap
+    // is nullopt, the turn begins with another input, which the caller has set.
     Routine Resolve(std::string_view context, std::optional<DualVector2> swap, bool &hasChanged);
 
-    // Waits for the routine that a hook gives for the player.
+    // Calls the hook with the player, and waits for the routine that it returns.
     static Routine ExecuteAsRoutine(PexlarFuncRPC PexlarConfigSoakTester::RPCs::*hook, Value player);
-    // Lets the game use a power that is ready. The statistics count it, if there are any.
+    // Lets the game use a power that is ready. The power is counted in the statistics, which may be null.
     static Outcome TryPower(SoakGameStats *gameStats, std::string &name);
 
 private:
     MatchGame::IBoardController &level;
     const std::unique_ptr<MoveAI> moveAI;
     const std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
-    // In the workbench's game, nobody swaps by hand.
+    // Whether the player could swap before this object was created. In the game inside the workbench, swaps are off
+    // anyway.
     const bool hadSwaps;
     std::vector<MoveAI::Move> possibleMoves;
     const MatchGame::BoardController *board = nullptr;

@@ -10,73 +10,74 @@ class MechanicDefinition;
 
 namespace LevelEditor {
 
-// What the soak tester asks the game, and what it knows of the game's help.
+// The configuration of the soak tester: the game's hooks, and the boosters, powers and tuning that the game offers.
 class PexlarConfigSoakTester final : public PexlarAbstractConfig {
 public:
-    // The game's hooks. An empty one is skipped.
+    // The game's hooks, each with its arguments and its result. An empty hook is skipped.
     struct RPCs {
-        // (Simulator or null, boosters, PexlarConfig)
+        // Arguments: Simulator or null, boosters, PexlarConfig.
         PexlarFuncRPC addPGBoosterRPC;
-        // (LevelPlayer, PlayConfig, Simulator, gesture callback, PexlarConfig), gives gestures.
+        // Arguments: LevelPlayer, PlayConfig, Simulator, gesture callback, PexlarConfig. Returns gestures.
         PexlarFuncRPC addIGBoosterRPC;
-        // (level, PexlarConfig), gives a LevelInitData.
+        // Arguments: level, PexlarConfig. Returns a LevelInitData.
         PexlarFuncRPC getLevelInitData;
-        // (session), gives two texts.
+        // Argument: session. Returns two texts.
         PexlarFuncRPC calcStarScoresRPC;
-        // (path of the level), gives a text.
+        // Argument: path of the level. Returns a text.
         PexlarFuncRPC getLevelInfo;
-        // (session), gives eight texts.
+        // Argument: session. Returns eight texts.
         PexlarFuncRPC getWinRatePredictionModelInputs;
-        // (powers, level, PexlarConfig, Simulator, BoardModel, BlockGoalSet); the last three are null on the screen.
+        // Arguments: powers, level, PexlarConfig, Simulator, BoardModel, BlockGoalSet. The last three are null on the
+        // screen.
         PexlarFuncRPC addPowersRPC;
-        // (SoakGameStats or null, PexlarConfig)
+        // Arguments: SoakGameStats or null, PexlarConfig.
         PexlarFuncRPC setupPowersConsumerRPC;
-        // (SoakGameStats or null, PowerStatusHandlers)
+        // Arguments: SoakGameStats or null, PowerStatusHandlers.
         PexlarFuncRPC tryPowerUseRPC;
-        // (SoakTesterDefinition, console)
+        // Arguments: SoakTesterDefinition, console.
         PexlarFuncRPC soakStart;
-        // (SoakTesterLevelLoadInfo, which it may change)
+        // Argument: SoakTesterLevelLoadInfo, which the hook may change.
         PexlarFuncRPC tryLevelMapping;
-        // (level, PlayConfig)
+        // Arguments: level, PlayConfig.
         PexlarFuncRPC setupLevelPayload;
-        // (tuning adapter, TuningAdaptorInfo or null, callback for when it is set up)
+        // Arguments: tuning adapter, TuningAdaptorInfo or null, callback for when the adapter is set up.
         PexlarFuncRPC setupTuningAdaptor;
-        // These five get the LevelPlayer, and give a routine.
+        // The argument of these five is the LevelPlayer. They return a routine.
         PexlarFuncRPC soakGameStartReady;
         PexlarFuncRPC soakGameStartFlow;
         PexlarFuncRPC soakGameWonFlow;
         PexlarFuncRPC soakGameLostFlow;
         PexlarFuncRPC soakGameExitFlow;
-        // (folder, level), gives the folder for the pictures.
+        // Arguments: folder, level. Returns the folder for the screenshots.
         PexlarFuncRPC soakRenameScreenshotDir;
-        // (columns by the type of the session)
+        // Argument: columns by the type of the session.
         PexlarFuncRPC soakCustomSummarySetupHeaders;
-        // (session, values by column)
+        // Arguments: session, values by column.
         PexlarFuncRPC soakCustomSummaryInject;
-        // ()
+        // No arguments.
         PexlarFuncRPC soakChargePowers;
-        // ()
+        // No arguments.
         PexlarFuncRPC soakDeactivatePowers;
-        // (what comes first), gives names.
+        // Argument: an entry to put first. Returns names.
         PexlarFuncRPC soakAvailablePowers;
-        // (SessionScenario or null), gives their number.
+        // Argument: SessionScenario or null. Returns the number of extra moves.
         PexlarFuncRPC soakGetExtraMovesDB;
-        // (moves left, score multiplier, score for each move, multiplier for moves left), gives the points.
+        // Arguments: moves left, score multiplier, score for each move, multiplier for moves left. Returns the points.
         PexlarFuncRPC calculateMovesLeftScore;
-        // (auto-player of the level's screen), gives a routine.
+        // Argument: the object that plays the level. Returns a routine.
         PexlarFuncRPC bypassTutorials;
-        // (SoakTesterLevelLoadInfo, callback for the level)
+        // Arguments: SoakTesterLevelLoadInfo, callback for the level.
         PexlarFuncRPC loadLevelFuture;
-        // (Simulator, std::shared_ptr<PexlarError> to fill)
+        // Arguments: Simulator, std::shared_ptr<PexlarError> to fill.
         PexlarFuncRPC validateSimulator;
-        // (event's model)
+        // Argument: the event's model.
         PexlarFuncRPC deactivateEvent;
 
         static void Describe(TypeDescription<RPCs> type);
     };
 
     struct PowersAndBoosterInfo {
-        // The input of the board through which a booster comes into a game.
+        // The name of the board's input that adds the booster to a game.
         struct BoosterInputInfo {
             std::string boosterName;
             std::string boosterInput;
@@ -87,7 +88,7 @@ public:
         int32_t maxPowersInLevel = 0;
         std::vector<Ref<DataAsset>> extendedData;
 
-        // The first that is a T; none without one.
+        // The first asset that is a T; null if there is none.
         template <typename T>
         T *GetExtendedData() const {
             for (const Ref<DataAsset> &data : extendedData) {
@@ -106,7 +107,7 @@ public:
             std::string boosterName;
             Ref<Sprite> buttonIconOff;
             Ref<Sprite> buttonIconOn;
-            // The class of the input that it sets.
+            // The class of the board's input that the booster sets.
             std::string inputTypeName;
             GestureTypes gestureTypeName = GestureTypes::DoubleTapGesture;
             static void Describe(TypeDescription<IGBInfo> type);
@@ -123,27 +124,27 @@ public:
             static void Describe(TypeDescription<WinRatePredictionModel> type);
         };
 
-        // How many games in a hundred a level should let the player win.
+        // How many games in a hundred the player should win.
         struct WinRateBand {
-            // The band holds up to this level, and for levels that say they are so hard; -1 is any.
+            // The band applies to levels up to lastLevel that have this difficulty; -1 means any.
             int32_t lastLevel = -1, difficultyIndicator = -1;
             int32_t lowest = 0, highest = 100;
             static void Describe(TypeDescription<WinRateBand> type);
         };
 
-        // Of the assets that can be played.
+        // The class of the assets that can be tested.
         std::string LevelDefinitionTypeName = "LevelDefinition";
         bool useRuntimeColorByDefault = false;
         PowersAndBoosterInfo powersBoosterSetup;
-        // Named like the classes of the adapters.
+        // The assets of the tuning adapters. Each asset has the name of its adapter's class.
         std::vector<Ref<DataAsset>> levelTuningAdaptors;
         std::vector<IGBInfo> availableIGBs;
         int32_t bonusScorePerRemainingMove = 0;
         int32_t movesLeftMultiplier = 0;
         WinRatePredictionModel winRatePredictionModel;
-        // The first that fits counts.
+        // The first band that fits a level applies.
         std::vector<WinRateBand> winRateBands;
-        // Those that tell what tuning has done.
+        // The mechanics whose TuningDetails tell testers what tuning has changed.
         std::vector<Ref<MatchGame::MechanicDefinition>> tuningMechanics;
 
         static void Describe(TypeDescription<SoakTesterInfo> type);
@@ -155,12 +156,12 @@ public:
     std::string_view ConfigKey() const override { return "PexlarConfigSoakTester"; }
     void Initialize() override { MergeTooltipDB(); }
 
-    // That of the workbench; none without one.
+    // The soak tester's configuration in the workbench; null without a workbench.
     static const PexlarConfigSoakTester *Current();
-    // A hook of the current one. Nothing happens where it has none.
+    // Calls a hook of the current configuration. Does nothing if the configuration doesn't have the hook.
     static PexlarError Call(PexlarFuncRPC RPCs::*hook, const std::vector<Value> &arguments);
     static std::vector<std::string> AvailableTuningAdaptors();
-    // What the game offers, behind the given entry.
+    // The powers that the game offers, after the given entry.
     static std::vector<std::string> AvailablePowers(std::string_view prepend = {});
 
     static void Describe(TypeDescription<PexlarConfigSoakTester> type);

@@ -10,15 +10,15 @@ class ToggleGroup;
 
 namespace LevelEditor {
 
-// For a person who plays a level by hand in a soak test: the boosters that the level offers. While one of them is on,
-// what is done on the board is meant for it.
+// The boosters of a level that a person plays by hand in a soak test. While a booster is switched on, gestures on the
+// board are meant for it.
 class PexlarIGBPanel final : public Component {
 public:
     using IGBInfo = PexlarConfigSoakTester::SoakTesterInfo::IGBInfo;
 
-    // Shows the boosters of these names, and answers with those that the configuration knows.
+    // Shows the boosters with these names, and returns those that the configuration knows.
     std::vector<IGBInfo> InitializePanel(const std::vector<std::string> &boosterNames);
-    // None while all are off.
+    // Null while no booster is switched on.
     const IGBInfo *SelectedBooster() const;
 
     // --- Buttons ---
@@ -26,7 +26,7 @@ public:
     void ChargePowers() { ChargePowersDelegate(); }
     void ExitCurrentGame() { ExitGameDelegate(); }
 
-    // Set by whoever plays.
+    // Called by the buttons. The soak test sets them.
     Action ForceShuffleDelegate;
     Action ChargePowersDelegate;
     Action ExitGameDelegate;
@@ -37,7 +37,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // What each booster's toggle is a copy of.
+    // The template for the toggle of each booster.
     Ref<Transform> defaultButton;
     Ref<Transform> container;
     Ref<ToggleGroup> toggleGroup;

@@ -8,7 +8,7 @@ namespace LevelEditor {
 
 class PexlarIGBPanel;
 
-// Where a game that is played by itself stands. From 100 on it is over.
+// The state of a game that plays itself. From 100 on, the game is over.
 enum class EControllerState : int32_t {
     Idle = 0,
     Startup = 1,
@@ -22,30 +22,30 @@ enum class EControllerState : int32_t {
     GameOver = 100,
     GameWon = 101,
     GameLost = 102,
-    // It could not be set up, or a hook has failed.
+    // The game couldn't be set up, or a hook has failed.
     GameErrored = 103,
     Exit = 500
 };
 constexpr bool IsGameOver(EControllerState state) { return int32_t(state) > 99; }
-// Where it can be paused, and stopped at once.
+// Whether the game can be paused in this state, and stopped at once.
 constexpr bool IsValidPlayState(EControllerState state) {
     using enum EControllerState;
     return state == MakeMove || state == GetMoveAI || state == WaitForResolve || state == WaitForResolvePowers;
 }
 
-// What listeners hear of a move.
+// What listeners are told about a move.
 struct MoveEventInfo {
-    // By the AI or a swap, by a booster, by a power.
+    // Whether the move was a usual one, used a booster, or was made by a power.
     enum class Context : int32_t { Normal, IGB, Power };
 
     Context moveContext = Context::Normal;
     // The name of the power or booster.
     std::string infoStr;
-    // Of the tiles; none for a power.
+    // The cells of the move; nullopt for a power.
     std::optional<MatchGame::DualVector2> move;
-    // Before and after it, where the test wants to know.
+    // The hashes of the board before and after the move, if the test wants them.
     std::string boardHashInfo;
-    // Of the game.
+    // The score of the game after the move.
     int32_t score = 0;
 
     void Clear() { *this = {}; }
@@ -53,20 +53,20 @@ struct MoveEventInfo {
 
 // One game that is to be played, and how.
 struct PlayConfig {
-    // Gets what came of the game, and whether it was asked to stop.
+    // Called with the record of the game, and with whether the game was stopped.
     using CompleteCallback = std::function<void(const std::shared_ptr<SoakGameStats> &stats, bool wasStopped)>;
 
     Ref<MatchGame::AbstractLevelDefinition> levelDef;
     std::optional<SoakTesterLevelLoadInfo> levelLoadInfo;
     SoakTesterDefinition::SessionType runType = SoakTesterDefinition::SessionType::Standard;
     SoakTesterDefinition::PlayMode playMode = SoakTesterDefinition::PlayMode::LiveModeAI;
-    // -1 draws one.
+    // Seeds for the board and the AI; -1 stands for a random one.
     int32_t seedOverride = -1;
     int32_t seedOverrideAI = -1;
-    // It never lasts longer.
+    // The greatest number of moves in a game.
     int32_t maxAiMoves = 100;
-    // How many games may be wanted of this configuration. They run ahead of each other; with 0 each one waits until it
-    // is asked for.
+    // How many games with this configuration are played in advance. With 0, each game is played only when it is asked
+    // for.
     int32_t gamesAhead = 0;
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::Medium;
     bool useAIStrategy = true;
@@ -75,20 +75,20 @@ struct PlayConfig {
     CompleteCallback onComplete;
     bool maximizeBlindModeSpeed = true;
     std::vector<SoakTesterDefinition::LogPerMoveFlags> logMovesFlags;
-    // Sets up the level's tuning first.
+    // Whether the level's tuning is set up before the game.
     bool isFullSoakTester = true;
     MatchGame::BlockRemapGroup blockRemapping;
-    // The tuning of the level may have changed.
+    // Called when the tuning of the level may have changed.
     std::function<void()> onUpdateLevelTuningDetails;
     bool tryLevelMapping = false;
-    // Of the boosters, for a person who plays.
+    // The panel with the boosters, for a person who plays.
     Ref<PexlarIGBPanel> igbPanel;
-    // For whoever plays.
+    // Any data of the caller.
     std::any data;
 
     bool IsBlindMode() const { return playMode == SoakTesterDefinition::PlayMode::Blind; }
     bool IsRunUntilWin() const { return SoakTesterDefinition::IsRunUntilWin(runType); }
-    // On the screen.
+    // Whether the game is played on the screen.
     bool IsLive() const { return !IsBlindMode() && !SoakTesterDefinition::IsProcessingOnly(runType); }
     bool WantsBoardHash() const {
         return std::ranges::count(logMovesFlags, SoakTesterDefinition::LogPerMoveFlags::BoardHash) > 0;

@@ -13,13 +13,14 @@
 
 namespace LevelEditor {
 
-// Choices
+// --- Choices for fields ---
 
 static std::vector<std::string> KnownPowers() {
     return PexlarConfigSoakTester::AvailablePowers(PowersInfo::SUGGESTED_POWER);
 }
 
-// Plain ones: what was written to lie over the configuration, and the configuration itself.
+// The files that the user can choose from: first those that were written as overrides, then those of the configuration
+// itself.
 static std::vector<std::string> ConfigurationFiles() {
     using Norvex::LocalConfigOverrideHelper;
     std::vector<std::string> files;
@@ -36,7 +37,7 @@ std::string ConfigOverrideInfo::ConfigFileName() const { return std::filesystem:
 std::string ConfigOverrideInfo::ConfigPath() const {
     const std::string identifier = configOverride ? configOverride->Identifier() : "";
     const std::string file = identifier.substr(0, identifier.find('#'));
-    // A plain file is named with its extension.
+    // Some identifiers already end in ".json": those of plain files.
     return file.empty() ? "" : "content/" + file + (file.ends_with(".json") ? "" : ".json");
 }
 

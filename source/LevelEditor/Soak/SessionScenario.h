@@ -10,7 +10,7 @@
 
 namespace LevelEditor {
 
-// A pet, by its name, or the one that is suggested for the level.
+// A pet that helps in the level: its name, or SUGGESTED_POWER for the one that the game suggests.
 struct PowersInfo final : EnablableItemInfo {
     static constexpr std::string_view SUGGESTED_POWER = "<Suggested>";
     using EnablableItemInfo::EnablableItemInfo;
@@ -27,7 +27,7 @@ struct PreGameBoosterInfo final : EnablableItemInfo {
     static void Describe(TypeDescription<PreGameBoosterInfo> type);
 };
 
-// What the game's tuning does to levels. It's named like the class of its adapter.
+// A tuning that the game applies to levels. It has the name of its adapter's class.
 struct TuningAdaptorInfo final : EnablableItemInfo {
     using EnablableItemInfo::EnablableItemInfo;
 
@@ -35,7 +35,7 @@ struct TuningAdaptorInfo final : EnablableItemInfo {
     static void Describe(TypeDescription<TuningAdaptorInfo> type);
 };
 
-// Where the levels of a test are looked for.
+// A folder in which a test looks for levels.
 struct SearchableFolderInfo final : EnablableItemInfo {
     using EnablableItemInfo::EnablableItemInfo;
 
@@ -44,17 +44,17 @@ struct SearchableFolderInfo final : EnablableItemInfo {
     static void Describe(TypeDescription<SearchableFolderInfo> type);
 };
 
-// A part of the game's configuration that is another one during the test.
+// A file that replaces a part of the game's configuration during the test.
 struct ConfigOverrideInfo final : IEnablableItem {
     Ref<Norvex::TextAsset> configOverride;
-    // The path in the configuration; that of the file's name without one.
+    // The path in the configuration. If it is empty, the name of the file is used.
     std::string configKey;
     Norvex::LocalConfigOverrideHelper::FileFormat fileFormat = Norvex::LocalConfigOverrideHelper::FileFormat::Config;
     bool enabled = true;
 
     std::string ConfigKey() const { return configKey.empty() ? ConfigFileName() : configKey; }
     std::string ConfigFileName() const;
-    // Below the project's folder.
+    // The path below the project's folder.
     std::string ConfigPath() const;
     bool Enabled() const override { return enabled; }
     std::string ItemId() const override { return ConfigKey(); }
@@ -62,7 +62,7 @@ struct ConfigOverrideInfo final : IEnablableItem {
     static void Describe(TypeDescription<ConfigOverrideInfo> type);
 };
 
-// One of the cases that a test plays its levels in: with what help, what tuning and what configuration.
+// The conditions under which a test plays its levels: the boosters and pets, the tuning and the configuration.
 class SessionScenario {
 public:
     static constexpr std::string_view ACTIVATED_MODS = "Activated Mods", ACTIVATED_AB_TESTS = "Activated AB Tests",
@@ -74,10 +74,11 @@ public:
     bool enabled = true;
     std::string description;
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::UseBaseDef;
-    // As if the player had bought them when his own were used up.
+    // Extra moves, as if the player had bought them when the level's own moves were used up.
     int32_t extraMovesDB = 0;
-    // The game has it off: its levels are made for their own colours, and with the four of this hardly anybody loses.
-    // So the scenarios in its content switch it off.
+    // Whether the colours of a level are chosen only when it starts. The game doesn't do this: its levels are made for
+    // their own colours, and with the four colours that would be chosen, hardly any game is lost. So the scenarios in
+    // the content switch it off.
     bool useRuntimeColorGenerator = true;
     PexlarDeviceGroupMarking deviceGroupMarking;
     std::vector<PreGameBoosterInfo> pregameBoosters;
@@ -86,16 +87,17 @@ public:
     MatchGame::BlockRemapGroup blockRemapping;
     std::vector<ConfigOverrideInfo> configOverrides;
 
-    // The names of what the device's group really gets.
+    // The names of the modifications and tests that the device's group really gets.
     struct AllowedItems {
         std::set<std::string> modsAllowed;
         std::set<std::string> abTestsAllowed;
     };
 
-    // A line for each pet, booster or tuning that is on, and that the game doesn't have.
+    // Returns a line for each enabled pet, booster or tuning that the game doesn't have.
     std::vector<std::string> UnknownHelp() const;
     SessionScenario Clone() const { return *this; }
-    // What is on, a line for each group. Given what is allowed, it also says which modifications and tests are.
+    // Lists what is enabled, with a line for each group. If validateTavro is given, also tells which modifications and
+    // tests are allowed.
     std::string ToString(const AllowedItems *validateTavro = nullptr) const;
 
     static void Describe(TypeDescription<SessionScenario> type);

@@ -19,7 +19,7 @@ using SessionType = SoakTesterDefinition::SessionType;
 using StatType = SoakGameStats::StatType;
 using Aggregate = AggregatableStats::AggregateType;
 
-// The columns
+// --- The columns ---
 
 namespace {
 
@@ -56,7 +56,7 @@ DataTableItem Power(int32_t number) {
     column.decorate = &SoakColumns::AppendPowersName;
     return column;
 }
-// Compared with the moves that the level has.
+// Describes a range of moves, compared with the moves that the level has.
 std::string TellOfMoves(const std::vector<int32_t> &range) {
     const int32_t first = range.front(), last = range.back();
     if (first < 0 && last > 0)
@@ -159,7 +159,7 @@ Columns RunUntilWinColumns() {
             Average("Avg Time/Game", StatType::TIME_TO_PLAY)};
 }
 
-// In the designers' words, by header.
+// The tooltips in the designers' words, by the title of the column.
 const std::map<std::string, std::string, std::less<>> &Tooltips() {
     static const std::map<std::string, std::string, std::less<>> tooltips{
         {"Scenario", "With what help, tuning and configuration the level was played"},
@@ -313,7 +313,7 @@ void SoakColumns::SetupColumns() {
     }
 }
 
-// The cells
+// --- The cells ---
 
 namespace {
 
@@ -327,7 +327,7 @@ std::vector<float> BoardsStat(const SoakSession &session, const DataTableItem &c
     }
     std::vector<float> boards =
         SoakGameStats::GetAggregatePerBoardStat(games, SoakBoardStats::StatType(column.statType), column.aggregateType);
-    // Where no game counts, nothing was missing.
+    // Without any games, nothing was missing on the boards, so each board gets 0.
     boards.resize(boardCount);
     return boards;
 }
@@ -397,7 +397,7 @@ Value SoakColumns::GetColumnData(const SoakSession &session, const DataTableItem
         return session.GetSessionStat(StatType::MEM_USED, Aggregate::Average) /
                CachedNumber(cachedData, "numValidGames");
     case LevelValidated:
-        // It couldn't be played at all. The console also tells where that was noticed.
+        // The level couldn't be played. The cell shows the first line of the error, and the console all of it.
         if (first && !first->errorString.empty())
             return first->errorString.substr(0, first->errorString.find('\n'));
         return first && first->validateResults ? Value(PexlarUtils::GetValidationResultStr(*first->validateResults))
@@ -433,7 +433,7 @@ Value SoakColumns::GetColumnData(const SoakSession &session, const DataTableItem
     return column.isInteger ? Value(static_cast<int32_t>(value)) : Value(value);
 }
 
-// By more than chance can explain.
+// Whether the win rate lies outside the wanted range by more than chance can explain.
 static bool IsUnwantedWinRate(const SoakSession &session, const SoakCachedData &cachedData) {
     if (!cachedData.contains(SoakColumns::lowestWinRate) || session.gamesPlayed() == 0)
         return false;
@@ -466,7 +466,7 @@ void SoakColumns::AddDataTableColumn(const SoakSession &session, const DataTable
     row.fields.push_back(std::move(field));
 }
 
-// Decorated numbers
+// --- Numbers with a percentage or a name ---
 
 static std::string WithPercent(float value, int32_t whole) {
     return Format("{0:0.#} ({1:0.#}%)", value, whole >= 1 ? value / static_cast<float>(whole) * 100 : 0);

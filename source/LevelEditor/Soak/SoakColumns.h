@@ -6,10 +6,10 @@
 
 namespace LevelEditor {
 
-// What was worked out for one row, by name. The game's hooks add more.
+// Values that were calculated for one row, by name. The game's hooks can add more.
 using SoakCachedData = std::map<std::string, Value>;
 
-// A column of a report: how its cells come about.
+// A column of a report, and how its cells are calculated.
 struct DataTableItem {
     enum class ColType : int32_t {
         ScenarioName,
@@ -36,67 +36,70 @@ struct DataTableItem {
         GoalsLeftPct,
         PerBoardStat
     };
-    // Makes a cell's text of a number, or of one for each board.
+    // Makes the text of a cell from one number, or from one for each board.
     using Decorate = std::string (*)(const SoakSession &session, const std::vector<float> &value,
                                      const DataTableItem &column);
 
-    // Others are left out of the summary.
+    // Columns that aren't active are left out of the summary.
     bool active = true;
     std::string headerStr;
     ColType dataType = ColType::SessionStat;
-    // Of the games, their moves or their boards.
+    // The StatType of games, moves or boards, as dataType says.
     int32_t statType = -1;
     AggregatableStats::AggregateType aggregateType = AggregatableStats::AggregateType::Total;
-    // Which games count, also with their boards, and which of their moves; all without one.
+    // Predicates for the games and the moves that count. Without a predicate, all count.
     AggregatableStats::Predicate<SoakGameStats> predicate;
     AggregatableStats::Predicate<SoakMoveStats> movePredicate;
     Decorate decorate = nullptr;
-    // A whole number.
+    // Whether the value is shown as a whole number.
     bool isInteger = false;
-    // It stands only in the first of several rows.
+    // Whether the value is shown only in the first of several rows.
     bool isHeaderData = false;
-    // The name of a value, or a range of moves.
+    // The name of the value in SoakCachedData that GenericString shows.
     std::string dataTag = "0";
     std::vector<int32_t> movesRange;
-    // What the column says, in plain words.
+    // Explains the column in plain words.
     std::string tooltip;
 };
 
-// The columns of all reports. They are the same for every inspector, and games add some of their own.
+// The columns of all reports. All inspectors share them, and the game adds some of its own.
 class SoakColumns {
 public:
     using Columns = std::vector<DataTableItem>;
     using SummaryDB = std::map<SoakTesterDefinition::SessionType, Columns>;
 
-    // Where the game says what a level's win rate should be, for its colour.
+    // The names in SoakCachedData of the range in which the game wants a level's win rate. Rates outside it are shown
+    // in the colour of errors.
     static constexpr auto lowestWinRate = "lowestWinRate", highestWinRate = "highestWinRate";
 
     static SummaryDB &summaryDB();
     static const Columns &perMoveTableDesc();
     static const Columns &scenarioTableDesc();
 
-    // One for each kind of block and modifier. Once they are there they stay.
+    // Adds a column for each kind of block and modifier, unless they have been added before.
     static void SetupBlockHistogramHeader(const std::vector<std::string> &names);
-    // Lets the game add its own, and shows as many powers as a level may have.
+    // Adds columns for all kinds of blocks and modifiers, and those of the game. Shows as many columns for powers as a
+    // level may have powers.
     static void SetupColumns();
 
-    // Asks the chosen model, and waits for its answer: in percent, or -1 without one.
+    // Asks the chosen model for the win rate, and waits for its answer. Returns a percentage, or -1 without an answer.
     static Value PredictWinRate(SoakSession &session);
 
-    // None where there is nothing to say.
+    // Returns null if the cell has nothing to show.
     static Value GetColumnData(const SoakSession &session, const DataTableItem &column,
                                const SoakCachedData &cachedData);
-    // Adds the cell. The tag is what lies behind it.
+    // Adds a cell to the row. The tag is kept with the cell, but not shown.
     static void AddDataTableColumn(const SoakSession &session, const DataTableItem &column,
                                    Norvex::PexlarDataTableItem &row, const SoakCachedData &cachedData,
                                    int32_t logicalRow, const std::string &tag = {});
 
-    // "2.5 (25%)", of what there was to do on each board, or altogether.
+    // Returns what is left of a goal, and how much of the whole goal that is: "2.5 (25%)". If there are several boards,
+    // lists such a text for each.
     static std::string AppendGoalPct(const SoakSession &session, const std::vector<float> &value,
                                      const DataTableItem &column);
     static std::string AppendTotalGoalPct(const SoakSession &session, const std::vector<float> &value,
                                           const DataTableItem &column);
-    // "1.5 (Fox)"
+    // Adds the name of the power: "1.5 (Fox)".
     static std::string AppendPowersName(const SoakSession &session, const std::vector<float> &value,
                                         const DataTableItem &column);
 };

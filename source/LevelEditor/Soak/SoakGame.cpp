@@ -80,7 +80,7 @@ MoveEventInfo SoakGame::LastMove() const {
     return move;
 }
 
-// The player
+// --- Choosing moves ---
 
 bool SoakGame::CanMove(Simulator &board) {
     if (availableBoardMovesHelper)
@@ -108,7 +108,7 @@ std::vector<MoveAI::MoveQualityInfo> SoakGame::GetMoveDebugInfo() {
     return qualities;
 }
 
-// The record
+// --- Recording the game ---
 
 void SoakGame::OnTurnBegin() {
     recorder.piecesBrokenPerMove = 0;
@@ -144,7 +144,7 @@ void SoakGame::Finish() {
     moveAI->Cleanup();
 }
 
-// Many of them
+// --- Many games at once ---
 
 void SoakGames::Add(std::shared_ptr<const SoakGameInit> init) {
     BlindGames::Add([init = std::move(init)](SoakGameStats &stats, const MayGoOn &mayGoOn) {

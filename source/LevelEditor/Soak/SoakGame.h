@@ -9,20 +9,20 @@
 
 namespace LevelEditor {
 
-// A game without a screen that the move AI plays.
+// The settings of a game that the move AI plays without a screen.
 struct SoakGameInit : MatchGame::BlindGameInit {
     const MoveAISettings *aiSettings = nullptr;
     const MatchGame::AvailableBoardMovesHelperDefinition *availableBoardMovesHelperDefinition = nullptr;
     int32_t seedAI = 0;
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::Medium;
     bool useAIStrategy = true;
-    // It is over as soon as it is loaded.
+    // Whether the game is over as soon as it is loaded.
     bool isOnlyLoaded = false;
 
     SoakGameInit() { maxMoves = 100; }
 };
 
-// Plays one, and takes it down. Whoever wants to look into it lets it make one move after the other:
+// Plays a game and records it. To look into the game, let it make one move after the other:
 //
 //     SoakGame game(init, stats);
 //     game.Start();
@@ -31,35 +31,34 @@ struct SoakGameInit : MatchGame::BlindGameInit {
 //     game.Finish();
 class SoakGame final : MatchGame::IGamePlayer, MatchGame::GameListener {
 public:
-    // Both must outlast it. The definitions are ready (see BlindGame).
+    // Both arguments must outlast the game. BlindGame::PrepareDefinitions must have been called for the same level.
     SoakGame(const SoakGameInit &init, SoakGameStats &stats);
-    // All of the above, for as long as it may go on, which is asked before each move. What goes wrong stands in the
-    // record.
+    // Plays a whole game. Before each move, mayGoOn is asked whether to continue. Errors are noted in the record.
     static void Play(const SoakGameInit &init, SoakGameStats &stats, const MatchGame::BlindGame::MayGoOn &mayGoOn = {});
 
     void Start();
-    // Or uses a power, which is no move.
+    // Makes a move, or uses a power, which doesn't count as a move.
     void BlindModeDoOneMove() { game.MakeTurn(); }
-    // Plays the end of a won level, and closes the record.
+    // Plays the end of a won level, and completes the record.
     void Finish();
-    // It counts as lost.
+    // Ends the game, which counts as lost.
     void Stop() { game.End(MatchGame::BlindGame::State::Stopped); }
 
     EControllerState State() const;
     bool IsOver() const { return game.IsOver(); }
-    // What the last call has done.
+    // The last move, or the power that was used instead.
     MoveEventInfo LastMove() const;
     MatchGame::Simulator &Board() { return game.Board(); }
     MatchGame::LevelSimulator &Level() { return game.Level(); }
-    // What the AI thinks of the moves that there are now.
+    // The AI's rating of each move that is possible now.
     std::vector<MoveAI::MoveQualityInfo> GetMoveDebugInfo();
 
 private:
-    // As the player
+    // --- As the player of the game ---
     void Enter(MatchGame::Simulator &board) override { moveAI->Setup(board, init.seedAI); }
     bool CanMove(MatchGame::Simulator &board) override;
     std::optional<MoveAI::Move> ChooseMove(MatchGame::Simulator &board) override;
-    // As the listener
+    // --- As the listener of the game ---
     void OnEnter(MatchGame::Simulator &board) override { recorder.RegisterScores(board); }
     void OnTurnBegin() override;
     void OnPower(const std::string &power) override;
@@ -82,7 +81,7 @@ private:
     MoveEventInfo lastMove;
 };
 
-// Many of them at once.
+// Plays many games at the same time, on several threads.
 class SoakGames final : public MatchGame::BlindGames<SoakGameStats> {
 public:
     using BlindGames::BlindGames;

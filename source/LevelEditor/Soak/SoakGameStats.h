@@ -10,24 +10,24 @@
 
 namespace LevelEditor {
 
-// How the game stood after one move.
+// The state of the game after one move.
 class SoakMoveStats : public AggregatableStats {
 public:
     enum class StatType : int32_t {
-        // Over all goals and boards.
+        // What is left of all goals on all boards.
         GOALS_LEFT,
-        // Of each goal on the current board.
+        // What is left of each goal on the current board.
         GOALS_1,
         GOALS_2,
         GOALS_3,
         GOALS_4,
         GoalEnd = GOALS_4,
-        // The same as a part of what there was: 1 at the start, 0 when it is done.
+        // What is left of each goal on the current board, as a share: 1 at the start, 0 when the goal is reached.
         GOALS_COMPLETE_RATIO_1,
         GOALS_COMPLETE_RATIO_2,
         GOALS_COMPLETE_RATIO_3,
         GOALS_COMPLETE_RATIO_4,
-        // Those that the move has broken for good.
+        // The number of pieces that the move has broken for good.
         PIECES_BROKEN,
         GAME_WON,
         Count
@@ -42,34 +42,34 @@ public:
     explicit SoakBoardStats(float defaultVal = -1) : AggregatableStats(int32_t(StatType::Count), defaultVal) {}
 };
 
-// All that is known of one game that was played by itself.
+// The record of one game that was played by the program.
 class SoakGameStats : public AggregatableStats {
 public:
     enum class StatType : int32_t {
-        // With the level's own moves.
+        // Won with the level's own moves.
         GAME_WON,
         GAME_LOST,
-        // With at least one extra move.
+        // Won with at least one extra move.
         GAME_WON_DB,
         SCORE,
-        // With what the extra moves have brought.
+        // The whole score of a game in which extra moves were used.
         DB_SCORE,
         MOVES_MADE_EXCLUDING_EXTRA,
         MOVES_MADE,
         DB_EXTRA_MOVES_MADE,
         MOVES_LEFT,
-        // After tuning, and as it was designed.
+        // The moves of the level, after tuning and as designed.
         LEVEL_MOVES,
         LEVEL_MOVES_ORIGINAL,
         TUNING_LVLDELTA_MOVE_COUNT,
         TUNING_LVLDELTA_MOVE_ADJ,
-        // Nobody writes these three yet.
+        // Nothing sets these three yet.
         TUNING_EHD_MOVE_MODIFIER,
         TUNING_EHD_MOVE_WINSTREAK_MODIFIER,
         TUNING_EHD_MOVE_LOSSES_MODIFIER,
-        // All that was missing when the level's moves were used up.
+        // What was left of all goals when the level's own moves were used up.
         GOALS_LOSS,
-        // All legal moves that there were before each move.
+        // The number of possible moves, added up over all turns.
         AVAIL_MATCHES,
         NUM_SHUFFLES,
         POWER_1_USAGE,
@@ -85,28 +85,28 @@ public:
     static constexpr int32_t MAX_NUM_POWERS = 4;
     static constexpr std::string_view SEPARATOR = ", ";
 
-    // By goal, then by board.
+    // Amounts by the index of the goal, then by the index of the board.
     using GoalAmounts = std::vector<std::vector<int32_t>>;
 
     SoakGameStats() : AggregatableStats(int32_t(StatType::Count)) {}
     void Reset(float defaultVal = -1);
 
-    // It was not won within the longest game.
+    // Whether the game has taken more moves than allowed without being won.
     bool maxMovesReached = false;
     bool noValidMoveFound = false;
-    // Moves that were made, but have left the board as it was.
+    // The number of moves that have left the board unchanged.
     int32_t idleTurns = 0;
-    // Of what has ended it.
+    // The error that has ended the game; empty if there was none.
     std::string errorString;
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::High;
-    // What each goal began with on each board.
+    // The amount of each goal at the start, on each board.
     GoalAmounts levelGoalCountMultiple;
     int32_t seed = 0;
     int32_t seedAI = 0;
-    // Of the level and its boards.
+    // What the checks of the level and its boards have found.
     std::optional<PexlarError> validateResults;
     std::map<std::string, int32_t> blockUsageHistogram;
-    // The place of each power among the four.
+    // The index of each power among the four that are counted.
     std::map<std::string, int32_t> powersRegistry;
     std::vector<SoakMoveStats> perMoveStats;
     std::vector<SoakBoardStats> perBoardStats;
@@ -115,33 +115,34 @@ public:
     bool gameWonDB() const { return GetStat(StatType::GAME_WON_DB) > 0; }
     bool gameComplete() const { return gameWon() || GetStat(StatType::GAME_LOST) > 0; }
 
-    // It was used once more. One that has no place among the four isn't counted.
+    // Counts one more use of the power. Only the first four powers of a game are counted.
     void CountPower(const std::string &power);
-    // Adds what else was found.
+    // Adds the results of another check.
     void MergeValidationResults(const PexlarError &results);
     void AddMoveStats(SoakMoveStats moveStats) { perMoveStats.push_back(std::move(moveStats)); }
-    // None for a move that wasn't made.
+    // Null if the game didn't last until this move.
     const SoakMoveStats *GetMoveStats(int32_t moveNumber) const;
-    // With what is left of the goals after a move; or the last record anew.
+    // Adds a record of what is left of the goals after a move. With updateLast, the last record is updated instead.
     void AddMoveEndStats(const GoalAmounts &goalsLeft, const GoalAmounts &goalStartingAmounts, int32_t piecesBroken,
                          int32_t board, bool updateLast);
     void InitGoalsPerBoardLeft(int32_t boards) { perBoardStats.resize(perBoardStats.size() + size_t(boards)); }
     void SetGoalsPerBoardStat(const GoalAmounts &goalsLeft);
 
-    // Over several games
+    // --- Over several games ---
 
-    // How many goals were left on average, counted back from the end of the longest game.
+    // Lists how much of all goals was left after every few moves, on average over the games. The list goes back from
+    // the end of the longest game to its start.
     struct GoalsLeftTexts {
         std::string absolute;
-        // Of all that there was.
+        // The same averages, in percent of what all goals asked for at the start.
         std::string percent;
     };
     static GoalsLeftTexts GetGoalsLeftEach5Str(std::span<const SoakGameStats> games, int32_t movePeriod = 5);
-    // The mean of what each game comes to.
+    // Aggregates the number over the moves of each game, and returns the average of the games.
     static std::string GetAggregatePerMoveStat(std::span<const SoakGameStats> games, SoakMoveStats::StatType stat,
                                                AggregateType aggregateType,
                                                const Predicate<SoakMoveStats> &predicate = {});
-    // The mean for each board.
+    // Returns the average for each board.
     static std::vector<float> GetAggregatePerBoardStat(std::span<const SoakGameStats> games,
                                                        SoakBoardStats::StatType stat, AggregateType aggregateType,
                                                        const std::function<bool(float)> &predicate = {});

@@ -14,7 +14,7 @@
 #include "MatchGame/Mechanics/Mechanic.h"
 #include "MatchGame/Simulator/Simulator.h"
 
-// What the inspector of a soak test tells of its levels and of the game that is played.
+// The commands of SoakTesterController that show details of the levels and of the running game.
 namespace LevelEditor {
 
 using Norvex::DialogSettings;
@@ -48,7 +48,7 @@ Routine SoakTesterController::AsyncShowLevelInfo() {
     for (const int index : levelListView->SelectedIndices())
         levels.push_back((*levelListView->BaseListView()->DataSource())[size_t(index)]);
     for (const Norvex::ListViewIconsItem &level : levels) {
-        // The cross closes it too.
+        // The user may also have closed the dialog by its cross.
         if (*isClosed || !console)
             co_return;
         const std::string path = std::any_cast<std::string>(level->data);
@@ -65,7 +65,7 @@ void SoakTesterController::CopySummary() {
     editorConfig->ShowNotifyAutohide("Copied");
 }
 
-// --- A level is there ---
+// --- After a level has loaded ---
 
 void SoakTesterController::DoSnapshot(const MatchGame::AbstractLevelDefinition &level) {
     StartRoutine(TakeSnapshot(Ref<const MatchGame::AbstractLevelDefinition>(&level)));
@@ -95,7 +95,7 @@ Routine SoakTesterController::TakeSnapshot(Ref<const MatchGame::AbstractLevelDef
         editorConfig->ShowNotifyAutohide("Can't create output directory: " + error.message());
         co_return;
     }
-    // The board has come into view then, and nobody has moved yet.
+    // Waits a second: then the board is visible, and no move has been made yet.
     co_await WaitForSeconds(1);
     try {
         WriteFile(place / (soakSession.curLevelInfo.BundleName() + ".png"), Texture2D::OfScreen()->EncodeToPng());
@@ -104,7 +104,7 @@ Routine SoakTesterController::TakeSnapshot(Ref<const MatchGame::AbstractLevelDef
     }
 }
 
-// Rows of a table show one line.
+// Joins all lines, as the row of a table shows only one.
 static std::string OnOneLine(const std::string &details) {
     std::vector<std::string> lines = Split(details, '\n');
     std::erase_if(lines, [](const std::string &line) { return Trim(line).empty(); });
@@ -137,7 +137,7 @@ void SoakTesterController::ShowLevelTuning() {
     levelTunings->DataSource()->Replace(std::move(rows));
 }
 
-// --- The game that is played ---
+// --- The running game ---
 
 void SoakTesterController::CalculateMoveQuality() {
     const auto qualities = levelPlayer->GetMoveDebugInfo();

@@ -25,7 +25,7 @@ static int32_t LongestGame(const SoakSession &session) {
         AggregatableStats::MaxStat(std::span<const SoakGameStats>(session.gameStatsList), StatType::MOVES_MADE));
 }
 
-// A row for each level
+// --- A row for each level ---
 
 std::string SoakReports::WinRatesByMove() const {
     const List rates;
@@ -83,7 +83,7 @@ void SoakReports::CacheBlocksUsed(SoakCachedData &cachedData) const {
         return;
     for (const auto &[name, count] : session.gameStatsList.front().blockUsageHistogram)
         cachedData[name] = count;
-    // Those that a goal asks for are marked.
+    // Blocks that a goal asks for are marked with a star.
     for (const BlockGoal &goal : session.curLevelDef->ActiveBoardState()->blockGoalSet.Goals()) {
         if (!goal.blockDetector || goal.blockDetector->blocks.empty())
             continue;
@@ -133,7 +133,7 @@ void SoakReports::AddSheetRow(const Norvex::PexlarDataTableItem &row) {
 }
 
 std::optional<std::string> SoakReports::ReportToSheet(bool isLast) {
-    // The definition may be gone when a session ends with its inspector.
+    // On the last call, the definition may already be destroyed, as a session can end together with its inspector.
     const GoogleSheetSoakSettings *const settings = isLast ? nullptr : &definition->googleSheetSoakSettings;
     if (const Row row = settings && settings->enabled ? CreateSummaryRow() : nullptr)
         AddSheetRow(*row);
@@ -192,7 +192,7 @@ void SoakReports::FlushSummaryDataTableItems() {
     queuedDataTableItems.clear();
 }
 
-// A row for each move
+// --- A row for each move ---
 
 void SoakReports::SummarizePerMove() {
     if (!definition->IsCreateReportType(Report::PerMove) || session.gameStatsList.empty())
@@ -233,7 +233,7 @@ void SoakReports::SummarizePerMove() {
     perMoveRows->EndUpdate();
 }
 
-// What scenarios consist of
+// --- What scenarios consist of ---
 
 void SoakReports::SummarizeScenarios(const std::vector<std::string> &liveBoosters) {
     const auto addRow = [&](const SoakCachedData &cachedData, int32_t logicalRow, const std::string &group,
@@ -251,7 +251,8 @@ void SoakReports::SummarizeScenarios(const std::vector<std::string> &liveBooster
         for (const auto &item : items) {
             if (!item.Enabled())
                 continue;
-            // Of these it is told later whether they are in force.
+            // Modifications and tests get a tag. By this tag their rows are found later, to show whether the device has
+            // got them.
             std::string tag;
             if constexpr (std::derived_from<Item, PexlarDeviceGroupMarking::TavroItemInfo>)
                 tag = item.itemId;
@@ -310,7 +311,7 @@ void SoakReports::UpdateScenarioSummary(const SessionScenario &scenario, const s
         const bool isMod = (*row)->hash == SessionScenario::ACTIVATED_MODS;
         if (!isMod && (*row)->hash != SessionScenario::ACTIVATED_AB_TESTS)
             continue;
-        // A scenario may begin more than once.
+        // A scenario may begin more than once, so an earlier result is removed.
         for (const std::string_view earlier : {valid, invalid}) {
             if (item->Value.ends_with(earlier))
                 item->Value.resize(item->Value.size() - earlier.size());

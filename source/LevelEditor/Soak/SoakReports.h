@@ -16,30 +16,32 @@ public:
 
     SoakReports(SoakSession &session) : session(session) {}
 
-    // Where the rows go.
+    // The rows of the three tables.
     std::shared_ptr<Rows> summaryRows = std::make_shared<Rows>();
     std::shared_ptr<Rows> perMoveRows = std::make_shared<Rows>();
     std::shared_ptr<Rows> scenarioRows = std::make_shared<Rows>();
     const SoakTesterDefinition *definition = nullptr;
 
     void ClearSummary();
-    // Writes the row of the current level anew, or begins another one.
+    // Updates the row of the current level, or begins a new one.
     void SummarizeSession(bool forceNewRow);
-    // Rows wait until there are as many as the definition says. Where it allows no more, the oldest ones make room.
+    // Adds the waiting rows to the table. Rows wait until there are as many as the definition says. If the table has
+    // more than the definition allows, the oldest rows are removed.
     void FlushSummaryDataTableItems();
-    // The row of the current level also goes into the sheet that the definition names, sooner or later; the last call
-    // writes whatever still waits. What can't be written is tried again, also by the next session. What is wrong with
-    // the sheet, or none.
+    // If the definition names an online sheet, adds the row of the current level to it. Rows are written together at
+    // intervals, and the last call writes the rest. Failed writes are repeated, also by the next session. Returns a
+    // problem with the sheet, or nullopt.
     std::optional<std::string> ReportToSheet(bool isLast);
     void SummarizePerMove();
-    // Also takes what live games can't use out of the session's scenarios.
+    // Fills the table of the scenarios' contents. Also removes boosters that games on the screen can't use from the
+    // scenarios.
     void SummarizeScenarios(const std::vector<std::string> &liveBoosters);
-    // The scenario begins: says which of its modifications and tests the device really gets.
+    // Called when the scenario begins. Shows which of its modifications and tests the device really gets.
     void UpdateScenarioSummary(const SessionScenario &scenario, const std::vector<std::string> &labels,
                                const SessionScenario::AllowedItems &allowed);
 
 private:
-    // Rows that a sheet doesn't have yet, as the test has them that they are of.
+    // Rows that a sheet doesn't have yet, with the settings of the test that they belong to.
     struct SheetRows {
         PexlarUtils::GSheetInfo sheet;
         std::vector<std::string> columns;
@@ -50,20 +52,20 @@ private:
 
     void AddSheetRow(const Norvex::PexlarDataTableItem &row);
     SoakCachedData CacheSummary();
-    // None for a session of a kind that has no columns.
+    // Returns null if there are no columns for this type of session.
     Row CreateSummaryRow();
     void CacheBlocksUsed(SoakCachedData &cachedData) const;
-    // The share of games that were won by each move, as a JSON list.
+    // The percentage of games that were won up to each move, as a JSON list.
     std::string WinRatesByMove() const;
     std::string ScenarioNameOr(std::string_view fallback) const;
 
     SoakSession &session;
-    // In the order in which they were begun, for the user may sort the tables.
+    // The rows in the order in which their levels were begun, as the user may sort the table.
     std::deque<Row> levelRows;
-    // Only this session's.
+    // The rows of the current session.
     std::vector<Row> ownScenarioRows;
     std::vector<Row> queuedDataTableItems;
-    // Those of the current test come last.
+    // The rows for online sheets. Those of the current test come last.
     std::vector<SheetRows> sheetRows;
     std::chrono::steady_clock::time_point lastSheetWrite;
 };

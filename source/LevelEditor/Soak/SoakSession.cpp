@@ -12,7 +12,7 @@ namespace LevelEditor {
 
 using ConfigOverrides = Norvex::LocalConfigOverrideHelper;
 
-// Whether the game that runs has been started with some, whichever test it was for.
+// Whether the running game was started with overrides of its configuration, by this test or another one.
 static constinit ProcessWide<bool> hadOverrides;
 
 SessionScenario *SoakSession::currentScenario() {
@@ -55,7 +55,7 @@ void SoakSession::AddGamePlayed(SoakGameStats gameStats) {
     ++totalGamesPlayed;
 }
 
-// Scenarios
+// --- Scenarios ---
 
 bool SoakSession::ChooseScenario(const SoakTesterDefinition &soakSettings, bool initialUse) {
     const bool isEndless = soakSettings.stopCondition == SoakTesterDefinition::StopConditions::Continuous;
@@ -114,9 +114,9 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings, Norv
     answer.stopSession = !ChooseScenario(soakSettings, initialUse);
     newScenario = curScenarioIdx >= 0;
 
-    // Only the workbench has a player of its own, who may be lost.
+    // Only the workbench has a player of its own, whose data may be deleted.
     const bool ownsPlayer = PexlarConfig::Instance();
-    // Levels are checked within the one step that there is.
+    // A session that only checks levels never has a scenario, so it isn't over if there is none.
     const bool isOver = answer.stopSession && !soakSettings.ProcessingOnly();
     const std::vector<ConfigOverrides::ConfigFile> overrides =
         ownsPlayer && !isOver ? Overrides(soakSettings) : std::vector<ConfigOverrides::ConfigFile>();
@@ -150,7 +150,8 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings, Norv
         if (onScenarioSet)
             onScenarioSet(answer);
     };
-    // Levels are played by its configuration, also without a screen. A running one notices no change by itself.
+    // All levels are played with the configuration of the running game, even without a screen. The game only notices
+    // changes when it restarts.
     const bool needsGame = !answer.stopSession && !Norvex::RootProjectContext::Instance();
     if ((changesConfiguration || needsGame) && restartGame)
         restartGame(tell);

@@ -8,21 +8,21 @@ class PexlarConsoleLogger;
 
 namespace LevelEditor {
 
-// The answer of a step to the next scenario.
+// The result of the step to the next scenario.
 struct SetNextSessionCBParams {
-    // There is none left.
+    // Whether no scenario is left.
     bool stopSession = true;
-    // The configuration of the scenario is in force.
+    // Whether the scenario's configuration was applied without problems.
     bool questsActive = false;
 };
 
-// What whoever has started a session hears of it.
+// A report to whoever has started the session.
 struct ISoakStatusParams {
     virtual ~ISoakStatusParams() = default;
 };
 struct SoakStatusSessionCompleteParams final : ISoakStatusParams {
     const SoakTesterDefinition *soakSetting = nullptr;
-    // It was refused, or has failed.
+    // Whether the session was refused, or has failed.
     bool sessionException = false;
 };
 struct SoakStatusLevelTestCompleteParams final : ISoakStatusParams {
@@ -33,7 +33,7 @@ struct SoakStatusLevelLoadParams final : ISoakStatusParams {
     bool succeeded = false;
 };
 
-// How a session stands: the level that is tested with all its games, and what has come of the others.
+// The state of a session: the current level with all its games, and the totals of all levels.
 class SoakSession {
 public:
     using Stats = std::shared_ptr<SoakGameStats>;
@@ -43,26 +43,26 @@ public:
     Ref<MatchGame::AbstractLevelDefinition> curLevelDef;
     SoakTesterLevelLoadInfo curLevelInfo;
     SoakTesterDefinition::PlayMode playMode = SoakTesterDefinition::PlayMode::LiveModeAI;
-    // Of all levels and scenarios.
+    // The totals of all levels and scenarios.
     int32_t totalGamesPlayed = 0;
     int32_t totalGamesWon = 0;
     int32_t totalGamesLost = 0;
     int32_t totalGamesWonDB = 0;
-    // The time at which the level was begun.
+    // The time at which the current level was begun.
     std::string timeStartedStr;
     bool newSession = false;
     bool newScenario = false;
     bool newCycle = false;
-    // The level is summed up.
+    // Whether all games of the level are played.
     bool isLastGameOfScenario = false;
-    // As the chosen model sees the level; asked for once, when it is summed up.
+    // The win rate that the chosen model predicts for the level. The model is asked once, when all games are played.
     std::optional<Value> predictedWinRate;
-    // Of the level.
+    // The games of the current level.
     std::vector<SoakGameStats> gameStatsList;
-    // Copies of those that are on. What is taken out of them stays in the definition.
+    // Copies of the enabled scenarios, so that removing something from them doesn't change the definition.
     std::vector<SessionScenario> scenarioList;
     int32_t curScenarioIdx = -1;
-    // Brings the running game back with another configuration; without it, steps that need it go on at once.
+    // Restarts the running game with another configuration. Without this callback, the session goes on at once.
     std::function<void(Action onRestarted)> restartGame;
 
     int32_t gamesPlayed() const { return static_cast<int32_t>(gameStatsList.size()); }
@@ -78,7 +78,7 @@ public:
     }
 
     void ResetAll(const std::vector<SessionScenario> &scenarios, int32_t scenarioIdx);
-    // Before each game. The first one of a level forgets those of the level before.
+    // Called before each game. The first game of a level removes the games of the previous level.
     void SetNewLevel(const Ref<MatchGame::AbstractLevelDefinition> &levelDef, const SoakTesterLevelLoadInfo &pathInfo,
                      bool newLevel, SoakTesterDefinition::PlayMode playMode);
     void AddGamePlayed(SoakGameStats gameStats);
@@ -86,20 +86,21 @@ public:
     void IncrementTotalGamesLost() { ++totalGamesLost; }
     void IncrementTotalGamesWonDB() { ++totalGamesWonDB; }
 
-    // Goes to the next scenario. The player starts anew each time, with the configuration that the scenario wants.
-    // Problems with that stand in the console, if there is one; the session goes on.
+    // Goes to the next scenario. The player starts afresh each time, with the configuration of the scenario. Problems
+    // with it are written to the console, if there is one, and the session goes on.
     void SetNextScenario(const SoakTesterDefinition &soakSettings, Norvex::PexlarConsoleLogger *consoleLogger,
                          bool initialUse, const ScenarioCallback &onScenarioSet);
-    // For a session that ends before its last scenario: the next start of the game has its own configuration again.
+    // Lets the game's next start use its own configuration again. Called if a session ends before its last scenario.
     static void ForgetOverrides();
 
 private:
     int32_t Total(SoakGameStats::StatType stat) const {
         return static_cast<int32_t>(GetSessionStat(stat, AggregateType::Total));
     }
-    // Whether there is one to play.
+    // Chooses the first scenario if initialUse is true, and otherwise the next one. Returns false if there is none left
+    // to play.
     bool ChooseScenario(const SoakTesterDefinition &soakSettings, bool initialUse);
-    // The files that differ from the game's own configuration. Of several for one key the last counts.
+    // The files that override the game's configuration. If several have the same key, the last one is used.
     std::vector<Norvex::LocalConfigOverrideHelper::ConfigFile> Overrides(const SoakTesterDefinition &soakSettings);
 };
 

@@ -20,7 +20,7 @@ using Status = SoakTesterAutomationController::GSheetLevelTestStatus;
 using Norvex::InfoType;
 using Norvex::ListViewIconsItem;
 
-// Starting and stopping
+// --- Starting and stopping ---
 
 static PexlarUtils::GSheetKeyValueInfo ColumnsOf(const SoakTesterAutomationDefinition &settings) {
     PexlarUtils::GSheetKeyValueInfo info;
@@ -52,7 +52,7 @@ void SoakTesterAutomationController::Refresh() {
         ShowSoakSettings();
 }
 
-// The settings are saved where they are edited.
+// The settings are saved by the inspector that edits them.
 bool SoakTesterAutomationController::OnSave() { return settingsInspector->OnSave(); }
 
 void SoakTesterAutomationController::OnDestroyed() {
@@ -81,7 +81,7 @@ void SoakTesterAutomationController::StartAutomation() {
     statusUpdatesRoutine = StartRoutine(UpdateTestStatus());
 }
 
-// What was not tested comes again at the next start.
+// Levels that haven't been tested yet are tested after the next start.
 void SoakTesterAutomationController::StopAutomation() {
     const auto stop = [this] {
         StopRoutines();
@@ -135,7 +135,7 @@ void SoakTesterAutomationController::ShowNotification(const std::string &message
         editorConfig->ShowNotifyAutohide("(AutoSoak): " + message, 3, Norvex::NotifySequence::None, infoType);
 }
 
-// The tests that are run
+// --- The soak tests ---
 
 std::string SoakTesterAutomationController::ValidateSettings(const SoakTesterDefinition *soakSetting) {
     if (!soakSetting)
@@ -174,13 +174,14 @@ void SoakTesterAutomationController::SetIcon(const ListViewIconsItem &item, cons
     soakSettingsListView->DataSource()->OnChanged();
 }
 
-// The sheet
+// --- The sheet ---
 
 Routine SoakTesterAutomationController::PollForLevelsToTest() {
     const auto pause = [this] {
         return WaitForSecondsRealtime(static_cast<float>(std::max(automationSettings->pollingIntervalSec, 1)));
     };
-    // As long as the sheet doesn't know what the last run has tested, that would be tested again.
+    // The remaining results of the last run are written into the sheet first. Otherwise, their levels would be tested
+    // again.
     while (!FlushStatusQueue())
         co_await pause();
     rows.clear();
@@ -190,7 +191,7 @@ Routine SoakTesterAutomationController::PollForLevelsToTest() {
     }
 }
 
-// Who wants a row tested again, empties its status and starts anew.
+// Rows with a result aren't tested again, unless a user empties their status and restarts the automation.
 bool SoakTesterAutomationController::ReadSheet(bool takesNewRows) {
     std::vector<TestSheetRowInfo> found;
     bool hasStatuses = true;
@@ -203,7 +204,7 @@ bool SoakTesterAutomationController::ReadSheet(bool takesNewRows) {
     };
     std::optional<std::string> problem =
         PexlarUtils::ProcessGSheetKeyValueData(sheet, add, {}, false, false, START_ROW_NUM).first;
-    // The results need their column.
+    // Adds the column for the results if the sheet doesn't have it.
     if (!problem && !hasStatuses)
         problem = PexlarUtils::AppendGSheetRows(sheet, {std::string(COL_TESTSTATUS)}, {});
     if (problem) {
@@ -270,7 +271,7 @@ void SoakTesterAutomationController::MarkNotTested(const Rows &rows) {
     }
 }
 
-// The tests
+// --- Running the tests ---
 
 void SoakTesterAutomationController::QueueLevelsFromRawBuffer() {
     while (!queuedLevelsRaw.empty() && std::ssize(queuedLevels) < automationSettings->testBatchSize) {
@@ -319,7 +320,8 @@ Routine SoakTesterAutomationController::ExecuteTests() {
     }
 }
 
-// What somebody is trying in its settings counts, and stays there while others have their turn.
+// Shows the test in an inspector of its own, which stays while other tests run. The test uses unsaved changes of its
+// settings, too.
 void SoakTesterAutomationController::ShowTest(SoakTesterDefinition &test) {
     const auto known = GetComponentsInChildren<SoakTesterController>(true);
     const auto own = std::ranges::find_if(known, [&](const auto *each) { return each->IsEditing(&test); });
@@ -331,7 +333,7 @@ void SoakTesterAutomationController::ShowTest(SoakTesterDefinition &test) {
         shownTest->Initialize(&test, editorConfig.Get(), {true});
 }
 
-// Its icon blinks meanwhile.
+// Runs the test on these levels. Its icon blinks until the test is over.
 Routine SoakTesterAutomationController::Run(ListViewIconsItem item, std::vector<std::string> paths) {
     currentListViewItem = item;
     ChangeState(AutomationState::Running);

@@ -11,24 +11,24 @@
 
 namespace LevelEditor {
 
-// Nobody needs to be there: it takes the levels from a sheet in batches, runs each of its soak tests on them, and
-// writes into the sheet what has become of each row.
+// Runs soak tests without anybody's help: takes levels from a sheet in batches, runs each test on them, and writes the
+// result of each row into the sheet.
 class SoakTesterAutomationController final : public AbstractInspectorController, public Norvex::IWorksUnseen {
 public:
     enum class State : int32_t { Stopped, StopQueued, Idle, Running, FinishedSession, Invalid = -1 };
-    // What stands in the sheet.
+    // The status of a row, as the sheet names it.
     enum class GSheetLevelTestStatus : int32_t { Queued, InvalidLevel, Duplicate, NotTested, Tested };
     struct TestSheetRowInfo {
-        // In the sheet, from 1 on; 0 once it has gone from there.
+        // The number of the row in the sheet, from 1 on; 0 if the sheet no longer has the row.
         int32_t rowId = 0;
         std::string levelPath;
         GSheetLevelTestStatus testStatus = GSheetLevelTestStatus::Queued;
-        // As the sheet names the level.
+        // The name of the level in the sheet.
         std::string levelId;
     };
 
     static constexpr std::string_view COL_LEVELID = "LevelId", COL_TESTSTATUS = "Test Status";
-    // Under the names of the columns, and how many new ones are taken at a time.
+    // The first row below the column titles, and how many new rows are taken at a time.
     static constexpr int32_t START_ROW_NUM = 2, GSHEET_READ_ROWS = 500;
 
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
@@ -43,7 +43,7 @@ public:
     bool HasResults() const override { return !rows.empty(); }
 
     State ControllerState() const { return controllerState; }
-    // Why it can't be run on a sheet; empty where it can.
+    // Returns why the test can't be run on a sheet; empty if it can.
     static std::string ValidateSettings(const SoakTesterDefinition *soakSetting);
 
     static void Describe(TypeDescription<SoakTesterAutomationController> type);
@@ -60,19 +60,19 @@ private:
     void SetIcon(const Norvex::ListViewIconsItem &item, const Ref<Sprite> &icon);
     void StopRoutines();
 
-    // The sheet
+    // --- The sheet ---
     Routine PollForLevelsToTest();
-    // Somebody may sort the sheet, add rows and remove some at any time: they are known by their levels. False, and the
-    // user has been told why, where it can't be read.
+    // Reads the rows of the sheet. They are recognised by their levels, as users may sort the sheet, and add or remove
+    // rows at any time. If the sheet can't be read, tells the user why and returns false.
     bool ReadSheet(bool takesNewRows);
     Routine UpdateTestStatus();
-    // Whether the sheet has all of it now.
+    // Writes all waiting results into the sheet. Returns false if that has failed.
     bool FlushStatusQueue();
     void SetStatus(const Row &row, GSheetLevelTestStatus status);
     template <typename Rows>
     void MarkNotTested(const Rows &rows);
 
-    // The tests
+    // --- Running the tests ---
     Routine ExecuteTests();
     void QueueLevelsFromRawBuffer();
     std::vector<std::string> AcceptLevels();
@@ -80,7 +80,7 @@ private:
     void ShowTest(SoakTesterDefinition &test);
     void OnSessionStatus(const ISoakStatusParams &params);
 
-    // Each test gets a copy.
+    // The template from which the inspector of each test is copied.
     Ref<SoakTesterController> soakController;
     Ref<SoakTesterController> shownTest;
     Ref<Norvex::ListViewIcons> soakSettingsListView;
@@ -94,15 +94,15 @@ private:
 
     Ref<SoakTesterAutomationDefinition> automationSettings;
     State controllerState = State::Invalid;
-    // The one that is watched, and all rows that were read, in its order.
+    // The sheet that is read, and all rows that were read, in the order of the sheet.
     PexlarUtils::GSheetKeyValueInfo sheet;
     std::vector<Row> rows;
     std::deque<Row> queuedLevelsRaw;
     std::vector<Row> queuedLevels;
     std::vector<Row> statusUpdateQueue;
-    // Those that are tested now, by their paths.
+    // The rows that are being tested, by the paths of their levels.
     std::map<std::string, Row> levelInfoLookup;
-    // When this one is done, so are the levels.
+    // The last test that is run on the levels. After it, the levels are finished.
     Ref<SoakTesterDefinition> finalSoakSettings;
     Routine pollForLevelsToTestRoutine, executeLevelTestsRoutine, statusUpdatesRoutine;
     Norvex::ListViewIconsItem currentListViewItem;

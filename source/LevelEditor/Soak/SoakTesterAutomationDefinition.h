@@ -14,17 +14,17 @@ struct SoakSettingInfo final : IEnablableItem {
     static void Describe(TypeDescription<SoakSettingInfo> type);
 };
 
-// Tests the levels that a spreadsheet lists, as long as it is on.
+// The settings for testing the levels that a spreadsheet lists.
 class SoakTesterAutomationDefinition final : public MatchGame::NamedAsset {
 public:
     std::string googleSheetId;
     std::string sheetTabName;
-    // How often the sheet is looked at, and written.
+    // How often the sheet is read, and how often results are written into it.
     int32_t pollingIntervalSec = 60;
     int32_t statusUpdateIntervalSec = 60;
-    // The most rows that are tested together.
+    // The greatest number of rows that are tested together.
     int32_t testBatchSize = 100;
-    // All of them, one after the other.
+    // The tests, which are run one after the other.
     std::vector<SoakSettingInfo> soakSettings;
 
     static void Describe(TypeDescription<SoakTesterAutomationDefinition> type);

@@ -39,7 +39,7 @@ using StatType = SoakGameStats::StatType;
 static std::string TimeText(const DateTime &time) { return ToText(time, "yyyy-MM-dd HH:mm:ss"); }
 static std::string DurationSince(const DateTime &start) { return ToText(DateTime::Now() - start, "dd\\.hh\\:mm\\:ss"); }
 
-// Opening
+// --- Opening ---
 
 void SoakTesterController::OnCreated() {
     soakTesterPlayer = Host()->AddComponent<SoakTesterPlayer>();
@@ -98,7 +98,8 @@ void SoakTesterController::ShowSettings() {
     const AssetTypeInfo *const plain = config ? config->GetAssetTypeInfo("DataAsset") : nullptr;
     if (!settingsPage || !plain || !plain->inspector)
         return;
-    // Another tool may open one test after the other in here.
+    // Another tool may show several tests in this inspector, one after the other, so the page of the previous test is
+    // removed.
     UnRegisterAllSubAssetInspectors();
     for (Transform *const earlier : settingsPage->Children())
         Destroy(earlier->Host());
@@ -109,14 +110,14 @@ void SoakTesterController::ShowSettings() {
     settings->OnAssetUndoRedo.Add({this, &SoakTesterController::Refresh});
 }
 
-// A session goes on with the levels that it has begun with.
+// A running session keeps its settings and levels.
 void SoakTesterController::Refresh() {
     if (Locked)
         return;
     soakSettings = dynamic_cast<SoakTesterDefinition *>(assetToEdit.Get());
     soakTesterPlayer->SoakSettings = soakSettings;
     reports.definition = soakSettings.Get();
-    // Rows that are there keep their titles until the next session.
+    // The column titles only change while the table is empty, so that existing rows keep theirs until the next session.
     if (reports.summaryRows->IsEmpty())
         SetupSummaryHeaders();
     LoadLevels();
@@ -126,7 +127,7 @@ void SoakTesterController::Refresh() {
         description->SetText(soakSettings->description);
 }
 
-// A session ends with its tab.
+// A running session ends when its tab is closed.
 void SoakTesterController::OnDestroyed() {
     if (formerTimeScale)
         FrameTime::SetScale(*formerTimeScale);
@@ -140,12 +141,12 @@ static void ShowHeaders(Norvex::PexlarDataTable *table, const SoakColumns::Colum
                         const SoakTesterDefinition &definition, int leastWidth = 64) {
     if (!table)
         return;
-    // Columns in which this test has nothing to say are narrow.
+    // Columns that this test leaves empty are narrow.
     const auto widthOf = [&](const DataTableItem &column) {
         const bool isEmpty =
             (column.dataType == DataTableItem::ColType::ScenarioName && definition.scenarios.empty()) ||
             (column.dataType == DataTableItem::ColType::MappedLevelName && !definition.TryLevelMapping());
-        // What a check has found is a sentence or more.
+        // The column for the results of a check is wide, as it holds whole sentences.
         const bool isLong = column.dataType == DataTableItem::ColType::LevelValidated;
         return isEmpty ? 36 : isLong ? 700 : std::clamp(int(column.headerStr.size()) * 9 + 26, leastWidth, 220);
     };
@@ -185,7 +186,7 @@ void SoakTesterController::SetupStaticHeaders() {
         levelTunings->SetHeaderLabels({"Category", "Data"}, &tuningWidths);
 }
 
-// The levels
+// --- The levels ---
 
 void SoakTesterController::LoadLevels() {
     if (Locked || doLevelInjection)
@@ -241,7 +242,7 @@ void SoakTesterController::InjectLevels(const std::vector<std::string> &paths) {
     if (paths.empty() || Locked)
         return;
     ShowLevels(paths);
-    // A session begins at the marked one, which was the last of the former levels.
+    // A session begins at the selected level, so the first new level is selected.
     levelListView->SetSelectedIndex(0);
 }
 
@@ -250,7 +251,7 @@ void SoakTesterController::ShowLevels(const std::vector<std::string> &paths) {
     const AssetTypeInfo *const type =
         config ? editorConfig->MainConfig()->GetAssetTypeInfo(config->soakTesterSetup.LevelDefinitionTypeName)
                : nullptr;
-    // A marked one stays marked.
+    // Levels that are already listed keep their items, and so stay selected.
     std::map<std::string, Norvex::ListViewIconsItem> known;
     for (const Norvex::ListViewIconsItem &item : *levelListView->OriginalItems())
         known.emplace(std::any_cast<std::string>(item->data), item);
@@ -272,7 +273,7 @@ void SoakTesterController::ShowLevels(const std::vector<std::string> &paths) {
     ShowStatus();
 }
 
-// Starting and stopping
+// --- Starting and stopping ---
 
 bool SoakTesterController::IsAnyAtWork() {
     return std::ranges::any_of(Stage::Current().FindComponents<SoakTesterController>(),
@@ -328,7 +329,7 @@ void SoakTesterController::StartTestsWithCB(const StatusCallback &statusCallback
 void SoakTesterController::StartGame(const Action &onStarted) {
     isStartingGame = true;
     ShowStatus();
-    // Nobody needs to see it, and the tables need the room.
+    // If no level is played on the screen, the game is hidden, as the tables need the room.
     GameBeside &workbench = *editorConfig->configInjector;
     if (!Norvex::RootProjectContext::Instance())
         workbench.SetGameBehind(!PlaysLive());
@@ -390,7 +391,8 @@ void SoakTesterController::ClearReports() {
         consoleLogger->Clear();
     if (levelTunings)
         levelTunings->DataSource()->Clear();
-    // Sessions that only look at levels have no scenario to stand under.
+    // Forgets the console lines of the last session, so that no new lines are put below them. A session that only
+    // checks levels has no scenario that would replace them.
     scenarioLogLine = levelLogLine = gameLogLine = nullptr;
     if (consoleLogger)
         consoleLogger->SetMaxConsoleLines(soakSettings->maxConsoleLines);
@@ -404,10 +406,10 @@ void SoakTesterController::StopTestsWithCB(const std::function<void(bool)> &call
     }
     const bool isQueued = levelPlayer->StopSession([=, this](bool hasStopped) {
         soakSessionStatusCB = {};
-        // It may have ended by itself before it could be stopped.
+        // The session may have ended by itself before it could be stopped.
         if (hasStopped && Locked) {
             LogToConsole("Session stopped!");
-            // On the screen, the last game is still to come.
+            // For a game on the screen, OnPlayerStoppedEarly makes the summary when the game is over.
             if (!PlaysLive())
                 SummarizeLevel();
             soakTesterPlayer->EndSession();
@@ -428,7 +430,8 @@ void SoakTesterController::SummarizeLevel() {
     reports.SummarizePerMove();
 }
 
-// A game on the screen is over only after its session.
+// Called when the last game of a stopped session is over. A game on the screen ends later than the session, so its
+// summary is made here.
 void SoakTesterController::OnPlayerStoppedEarly() {
     if (PlaysLive()) {
         SummarizeLevel();
@@ -495,7 +498,7 @@ void SoakTesterController::OnLateUpdate() {
         FrameTime::SetScale(wanted);
 }
 
-// What the player tells
+// --- Callbacks of SoakTesterPlayer ---
 
 void SoakTesterController::OnPlayerStartLevel(bool newLevel) {
     if (!Locked)
@@ -529,7 +532,8 @@ void SoakTesterController::EndWithProblem(const std::string &problem) {
 }
 
 void SoakTesterController::TellOfEnd(const StatusCallback &told, bool hasFailed) {
-    // A stop that was still waiting must not meet the next session. Whoever has asked for it hears of that instead.
+    // If a request to stop the session is still waiting, it is carried out now, so that it doesn't stop the next
+    // session. Then its callback is called instead of this one.
     if (levelPlayer->CheckStopSession(false) || !told)
         return;
     SoakStatusSessionCompleteParams params;
@@ -568,7 +572,7 @@ void SoakTesterController::OnPlayerScenarioComplete() {
     LogScenario(false);
 }
 
-// Games at full speed run beside each other, so that none has a share of the memory.
+// Games at full speed run at the same time, so the memory of a single game can't be measured.
 void SoakTesterController::MeasureMemory() {
     const std::shared_ptr<const PlayConfig> &played = levelPlayer->Config();
     if (soakSession.gameStatsList.empty() || !played || played->maximizeBlindModeSpeed)
@@ -606,7 +610,7 @@ void SoakTesterController::OnPlayerSessionComplete() {
     TellOfEnd(told, false);
 }
 
-// The console
+// --- The console ---
 
 SoakTesterController::Line SoakTesterController::LogToConsole(const std::string &text, const Line &parent,
                                                               InfoType type, bool force) {
@@ -741,7 +745,7 @@ static std::string MovesOf(const SoakGameStats &game) {
 
 void SoakTesterController::ShowStatus() {
     const bool isPaused = levelPlayer && levelPlayer->Paused();
-    // Only whoever has started a session with a callback may start again, and hears when he has stopped it.
+    // A session with a callback belongs to another tool, which alone may start and stop it.
     const bool isOwned = bool(soakSessionStatusCB);
     if (startButton)
         startButton->SetInteractable(!isOwned && (!Locked || isPaused));
@@ -757,7 +761,7 @@ void SoakTesterController::ShowStatus() {
     const std::string games = !countsGames  ? Format(played == 1 ? "{0:N0} level" : "{0:N0} levels", played)
                               : played == 1 ? won == 1 ? "one game, won" : "one game, lost"
                                             : Format("{0:N0} games, {1:N0} of them won", played, won);
-    // On the screen, one game takes a while.
+    // A game on the screen takes a while, so its moves are shown.
     const SoakTesterPlayer::Stats &game = soakTesterPlayer->CurrentGameStats();
     const std::string progress = PlaysLive() && game ? MovesOf(*game) : games;
     const std::string idle = levelListView->ItemsCount() == 1 ? "Ready" : "Mark levels, then start";

@@ -12,8 +12,8 @@
 
 namespace LevelEditor {
 
-// The inspector of a soak test: a designer marks levels, starts, and reads how hard each one is. Other tools run it
-// with levels of their own, and are told how far it is.
+// The inspector of a soak test. A designer marks levels, starts the test, and reads how hard each level is. Other tools
+// run the test with levels of their own, and are told about its progress.
 class SoakTesterController final : public AbstractInspectorController,
                                    public ISoakTesterController,
                                    public Norvex::IWorksUnseen {
@@ -21,22 +21,23 @@ public:
     using StatusCallback = std::function<void(const ISoakStatusParams &)>;
     using Line = Norvex::PexlarConsoleLogger::Line;
 
-    // A first parameter of true: the levels come from whoever opens it.
+    // If the first of extraParams is true, the levels come from InjectLevels.
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
     void Refresh() override;
-    // Levels may have come or gone meanwhile.
+    // Levels may have been added or deleted while another tab was open.
     void OnProjectTabSelect() override { LoadLevels(); }
 
-    // Also goes on with a paused session. Who gives a callback, and can't have a session, hears that at once.
+    // Starts a session, or continues a paused one. If there can't be a session, the callback is called at once.
     void StartTestsWithCB(const StatusCallback &statusCallback);
     void StopTestsWithCB(const std::function<void(bool)> &callback);
     bool IsAtWork() const override { return Locked; }
     bool MayEndWithItsTab() const override { return true; }
     bool HasResults() const override { return !reports.summaryRows->IsEmpty(); }
-    // Sessions share the running game, its configuration and its speed: there is one at a time.
+    // Whether any session is running. There can only be one at a time, as sessions share the running game, its
+    // configuration and its speed.
     static bool IsAnyAtWork();
     void InjectLevels(const std::vector<std::string> &paths) override;
-    // Those in the folders of the definition.
+    // Lists the levels in the folders of the definition.
     void LoadLevels();
 
     // --- Buttons ---
@@ -45,11 +46,11 @@ public:
     void PauseTests();
     void ShowLevelInfo();
     void CalculateMoveQuality();
-    // Of a game on the screen.
+    // These three functions act on the game on the screen.
     void ForceShuffle();
     void ChargePowers();
     void ExitCurrentGame();
-    // What the summary says, a line for each value, to be pasted into a message.
+    // Copies the summary to the clipboard, with a line for each value, to be pasted into a message.
     void CopySummary();
 
     const SoakSession &Session() const { return soakSession; }
@@ -65,8 +66,8 @@ private:
     void OnLateUpdate() override;
     void ShowSettings();
 
-    // The session
-    // Tells why there can be none.
+    // --- The session ---
+    // Returns whether a session can start. If not, tells the user why.
     bool ValidateSession();
     void RecalculateLevelsToPlay();
     void BeginSession(const StatusCallback &statusCallback);
@@ -75,14 +76,14 @@ private:
     void SetupStaticHeaders();
     void SetupSummaryHeaders();
     void ShowLevels(const std::vector<std::string> &paths);
-    // They may have other names now, also those that are marked.
+    // Called when files may have moved. The listed levels get their new names, and stay selected.
     void FollowMoves(const PexlarAssetPostprocessor::Paths &changes);
     void ClearReports();
     void StopAudio() const;
     void EndSession();
     void SummarizeLevel();
     void ReportToSheet(bool isLast);
-    // Whoever has started it hears so.
+    // Ends the session, and reports the problem to the user and to whoever has started the session.
     void EndWithProblem(const std::string &problem);
     void TellOfEnd(const StatusCallback &told, bool hasFailed);
     void StartGame(const Action &onStarted);
@@ -90,7 +91,7 @@ private:
     bool Plays() const { return soakSettings && !soakSettings->ProcessingOnly(); }
     bool PlaysLive() const { return Plays() && !soakSettings->IsBlindMode(); }
 
-    // What the player tells
+    // --- Callbacks of SoakTesterPlayer ---
     void OnPlayerStartLevel(bool newLevel);
     void OnLevelLoad(const SoakTesterLevelLoadInfo &level, bool success);
     void OnPlayerGameComplete(const SoakTesterLevelLoadInfo &level);
@@ -102,13 +103,13 @@ private:
     void OnPlayerSessionComplete();
     void OnPlayerStoppedEarly();
 
-    // Of the levels, and of the game that is played
+    // --- Details of the levels and of the running game ---
     Routine AsyncShowLevelInfo();
     void DoSnapshot(const MatchGame::AbstractLevelDefinition &level);
     Routine TakeSnapshot(Ref<const MatchGame::AbstractLevelDefinition> level);
     void ShowLevelTuning();
 
-    // The console
+    // --- The console ---
     Line LogToConsole(const std::string &text, const Line &parent = nullptr,
                       Norvex::InfoType type = Norvex::InfoType::Normal, bool force = false);
     void SetLine(const Line &line, const std::string &text);
@@ -120,7 +121,7 @@ private:
     void LogMove(const MoveEventInfo &move);
     void LogLevelPlayerStateChange(LevelPlayer &, EControllerState);
 
-    // How it stands, in a few words beside the buttons.
+    // Updates the buttons, and the short text about the session beside them.
     void ShowStatus();
 
     Ref<Norvex::FilteredListViewHelper> levelListView;
@@ -132,7 +133,7 @@ private:
     Ref<Norvex::PexlarDataTable> scenarioDataTable;
     Ref<Norvex::PexlarDataTable> moveAIDataTable;
     Ref<Norvex::PexlarDataTable> levelTunings;
-    // Each category keeps its row.
+    // The rows of the tuning table by their category, so that each category keeps its row.
     std::map<std::string, std::shared_ptr<Norvex::PexlarDataTableItem>> levelTuningDataItems;
     Ref<Label> title;
     Ref<Label> description;
@@ -141,7 +142,7 @@ private:
     Ref<Selectable> pauseButton;
     Ref<Selectable> stopButton;
     Ref<Transform> settingsPage;
-    // What a single level that somebody else has chosen leaves out.
+    // The controls for choosing levels, which are hidden if another tool has chosen a single one.
     std::vector<Ref<SceneObject>> levelChoice;
     std::vector<std::string> levelPaths;
 
@@ -152,7 +153,7 @@ private:
     StatusCallback soakSessionStatusCB;
     bool doLevelInjection = false;
 
-    // Tables are summed up once a frame at most.
+    // Whether the next summary begins a new row, and whether a summary is due at the end of this frame.
     bool forceNewSessionSummaryRow = true;
     bool needsSummary = false;
     Line scenarioLogLine;
@@ -164,7 +165,7 @@ private:
     DateTime scenarioStartTime;
     std::optional<float> formerTimeScale;
     bool isStartingGame = false;
-    // Until the new game is there, and begins to load.
+    // The routine that restarts the game. It runs until the new game exists and begins to load.
     Routine gameRestart;
 };
 

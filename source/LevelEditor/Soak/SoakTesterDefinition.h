@@ -4,13 +4,13 @@
 
 namespace LevelEditor {
 
-// Where the results of a session also go: into a table of the workbench's own sheets.
+// A sheet into which the results of a session are also written.
 struct GoogleSheetSoakSettings {
     std::string googleSheetId;
     float timeoutSecondsLevelStarted = 300;
     float batchIntervalSeconds = 0;
     int32_t maxRetryAttempts = 5;
-    // Notices go nowhere here.
+    // Not used: no notices are sent.
     std::string slackServiceId;
     std::string sessionName;
     std::string sheetNameOverride;
@@ -19,33 +19,33 @@ struct GoogleSheetSoakSettings {
     static void Describe(TypeDescription<GoogleSheetSoakSettings> type);
 };
 
-// A level of a test.
+// A level that a test plays.
 struct SoakTesterLevelLoadInfo {
-    // As it was listed.
+    // The path of the level in the list.
     std::string FullPath;
     std::string Name;
     int32_t Number = 0;
-    // Of the level that the game plays in its place, if it does.
+    // The path of the level that the game plays instead; empty if it doesn't replace the level.
     std::string MappedFullPath;
-    // None before it was tried.
+    // Whether the level could be loaded; nullopt before the first attempt.
     std::optional<bool> LevelLoaded;
 
     const std::string &FinalPath() const { return MappedFullPath.empty() ? FullPath : MappedFullPath; }
     std::string BundleName() const;
-    // By which its results are found again.
+    // The key by which the results of the level are found again.
     const std::string &HashValue() const { return FullPath; }
     void Clear() { *this = {}; }
     std::string ToString() const;
 };
 
-// A test that plays many games of many levels, or goes over the levels in some other way, and tells how it went.
+// A soak test: plays many games of many levels, or examines the levels in another way, and reports the results.
 class SoakTesterDefinition : public MatchGame::NamedAsset {
 public:
     enum class SessionType : int32_t {
         Standard = 0,
-        // With as many moves as it takes.
+        // Games go on until they are won, however many moves that takes.
         RunUntilWin = 1,
-        // These don't play.
+        // These three types examine the levels without playing them.
         TestLoadOnly = 2,
         ValidateOnly = 3,
         BlockUsageHistogram = 4,
@@ -54,7 +54,7 @@ public:
         Custom2 = 101,
         Custom3 = 102
     };
-    // After the first level, after all, or never.
+    // The session ends after the first level, after all levels, or never.
     enum class StopConditions : int32_t { Level, Cycle, Continuous };
     enum class ReportTypeFlags : int32_t {
         Console = 1,
@@ -65,10 +65,10 @@ public:
     };
     enum class LogPerMoveFlags : int32_t { Moves = 1, BoardHash = 2, Score = 4 };
     enum class PlayMode : int32_t {
-        // On the screen, by itself or by hand.
+        // On the screen: played by the AI, or by hand.
         LiveModeAI,
         LiveModeManual,
-        // By the rules alone.
+        // Without a screen.
         Blind
     };
     enum class AudioMode : int32_t { SoundOn = 1, MusicOn = 2 };
@@ -78,7 +78,7 @@ public:
 
     std::string description;
     std::vector<SearchableFolderInfo> searchLevelDirs;
-    // Of games on the screen.
+    // The time scale, for games on the screen.
     float playSpeed = 1;
     std::vector<LogPerMoveFlags> logMovesFlags;
     std::vector<int32_t> pauseOnMoveNums;
@@ -86,18 +86,19 @@ public:
     bool doSnapShotOnLoad = false;
     std::string snapShotFolder;
     std::vector<ConfigOverrideInfo> configOverrides;
-    // A win ends a level once so many games were played, and a loss once so many were; 0 or less for never. A rate of
-    // wins needs both, and alike.
+    // A level is done at a win after at least minAttemptsPerLevel games, or at a loss after at least
+    // maxAttemptsPerLevel games. If the latter is 0 or less, a loss never ends the level. To measure a win rate, set
+    // both to the same number.
     int32_t minAttemptsPerLevel = 1;
     int32_t maxAttemptsPerLevel = -1;
     PlayMode playMode = PlayMode::LiveModeAI;
-    // The same board, or the same choices, in every game; -1 for others each time.
+    // Seeds for the board and the AI in every game; -1 draws new ones for each game.
     int32_t seedOverride = -1;
     int32_t seedOverrideAI = -1;
     SessionType sessionType = SessionType::Standard;
     StopConditions stopCondition = StopConditions::Level;
     bool shuffleLevels = false;
-    // -1 draws one.
+    // -1 draws a random seed.
     int32_t shuffleLevelSeed = 0;
     bool maximizeBlindModeSpeed = true;
     bool rebootDeviceOnce = false;
@@ -107,7 +108,7 @@ public:
     std::vector<ReportTypeFlags> reportClearOptions;
     int32_t maxConsoleLines = -1;
     int32_t maxSummaryLines = -1;
-    // The table is shown anew after so many rows.
+    // The table is updated after this many new rows.
     int32_t summaryUpdateStride = 1;
     int32_t maxAiMoves = 100;
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::Medium;
@@ -116,7 +117,7 @@ public:
     std::vector<SessionScenario> scenarios;
     GoogleSheetSoakSettings googleSheetSoakSettings;
 
-    // The levels are those that the game would play under these names.
+    // Whether the test plays the levels that the game would load instead of the listed ones.
     virtual bool TryLevelMapping() const { return false; }
 
     bool IsCreateReportType(ReportTypeFlags flags) const { return std::ranges::count(createReportTypes, flags); }

@@ -38,9 +38,9 @@ void SoakTesterPlayer::SetCurrentLevelIndex(int32_t index) {
     Tell(OnSetNextLevel, index);
 }
 
-// A level that is on the screen
+// --- A level on the screen ---
 
-// Also before its board and after it, until the game has chosen another one.
+// Whether the game uses the level: from before the level's board is shown until another level is chosen.
 static bool IsInGame(const AbstractLevelDefinition *level) {
     const PexlarConfig *const workbench = PexlarConfig::Instance();
     const auto *const levels = workbench ? workbench->ResolveService<ILevelManager>() : nullptr;
@@ -52,7 +52,8 @@ static bool IsBeingPlayed() {
     return flow && flow->IsInState(Tarrowby::GameControllerState::PLAY_GAME_STATE);
 }
 
-// Nobody plays it any more. A win is the shortest way out.
+// Keeps the copy until the game has left the level. Wins the level if it is still open, as that is the shortest way
+// out.
 static Routine KeepUntilLeft(std::unique_ptr<AssetLoader::Draft> copy, Ref<AbstractLevelDefinition> level) {
     bool isLeaving = false;
     do {
@@ -62,21 +63,22 @@ static Routine KeepUntilLeft(std::unique_ptr<AssetLoader::Draft> copy, Ref<Abstr
             Norvex::Services::Event()->Dispatch<QuickWinLevel>();
         }
     } while (IsInGame(level.Get()));
-    // Its views end with the frame.
+    // The level's views are destroyed at the end of the frame.
     co_await NextFrame();
 }
 
 void SoakTesterPlayer::LetGoOfLevel() {
     const PexlarConfig *const workbench = PexlarConfig::Instance();
     GameBeside *const beside = workbench ? workbench->configInjector.Get() : nullptr;
-    // With the workbench, the game ends too.
+    // A running game may still use the copy of the level. Only if the workbench is being closed, the game ends at once,
+    // too.
     if (levelCopy && IsInGame(currentLevel.Get()) && beside && beside->Host()->IsActiveInHierarchy())
         beside->StartRoutine(KeepUntilLeft(std::move(levelCopy), currentLevel));
     currentLevel = {};
     levelCopy = nullptr;
 }
 
-// The session
+// --- The session ---
 
 void SoakTesterPlayer::StartTests(int32_t forceScenarioIdx) {
     LevelPlayer->DropGames();
@@ -114,13 +116,13 @@ void SoakTesterPlayer::UpdateMarkings(PexlarDeviceGroupMarking marking, const Ac
             console->NewLine("Error updating device group markings: " + problem, nullptr, Norvex::InfoType::Error);
         onUpdated();
     };
-    // The game plays there, whatever the tools work on.
+    // The game uses the production environment, whichever one the tools work on.
     const auto manager = PexlarTavroManager::For(PexlarTavroManager::EnvironmentType::Production);
     manager->GetDeviceGroup()->Then([=](const PexlarError &found) {
         const auto group = found.NoError() ? found.data.UnboxShared<TavroDeviceGroup>() : nullptr;
         if (!group)
             return finish(found.NoError() ? "choose a device group in the user's settings" : found.ErrorMessage());
-        // The scenario before had the same.
+        // If the previous scenario had the same markings, there is nothing to update.
         if (marking.GetHashCode() == manager->deviceGroupUpdateArtifacts().prevMarkingsHash)
             return finish("");
         manager->UpdateDeviceGroupMarkings(marking, group->Name.value_or(""))->Then([=](const PexlarError &updated) {
@@ -136,7 +138,7 @@ void SoakTesterPlayer::EndSession() {
 
 void SoakTesterPlayer::OnDestroyed() {
     EndSession();
-    // Games that run ahead may still need a level that isn't on the screen.
+    // A level that isn't on the screen is kept, as games that run ahead may still need it.
     if (IsInGame(currentLevel.Get()))
         LetGoOfLevel();
 }
@@ -146,7 +148,7 @@ int32_t SoakTesterPlayer::GetNextLevelIndex(bool &cycleEnded) {
     return cycleEnded ? 0 : currentLevelIndex + 1;
 }
 
-// A game
+// --- Playing a game ---
 
 void SoakTesterPlayer::TryLevelMapping(SoakTesterLevelLoadInfo &levelLoadInfo) const {
     if (!SoakSettings->TryLevelMapping())
@@ -158,7 +160,7 @@ void SoakTesterPlayer::TryLevelMapping(SoakTesterLevelLoadInfo &levelLoadInfo) c
 
 void SoakTesterPlayer::LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo,
                                  const std::function<void(bool)> &onLevelLoaded) {
-    // The scenario before may have had another one in its place.
+    // The previous scenario may have replaced the level by another one.
     levelLoadInfo.MappedFullPath.clear();
     levelLoadInfo.Number = 0;
     TryLevelMapping(levelLoadInfo);
@@ -197,7 +199,7 @@ void SoakTesterPlayer::PlaySelectedLevel(bool newLevel) {
         return;
     const auto index = size_t(currentLevelIndex);
     LoadLevel(levelsToPlay[index], [this, index, newLevel](bool success) {
-        // Stopped meanwhile.
+        // The session was stopped while the level was being loaded.
         if (hasEnded)
             return Tell(OnStopSessionEarly);
         SoakTesterLevelLoadInfo &entry = levelsToPlay[index];
@@ -248,7 +250,7 @@ std::shared_ptr<PlayConfig> SoakTesterPlayer::CreatePlayConfig(const SoakTesterL
     config->tryLevelMapping = settings.TryLevelMapping();
     config->igbPanel = IgbPanel;
     config->data = SoakSettings;
-    // A pause between two moves would come too late for games that run ahead.
+    // Games that run ahead can't be paused between two moves.
     if (!settings.pauseOnEveryMove && settings.pauseOnMoveNums.empty())
         config->gamesAhead = std::max({settings.minAttemptsPerLevel, settings.maxAttemptsPerLevel, 1});
     return config;
@@ -260,7 +262,7 @@ void SoakTesterPlayer::PlayLevelLoaded(const SoakTesterLevelLoadInfo &levelLoadI
         playConfig = CreatePlayConfig(levelLoadInfo);
     const Stats begun = LevelPlayer->PlayLevel(playConfig);
     if (!begun) {
-        // It can't be played, now or later.
+        // This level can't be played, so it isn't tried again.
         levelsToPlay[size_t(currentLevelIndex)].LevelLoaded = false;
         StartRoutine(PassOver());
         return;
@@ -272,13 +274,13 @@ void SoakTesterPlayer::PlayLevelLoaded(const SoakTesterLevelLoadInfo &levelLoadI
 bool SoakTesterPlayer::StopTests(bool doOnReturnToMap, bool stopSession) {
     goesOnAfterStop = doOnReturnToMap && !stopSession;
     hasEnded = hasEnded || stopSession;
-    // The next level is still being loaded.
+    // There is no game to stop, as the next level is still being loaded.
     if (stopSession && !currentGameStats)
         return true;
     return LevelPlayer->StopSession();
 }
 
-// After a game
+// --- After a game ---
 
 void SoakTesterPlayer::OnReturnToMap(const Stats &gameStats, bool stopSession) {
     if (stopSession)
@@ -304,8 +306,8 @@ void SoakTesterPlayer::BookResult(const Stats &gameStats) {
         Session->IncrementTotalGamesWon();
 }
 
-// Where the first game of a level ends before its first move, each further one would. Later only its seed is to blame,
-// but not ten times in a row.
+// Whether all recent games have failed before their first move. If that happens to the first game of a level, or to ten
+// games in a row, further games would fail, too. A single later failure may be due to its seed.
 static bool HaveFailedToBegin(const std::vector<SoakGameStats> &games) {
     return std::ranges::all_of(games | std::views::reverse | std::views::take(10), [](const SoakGameStats &game) {
         return !game.errorString.empty() && game.GetStat(StatType::MOVES_MADE) <= 0;
@@ -326,7 +328,7 @@ void SoakTesterPlayer::GoOn() {
         Tell(OnScenarioRepeat);
         return PlaySelectedLevel(false);
     }
-    // Some may have been begun too many.
+    // Ends games that have run ahead, but aren't needed.
     LevelPlayer->DropGames();
     bool hasPassEnded = true;
     int32_t next = currentLevelIndex;
@@ -336,7 +338,7 @@ void SoakTesterPlayer::GoOn() {
     if (!hasPassEnded)
         return PlayNextLevel(next);
     Tell(OnScenarioComplete);
-    // The game may have to start anew before the answer comes.
+    // The callback may be called much later, as the game may have to restart first.
     SetNextScenario(false, Delegate<void(const SetNextSessionCBParams &)>(this, [=, this](const auto &answer) {
                         Tell(OnScenarioSet, answer, false);
                         if (answer.stopSession)
@@ -351,7 +353,7 @@ void SoakTesterPlayer::PlayNextLevel(int32_t index) {
     PlaySelectedLevel(true);
 }
 
-// Many levels that can't be played must not hold the frame up.
+// Waits a frame before the next level, so that many levels that can't be played don't block the window.
 Routine SoakTesterPlayer::PassOver() {
     co_await NextFrame();
     OnReturnToMap(std::make_shared<SoakGameStats>(), false);

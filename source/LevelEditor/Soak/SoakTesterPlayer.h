@@ -10,8 +10,8 @@ namespace LevelEditor {
 
 class AbstractInspectorController;
 
-// Runs a session: has one game after the other played, books what came of it, and decides what comes next. Whoever
-// starts it sets the properties and listens to the callbacks.
+// Runs a session: plays one game after the other, records the results, and decides what comes next. The owner sets the
+// properties and the callbacks.
 class SoakTesterPlayer : public Component {
 public:
     using Stats = std::shared_ptr<SoakGameStats>;
@@ -22,27 +22,27 @@ public:
     Ref<SoakTesterDefinition> SoakSettings;
     Ref<LevelEditor::LevelPlayer> LevelPlayer;
     Ref<PexlarIGBPanel> IgbPanel;
-    // Hears how a session begins, and of problems that end nothing.
+    // Shows how the session begins, and problems that don't end it.
     Ref<Norvex::PexlarConsoleLogger> ConsoleLogger;
 
     std::function<void()> OnSetCurrentGameStats;
     std::function<void(int32_t index)> OnSetNextLevel;
-    // Whether it is the first game of its level.
+    // newLevel tells whether this is the first game of the level.
     std::function<void(bool newLevel)> OnStartLevel;
     std::function<void(const SoakTesterLevelLoadInfo &level, bool success)> OnLevelLoad;
     std::function<void()> OnStopSessionEarly;
     std::function<void(const SoakTesterLevelLoadInfo &level)> OnGameComplete;
     std::function<void(const SetNextSessionCBParams &answer, bool initial)> OnScenarioSet;
-    // All games of a level are played.
+    // Called when all games of a level are played.
     std::function<void()> OnScenarioSummarize;
-    // All levels were played.
+    // Called when all levels have been played.
     std::function<void()> OnScenarioComplete;
-    // The same level comes again.
+    // Called when the same level is played again.
     std::function<void()> OnScenarioRepeat;
     std::function<void()> OnSessionComplete;
     std::function<void()> OnUpdateLevelTuningDetails;
 
-    // Of the game that is played; none between games.
+    // The record of the game that is being played; null between games.
     const Stats &CurrentGameStats() const { return currentGameStats; }
     int32_t CurrentLevelIndex() const { return currentLevelIndex; }
     void SetCurrentLevelIndex(int32_t index);
@@ -50,22 +50,23 @@ public:
     const std::vector<SoakTesterLevelLoadInfo> &LevelsToPlay() const { return levelsToPlay; }
     void SetLevelsToPlay(std::vector<SoakTesterLevelLoadInfo> levels) { levelsToPlay = std::move(levels); }
 
-    // Beside a level's page it plays what that shows, not what was saved.
+    // If this is the page of the level, the level is played as the page shows it, with unsaved changes.
     Ref<AbstractInspectorController> levelPage;
-    // False on a device, where the level's tuning stays as it is.
+    // False on a device, where the tuning of levels isn't changed.
     virtual bool IsEditorSoak() const { return true; }
     virtual void StartTests(int32_t forceScenarioIdx = -1);
-    // Sets the level, and tells whether that has worked.
+    // Loads the level, and reports whether that has worked.
     virtual void LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo, const std::function<void(bool)> &onLevelLoaded);
     virtual void SetNextScenario(bool initialUse, const SoakSession::ScenarioCallback &onScenarioSet);
-    // And whether that was the last one before it.
+    // Returns the index of the next level. cycleEnded becomes true if the current level is the last one.
     virtual int32_t GetNextLevelIndex(bool &cycleEnded);
 
     void PlaySelectedLevel(bool newLevel);
-    // Nothing more is played. What is still on its way out of a level is booked, and nobody hears of an end. The device
-    // keeps nothing of what a scenario has given it.
+    // Ends the session: no further game is played. A game that is still leaving its level is recorded, but
+    // OnSessionComplete isn't called. The device loses the modifications and tests that a scenario has given it.
     void EndSession();
-    // Whether that has to wait. Without ending the session, the game that is played counts as lost.
+    // Ends the session if stopSession is true. Otherwise ends only the current game, which then counts as lost. Returns
+    // true if the end has to wait, for instance because a level is being loaded.
     bool StopTests(bool doOnReturnToMap, bool stopSession);
 
     static void Describe(TypeDescription<SoakTesterPlayer> type);
@@ -73,14 +74,15 @@ public:
 protected:
     void OnDestroyed() override;
     void SetCurrentLevel(Ref<MatchGame::AbstractLevelDefinition> level) { currentLevel = std::move(level); }
-    // The level that the game would play in its place, if the test wants that.
+    // Replaces the level by the one that the game would load instead, if the test wants that.
     void TryLevelMapping(SoakTesterLevelLoadInfo &levelLoadInfo) const;
 
 private:
     void SetCurrentGameStats(Stats stats);
-    // Gives this device the modifications and tests that the scenario names, or takes those of the one before away.
+    // Gives this device the modifications and tests of the scenario, and removes those of the previous scenario.
     void UpdateMarkings(PexlarDeviceGroupMarking marking, const Action &onUpdated);
-    // The running game keeps it for as long as it needs it.
+    // Releases the copy of the level. If the running game still uses it, the copy lives until the game has left the
+    // level.
     void LetGoOfLevel();
     void PlayLevelLoaded(const SoakTesterLevelLoadInfo &levelLoadInfo, bool newLevel);
     std::shared_ptr<PlayConfig> CreatePlayConfig(const SoakTesterLevelLoadInfo &levelLoadInfo);
@@ -95,10 +97,11 @@ private:
     int32_t currentLevelIndex = 0;
     Ref<MatchGame::AbstractLevelDefinition> currentLevel;
     Stats currentGameStats;
-    // The session's own copy, so that saving the level changes nothing in it.
+    // The path of the loaded level, and the session's own copy of the level, which stays the same when a designer saves
+    // the level.
     std::string loadedPath;
     std::unique_ptr<AssetLoader::Draft> levelCopy;
-    // For all games of a level in a scenario.
+    // The configuration of all games of one level in one scenario.
     std::shared_ptr<PlayConfig> playConfig;
     bool hasMarkings = false;
     bool goesOnAfterStop = false;

@@ -42,7 +42,7 @@ const DeviceSizeInfo *SoakTesterSettings::DeviceInfo() const {
     return main ? main->deviceSettings.FindDeviceSizeInfo(deviceSimulatorType) : nullptr;
 }
 
-// The form
+// --- The form ---
 
 SoakTesterSettings::Applied &SoakTesterSettings::OnAppliedSettings() {
     static constinit ProcessWide<Applied> applied;
@@ -51,7 +51,7 @@ SoakTesterSettings::Applied &SoakTesterSettings::OnAppliedSettings() {
 
 using ModelField = std::shared_ptr<Norvex::GenericDataField<std::string>>;
 
-// The button beside it asks the service for its models, which then are the choices.
+// Asks the service for its models, and offers them as choices. Called by the button beside the field.
 static void RefreshModelOptions(const ModelField &field, const Ref<ListViewGenericData> &list) {
     const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
     if (!config || !list)
@@ -100,7 +100,7 @@ bool SoakTesterSettings::ApplySettings(Ref<ListViewGenericData> dataListView) {
     SettingsForm::Take(*dataListView, WINRATE_REGRESSOR_MODEL, settings.winrateMachineLearningModel);
     SettingsForm::Take(*dataListView, WINRATE_MODEL_URL_OVERRIDE, settings.winrateMLModelOverrideURL);
     settings.SaveSettings();
-    // Another page of the dialog may show the same device, and leave it alone.
+    // The device is only set if it was changed here, as another page of the dialog can set it, too.
     if (settings.deviceSimulatorType != before.deviceSimulatorType)
         UserSettingsDefinition::Instance().ChooseDevice(settings.deviceSimulatorType);
     OnAppliedSettings().Raise(before, settings);

@@ -8,7 +8,7 @@ namespace LevelEditor {
 
 class ListViewGenericData;
 
-// What a user has chosen for soak tests.
+// The user's settings for soak tests.
 class UserSettingsDefinitionSoakTester final : public AbstractUserSettingsDefinition {
 public:
     static constexpr int32_t VERSION = 1;
@@ -20,7 +20,7 @@ public:
 
     using Applied = Signal<UserSettingsDefinitionSoakTester, const UserSettingsDefinitionSoakTester &,
                            const UserSettingsDefinitionSoakTester &>;
-    // The settings before, and as they are now.
+    // Raised with the former settings and the new ones.
     static Applied &OnAppliedSettings();
 
     static UserSettingsDefinitionSoakTester &Instance();
@@ -30,13 +30,13 @@ public:
     static void InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView);
     static bool ApplySettings(Ref<ListViewGenericData> dataListView);
 
-    // That of the frame around the game, as the form has shown it.
+    // The device whose frame is drawn around the game, as the form has shown it.
     std::string deviceSimulatorType;
-    // Below the workspace.
+    // The folder of the level tester, relative to the workspace.
     std::string levelTesterFolder;
-    // Of the service that predicts win rates; none asks for nothing.
+    // The model that predicts win rates. If it is empty or None, no predictions are made.
     std::string winrateMachineLearningModel;
-    // In place of the configured address.
+    // Used instead of the configured address, unless it is empty.
     std::string winrateMLModelOverrideURL;
 
     bool HasModel() const { return !winrateMachineLearningModel.empty() && winrateMachineLearningModel != None; }
@@ -47,7 +47,7 @@ public:
 
 private:
     void FillIn() override;
-    // Takes over what an older version has kept.
+    // Takes over the settings that an older version has saved.
     bool TryMigration() override;
 };
 

@@ -13,7 +13,7 @@ using Norvex::Services;
 using Colors = Tarrowby::DynamicColorWeightsTuningAdapter;
 using Moves = Tarrowby::EveryoneHardDeltaTuningAdapter;
 
-// None while no game runs.
+// Null while no game runs.
 template <typename Root>
 static Root *RunningConfig() {
     const auto config = Services::Config();
@@ -36,13 +36,14 @@ UsualTuning::UsualTuning(const MatchGame::AbstractLevelDefinition &level) {
 }
 
 void UsualTuning::Keep(const MatchGame::ILevelTuningAdapter &adapter) {
-    // Only its own switch: what its configuration says may change meanwhile.
+    // Calls the base class, as it only returns the adapter's own switch. An overridden Enabled() may also depend on the
+    // configuration, which can change.
     using Base = MatchGame::AbstractLevelTuningAdapter;
     const auto *const own = dynamic_cast<const Base *>(&adapter);
     switches.emplace_back(&typeid(adapter), own ? own->Base::Enabled() : adapter.Enabled());
 }
 
-// The game may have ended meanwhile, or have got another configuration.
+// Restores the tuning. The game may have ended in the meantime, or have another configuration.
 UsualTuning::~UsualTuning() {
     const ServiceRef<ILevelTuningManager> tuning;
     if (!tuning)

@@ -6,25 +6,26 @@
 
 namespace LevelEditor {
 
-// How the running game tunes its levels. A test may change that as long as this lives.
+// Remembers how the running game tunes its levels. A test may change that as long as this object lives, and the
+// destructor restores it.
 class UsualTuning {
 public:
-    // With the level that is to be played, which may be left as it was designed.
+    // The level is the one that will be played. The test may exempt it from the live configuration's changes.
     explicit UsualTuning(const MatchGame::AbstractLevelDefinition &level);
     ~UsualTuning();
     UsualTuning(const UsualTuning &) = delete;
     UsualTuning &operator=(const UsualTuning &) = delete;
 
-    // Before an adapter is switched on or off.
+    // Remembers whether the adapter is on. Call this before switching it.
     void Keep(const MatchGame::ILevelTuningAdapter &adapter);
 
 private:
     std::vector<std::pair<const std::type_info *, bool>> switches;
     std::optional<Tarrowby::DynamicColorWeightsTuningAdapter::Overrides> colors;
     std::optional<Tarrowby::EveryoneHardDeltaTuningAdapter::Overrides> moves;
-    // Of a level that had no changes of its own.
+    // The level whose entry in the live configuration is removed at the end; empty if there was one before the test.
     std::string unchangedLevel;
-    // Which entries for planted cascades count, by their ids.
+    // For each entry of the cascade generator's configuration: its id, and whether it was enabled.
     std::vector<std::pair<std::string, bool>> cascades;
 };
 

@@ -24,7 +24,7 @@ static std::string BaseAddress(const PexlarConfigSoakTester &config) {
 
 const std::vector<std::string> &ModelRunner::Models() { return knownModels.Get(); }
 
-// Prediction
+// --- Prediction ---
 
 std::optional<std::string> ModelRunner::ParseInputs(const std::vector<std::string> &modelInputs) {
     if (modelInputs.size() < 8) {
@@ -86,12 +86,12 @@ float ModelRunner::RunHttpModelRequest(const PexlarConfigSoakTester &config, con
     }
 }
 
-// The service's models
+// --- The service's models ---
 
 void ModelRunner::FetchModels(const PexlarConfigSoakTester &config, const ModelsCallback &success,
                               const Action &failure) {
     const auto request = std::make_shared<WebRequest>("GET", BaseAddress(config));
-    // It lives until it has been answered.
+    // The callback keeps the request alive until it has been answered.
     request->OnCompleted.Add([request = request, success, failure] {
         std::vector<std::string> models;
         std::string problem = request->Error();

@@ -6,11 +6,11 @@
 
 namespace LevelEditor {
 
-// Asks a service how often players will win a level, from how often the program wins it and a few facts. Each user
-// chooses the service's model; without one nothing is asked.
+// Asks a service how often players will win a level. The service is told how often the program wins it, and a few facts
+// about the level. Each user chooses a model of the service; without one, nothing is asked.
 class WinrateRegressorModelRunner {
 public:
-    // What the service gets to know of a level.
+    // What the service is told about a level.
     struct ModelRequestData {
         float winrate = 0;
         std::string difficulty;
@@ -25,12 +25,14 @@ public:
     };
     using ModelsCallback = std::function<void(const std::vector<std::string> &models)>;
 
-    // The names of the service's models, as it last told them.
+    // The names of the service's models, as it last reported them.
     static const std::vector<std::string> &Models();
 
-    // The request for the eight facts in their order. None, and a line in the log, when one can't be read.
+    // Makes the request from the eight inputs, in their order. If one of them can't be read, logs that and returns
+    // nullopt.
     static std::optional<std::string> ParseInputs(const std::vector<std::string> &modelInputs);
-    // From 0 to 1, or -1 without an answer. It waits for that, but no longer than a second.
+    // Returns the predicted win rate from 0 to 1, or -1 without an answer. Blocks until the service has answered, but
+    // no longer than a second.
     static float RunHttpModelRequest(const PexlarConfigSoakTester &config, const std::string &requestParameters);
     static void FetchModels(const PexlarConfigSoakTester &config, const ModelsCallback &success, const Action &failure);
 };

@@ -148,7 +148,7 @@ void PexlarConfigInjector::BindInspectors() {
 
 // --- The game ---
 
-// Start and stop are also called by the game itself.
+// Called by buttons, and by the game itself through Norvex::GameHost.
 void PexlarConfigInjector::StartGame() {
     if (!isChangingGame)
         StartRoutine(RestartProjectContext());
@@ -183,7 +183,7 @@ Routine PexlarConfigInjector::RestartProjectContext(Action whenComplete, Ref<Roo
         rpContextTemplate = ContentLoader::Current().Load<RootProjectContext>(projectContextModifiedTemplate);
     if (rpContextTemplate) {
         boardServices.reset();
-        // The view comes first, so that the game begins with the right screen size.
+        // The game's view is shown first, so that the game begins with the right screen size.
         if (gameContext)
             gameContext->Host()->SetActive(true);
         if (projectContextInstance) {
@@ -219,7 +219,7 @@ Routine PexlarConfigInjector::EndRunningGame() {
     // The project's tree shows parts of files that have just been unloaded, so it is loaded again.
     if (ProjectInspectorManager *const tabs = Tabs())
         tabs->ForceReloadProjectHierarchy();
-    // What has ended is freed over the next frames.
+    // Waits until the destroyed objects are freed, which takes some frames.
     co_await NextFrame();
     co_await NextFrame();
 }

@@ -12,10 +12,10 @@ namespace LevelEditor {
 
 class ProjectInspectorManager;
 
-// The root of the workbench's scene: makes its configuration the one in use, brings up what everything else needs, and
-// has the game run beside it where the user wants that.
+// The root of the workbench's scene. Makes its configuration the one in use, creates what everything else needs, and
+// runs the game beside the workbench if the user wants that.
 //
-// All that the game makes lies outside of this object, and only that is ended when the game restarts.
+// Everything that the game creates lies outside of this object, and only that is destroyed when the game restarts.
 class PexlarConfigInjector final : public GameBeside {
 public:
     Transform *GameContextTransform() const { return gameContext.Get(); }
@@ -66,7 +66,7 @@ private:
     ProjectInspectorManager *Tabs() const;
     void TellOfFailedLaunch();
 
-    // These are loaded only for the game, as most starts of the workbench do without it.
+    // These templates are only loaded for the game, as most starts of the workbench do without it.
     WeakReference projectContextTemplate;
     WeakReference projectContextModifiedTemplate;
     WeakReference launchCoordinator;

@@ -74,7 +74,7 @@ void DialogUserSettings::ShowDeviceGroups(const PexlarError &listed) {
 
 void DialogUserSettings::ShowGroupResult(const PexlarError &result, std::string_view failure, std::string_view success,
                                          const std::string &group) const {
-    // There was no group to leave or to join, so there is nothing to tell.
+    // This error means that there was no group to leave or to join, so no message is shown.
     if (result.errorType == PexlarError::ErrorType::InvalidFilename)
         return;
     if (result.NoError())

@@ -46,7 +46,7 @@ bool &DialogUserSettings::FixupRootProjectContext() { return applying.Get().fixe
 
 // --- Filling the dialog ---
 
-// The buttons that keys press. A key without a button does nothing.
+// The name of the button that each key presses; "None" for no button.
 std::map<KeyCode, std::string> DialogUserSettings::Keys(bool areOn) {
     return {{KeyCode::Return, std::string(areOn ? DialogSettings::BUTTON_APPLY : "None")},
             {KeyCode::Escape, std::string(DialogSettings::BUTTON_CANCEL)}};
@@ -167,7 +167,7 @@ void DialogUserSettings::ShowMessage(std::string_view message, Norvex::InfoType 
     editorConfig->ShowNotifyAutohide(message, 3, Norvex::NotifySequence::None, logType);
 }
 
-// Takes over the user's id, if that can be the name of a folder. Returns whether the id has changed.
+// Stores the typed user id, if that can be the name of a folder. Returns whether the id has changed.
 bool DialogUserSettings::TakeUserId(UserSettingsDefinition &settings) const {
     const std::string typed(Trim(userId->Text()));
     if (ToLower(typed) == ToLower(settings.name))

@@ -46,12 +46,12 @@ public:
 
     // Fills the dialog.
     void init(PexlarConfig *config);
-    // Takes everything over and saves it. True when the project's tree looks different now.
+    // Applies and saves all settings of the dialog. Returns true if the project's tree looks different now.
     bool ApplySettings();
 
     // --- The device group that gets the modifications which a tester marks ---
 
-    // Leaves the present group and joins the one whose name was chosen or typed, which is made if it doesn't exist.
+    // Leaves the current group and joins the one whose name was chosen or typed, which is made if it doesn't exist.
     void OnChangeTavroDeviceGroup();
     void OnOpenDeviceGroupURL();
     void OnRefreshDeviceGroupInfo();

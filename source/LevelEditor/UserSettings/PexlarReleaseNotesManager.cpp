@@ -23,7 +23,7 @@ void PexlarReleaseNotesManager::OnCreated() {
     releaseNotesTabs->OnTabSelect.Add(Delegate(this, &PexlarReleaseNotesManager::OnChangeReleaseNote));
     PexlarConfig::Instance()->onOpenUserSettingsDialog.Add(
         Delegate(this, &PexlarReleaseNotesManager::SetReleaseNodeTab));
-    // The dialog opened on another page, so this one has missed the event.
+    // The dialog opened on another page, so this page has missed the event.
     SetReleaseNodeTab();
 }
 

@@ -164,7 +164,7 @@ bool UserSettingsDefinition::ApplySettings(Ref<ListViewGenericData> dataListView
             hasNewLayout = true;
         }
     }
-    // The files' contents may have changed even if their names are the same as before.
+    // Raised even if the same files are chosen as before, as their contents may have changed.
     PexlarConfig::Instance()->RaiseKeyMapSettingsChanged();
     PexlarConfig::Instance()->RaiseSearchSubRootsSettingsChanged();
     return hasNewLayout;

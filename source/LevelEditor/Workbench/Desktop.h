@@ -14,12 +14,12 @@ public:
 
 class LayoutUtility {
 public:
-    // There are no layout files.
+    // Always empty, as there are no layout files.
     static std::string DefaultLayoutsPath() { return ""; }
 };
 
 namespace PexlarUtils {
-// Both do nothing here.
+// These two functions do nothing.
 inline void TextToSpeech(std::string_view, std::string_view = {}) {}
 inline void RunCommand(std::string_view) {}
 }

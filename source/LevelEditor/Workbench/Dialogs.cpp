@@ -43,7 +43,7 @@ DesktopDialog *ShowOKCancelDialog(const Transform *transform, std::string_view t
     settings.icon = icon || !Looks() ? icon : Looks()->warningIcon.Get();
     settings.focusButton = ok;
     settings.actions = {{ok, okAction}};
-    // A button without an action only closes the dialog.
+    // Without any action, there is nothing to cancel, so only "Ok" is shown.
     if (okAction || cancelAction)
         settings.actions.emplace_back(cancel, cancelAction);
     settings.keyboardButtonNameMapping = {{KeyCode::Return, ok}, {KeyCode::Escape, cancel}};

@@ -16,7 +16,8 @@ namespace LevelEditor::PexlarUtils {
 // The outermost canvas that holds the object.
 Canvas *TopmostCanvas(const Transform *transform);
 
-// Opens a dialog, which is a plain question without a template. Switches off all key contexts below the dialog.
+// Opens a dialog made from the template, or a plain one without a template. Switches off all key contexts below the
+// dialog.
 Norvex::DesktopDialog *ShowDialog(const Norvex::DialogSettings &settings, const SceneObject *dialogTemplate = nullptr);
 
 // Shows "Ok" and "Cancel", or only "Ok" without any action.

@@ -80,12 +80,12 @@ void GameFrame::ChooseDevice(const std::string &deviceName) {
     UserSettingsDefinition::Instance().ChooseDevice(deviceName);
 }
 
-// The layout has settled by now, and nothing has been drawn with it yet.
+// At this point of the frame, the layout is done, but nothing has been drawn yet.
 void GameFrame::OnLateUpdate() { Fit(); }
 
 void GameFrame::Fit() {
     const UserSettingsDefinition &settings = UserSettingsDefinition::Instance();
-    // The device can also be chosen in the user's settings.
+    // Selects the device in the list, as it may have been changed in the user's settings.
     const std::shared_ptr<Norvex::IconListItem> &shown = devices->SelectedItem();
     if (!shown || shown->name != settings.deviceSimulatorType)
         devices->SetSelectedIndexWithoutNotify(devices->FindItem(settings.deviceSimulatorType));
@@ -101,7 +101,7 @@ void GameFrame::Fit() {
         return;
     const Vector2Int size = Math::RoundToInt(screen * scale);
     const Vector2Int corner = Math::RoundToInt(room.Center() - Vector2(size) / 2);
-    // Room and corner are relative to the present screen area, so its origin is added to the new one.
+    // room and corner are relative to the current screen area, so its origin is added when the new area is set.
     const Vector2 share(1 / room.width, 1 / room.height);
     const Vector2 min = (Vector2(corner) - room.Min()) * share;
     const Vector2 max = min + Vector2(size) * share;
@@ -132,7 +132,8 @@ bool GameFrame::IsGameAt(const Vector2 &point) const {
     return hits.empty() || hits.front().object->GetTransform()->Root() != GetTransform()->Root();
 }
 
-// Called before the touch is handled: a list that it closes must still cover the game.
+// Finds out whether the game gets the input. Called before a touch is handled: if the touch closes a list, that list
+// must still cover the game.
 void GameFrame::ShareInput() {
     if (!IsActiveAndEnabled())
         return;

@@ -15,7 +15,8 @@ void AbstractHotKey::OnStart() {
         hotKeyManager->RegisterContextAction(hotKeyContext, {{.funcName = "HandleHotKey"}, this});
 }
 
-// If this object was taken out of its tool, the keys already belong to its successor there.
+// Removes the keys' action. If this object was moved out of its tool, the tool's action already belongs to another
+// widget, and stays.
 void AbstractHotKey::OnDestroyed() {
     if (hotKeyManager)
         hotKeyManager->UnRegisterContextAction(hotKeyContext,

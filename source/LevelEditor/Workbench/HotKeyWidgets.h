@@ -14,7 +14,7 @@ namespace LevelEditor {
 // the items' names as texts. The tool switches the context on.
 class AbstractHotKey : public Component {
 public:
-    // Called by the manager.
+    // Called by the key manager with the text of the pressed key.
     virtual void HandleHotKey(const std::string &actionData) {}
 
     static void Describe(TypeDescription<AbstractHotKey> type);
@@ -28,7 +28,7 @@ private:
     Ref<PexlarHotKeyManager> hotKeyManager;
 };
 
-// For a combo box with texts.
+// Selects the items of a combo box with texts by keys.
 class ComboHotkeys : public AbstractHotKey {
 public:
     void HandleHotKey(const std::string &actionData) override;
@@ -43,7 +43,7 @@ private:
     Ref<Norvex::ComboBox> comboBox;
 };
 
-// For a combo box with icons.
+// Selects the items of a combo box with icons by keys.
 class ComboIconHotkeys final : public ComboHotkeys {
 public:
     static void Describe(TypeDescription<ComboIconHotkeys> type);

@@ -35,7 +35,7 @@ bool IsBoardHit(const PointerEvent &data, const Camera *boardCamera, BoxCollider
     const Vector2 size = picture->Rect().Size();
     if (!local || size.x <= 0 || size.y <= 0)
         return false;
-    // The picture's pivot is its centre.
+    // The picture's pivot is its centre, so half the size is added.
     const Vector2 viewport((local->x + std::trunc(size.x / 2)) / size.x, (local->y + std::trunc(size.y / 2)) / size.y);
     const std::optional<BoxCollider::Hit> hit = BoxCollider::Raycast(boardCamera->ViewportPointToRay(viewport));
     if (hit)

@@ -30,7 +30,7 @@ std::vector<std::string> ExtractTavroResourceIds(std::string_view urls, bool all
         std::string id = Trim(line);
         if (id.empty() || id.starts_with('-'))
             continue;
-        // Whole rows of a table may be pasted, in which other cells follow the address.
+        // The user may have pasted a whole row of a table, so the cells after the address are cut off.
         const bool isAddress = Contains(id, "://");
         id = id.substr(id.rfind('/') + 1);
         if (isAddress)

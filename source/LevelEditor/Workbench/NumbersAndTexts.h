@@ -16,21 +16,22 @@ bool IsNumeric(std::string_view text);
 int32_t GenerateRandomSeed();
 
 constexpr bool IsEven(int32_t number) { return number % 2 == 0; }
-// Maps a number from one range to the other. Numbers outside count as the nearer end.
+// Maps a number from one range to the other. Numbers outside are treated as the nearer end of the range.
 constexpr float Interpolate(float val, float fromMin, float fromMax, float toMin, float toMax) {
     const float part = std::clamp((val - fromMin) / (fromMax - fromMin), 0.0f, 1.0f);
     return toMin + (toMax - toMin) * part;
 }
-// Brings the angle within one turn. Angles before the start stay negative: -10 is -10.
+// Reduces the angle to the range from start to end by whole turns. Angles below the start remain negative: -370 becomes
+// -10.
 constexpr int32_t NormalizeAngleInt(int32_t angle, int32_t start = 0, int32_t end = 360) {
     return start == end ? angle : start + (angle - start) % (end - start);
 }
 
-// Returns a text such as "2026/07/04 09:05:00". Without a time, it is the present time.
+// Returns a text such as "2026/07/04 09:05:00" for the time; for nullopt, the current time is taken.
 std::string GetRecurrenceDateStr(const std::optional<DateTime> &time = {});
 // Returns a text such as "2026-07-04 09:05:00", or "N/A" for numbers below 1.
 std::string FormatEpochMilliseconds(int64_t milliseconds);
-// Returns a text such as "1,234.50".
+// Returns a text such as "1,234.5000", with this number of decimal places.
 std::string FormatDecimalString(float number, int places = 4);
 
 int32_t CountChars(std::string_view text, char character);

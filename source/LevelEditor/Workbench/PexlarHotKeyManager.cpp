@@ -39,7 +39,7 @@ void PexlarHotKeyManager::OnDestroyed() {
         config->OnKeyMapSettingsChanged.Remove(Delegate(this, &PexlarHotKeyManager::OnKeyMappingChanged));
 }
 
-// A custom mapping gives the same text another key.
+// Adds the user's own mappings. If there is a mapping with the same text already, it only gets another key.
 static void MergeMappings(std::vector<Definition::MappingData> &mappings,
                           const std::vector<Definition::MappingData> &custom) {
     for (const Definition::MappingData &mapping : custom) {
@@ -144,7 +144,7 @@ static std::optional<std::string> DoKeyRangeCheck(const Definition::MappingData 
 bool PexlarHotKeyManager::MayListen() const {
     const EventSystem *const events = EventSystem::Current();
     const SceneObject *const selected = events ? events->SelectedObject() : nullptr;
-    // An open list takes the typed keys for its search. Tabs behind others may still be at work, but get no keys.
+    // Keys only work in the tab at the front, and not while an open list or a text field takes them.
     return CanvasGroup::AllowInteraction(*this) && Norvex::DesktopDialog::ModalCount() == int(modalContext) &&
            !Norvex::DesktopPopup::IsAnyOpen() && !(selected && selected->GetComponent<TextField>());
 }

@@ -9,16 +9,16 @@
 
 namespace LevelEditor {
 
-// Listens to the keys of the contexts that are on, unless somebody types into a field. Each tab of the workbench has
-// one, and its dialogs share another.
+// Listens to the keys of the contexts that are on, unless somebody types into a field. Each tab of the workbench has a
+// manager of its own, and its dialogs share another.
 //
-// Contexts that are switched on or off count from the next frame on. Names that the map doesn't have are passed over.
+// Contexts are switched on or off with the manager's next update. Names that the map doesn't have are ignored.
 class PexlarHotKeyManager final : public Component {
 public:
     using Definition = PexlarHotKeyMappingDefinition;
     using KeyModifier = Definition::KeyModifier;
 
-    // The left one comes first.
+    // The keys that count as each modifier, the left one first.
     static constexpr KeyCode MODIFIERS_SHIFT[] = {KeyCode::LeftShift, KeyCode::RightShift};
     static constexpr KeyCode MODIFIERS_CONTROL[] = {KeyCode::LeftControl, KeyCode::RightControl};
     static constexpr KeyCode MODIFIERS_OPTIONALT[] = {KeyCode::LeftAlt, KeyCode::RightAlt};
@@ -39,13 +39,13 @@ public:
     // Switches all contexts off at once. Their actions stay.
     void ClearAllContexts();
 
-    // Called in each frame by a widget with the keyboard focus. Handles the keys that need the focus, and nobody else
-    // gets these keys then.
+    // Handles the keys that need the keyboard focus. Called in each frame by the widget that has it; no other tool gets
+    // these keys then.
     void HandleFocusedKeys();
 
     // Reads the key map again, with the user's changes. Actions stay, and so do active contexts.
     void OnKeyMappingChanged();
-    // The user's own key map. Null if he has none, or if it isn't found, which he is told.
+    // The user's own key map; null if the user has none. If the map isn't found, notifies the user and returns null.
     static Ref<Definition> GetCustomKeyMappingDef();
 
     static void Describe(TypeDescription<PexlarHotKeyManager> type);

@@ -12,10 +12,10 @@ namespace LevelEditor {
 
 class PexlarHotKeyManager;
 
-// The keys of the workbench, grouped by what the user is doing. Tools attach an action to a context and switch contexts
-// on and off; each key has a text for the action.
+// The keys of the workbench, in groups called contexts. A tool attaches an action to a context, and switches the
+// context on and off. Each key has a text, which the action gets.
 //
-// A user's own map, a file of the same kind in his folder, goes over it: the same texts get other keys there.
+// A user may have a map of his own, a file of the same kind in his folder. It can give other keys to the same texts.
 class PexlarHotKeyMappingDefinition final : public DataAsset {
 public:
     // The contexts that the workbench's code knows: to pick a block, a modifier or a variant by name, to copy and
@@ -36,8 +36,7 @@ public:
         KeyCode keyCodeEnd = KeyCode::None;
         // The modifier that must be held; others may be held, too. With None, no modifier may be held.
         KeyModifier keyModifier = KeyModifier::None;
-        // Only works while the tool's own picture has the keyboard focus, and then before the same key of any other
-        // tool.
+        // If true, the key only works while the tool's widget has the keyboard focus. No other tool gets the key then.
         bool needsFocus = false;
 
         static void Describe(TypeDescription<KeyData> type);
@@ -59,7 +58,7 @@ public:
     };
     struct ContextData {
         std::string contextName;
-        // For the user.
+        // Tells users what the context is for.
         std::string description;
         std::vector<MappingData> keyActionMappings;
         // Set at run time, not saved.

@@ -7,7 +7,7 @@
 #include <utility>
 #include <vector>
 
-// What tools ask of the game that runs beside them.
+// Functions by which tools control the running game and ask for its state.
 namespace LevelEditor::PexlarUtils {
 
 // Tells the game's flow to go on, as a button in the game would.
@@ -16,7 +16,7 @@ void SetStateTrigger(std::string_view triggerName);
 // times a second, and 0 waits for ever.
 Routine WaitForGameState(std::vector<std::string> states, float extraWait = 0, float timeout = 1);
 
-// The environment's name, and the labels of the configuration that the game has from there.
+// The name of the environment, and the labels of the game's live configuration; nullopt if it has none.
 std::pair<std::string, std::optional<std::vector<std::string>>> GetTavroInfo();
 
 // Deletes all that the player has saved.

@@ -4,10 +4,10 @@
 
 #include <functional>
 
-// Help with the objects below another one.
+// Functions for all objects below a given one in the scene.
 namespace LevelEditor::PexlarUtils {
 
-// The children leave the parent at once, and end with the frame.
+// The children leave the parent at once, and are destroyed at the end of the frame.
 void DestroyChildren(Transform &parent);
 void DestroyChildrenImmediate(Transform &parent);
 void SetChildrenActive(Transform &parent, bool isActive);

@@ -7,7 +7,7 @@
 #include <algorithm>
 #include <vector>
 
-// Lists as texts, in parts, and in all their combinations.
+// Functions for lists: their text, their parts, and the combinations of their elements.
 namespace LevelEditor::PexlarUtils {
 
 // Returns a text such as "[1.50, 2.25]"; an empty one for null. The format is only used for floats, as in ToText.

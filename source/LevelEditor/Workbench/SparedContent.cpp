@@ -52,7 +52,7 @@ private:
         try {
             WriteFields(Instance::Of(const_cast<Object &>(object)), *this);
         } catch (const Error &) {
-            // A component that only exists at run time has no fields to visit.
+            // Thrown by components that only exist at run time: they have no fields to visit.
         }
     }
 

@@ -2,8 +2,8 @@
 
 namespace LevelEditor::PexlarUtils {
 
-// Gives the configuration in use the folder that the user has for himself, below its workspace. Does nothing if the
-// user has no name, or if there is such a folder already.
+// Sets userSandboxFolder of the configuration in use to the user's own folder in the workspace. Does nothing if the
+// user has no name, or if userSandboxFolder is set already.
 void TrySetupUserSandbox();
 
 }

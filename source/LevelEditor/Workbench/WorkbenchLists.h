@@ -4,14 +4,15 @@
 
 #include <string_view>
 
-// The workbench's own lists, of asset types and of what can stand on a board, which others change while it is open.
+// The workbench's lists of asset types and of what can stand on a board. They follow changes of their files while the
+// workbench is open.
 namespace LevelEditor::WorkbenchLists {
 
 // Called before a file is read again. Keeps its entries alive, as trees, choosers and open dialogs point to them.
 void KeepEntries(std::string_view path);
 // Clears all that was made from the files, for instance when their assets were unloaded with the game.
 void ForgetContent();
-// Reads changed files of the workbench's configuration again. False if there are none among these.
+// Reads changed files of the workbench's configuration again. Returns false if none of the paths is such a file.
 bool TakeOver(const PexlarAssetPostprocessor::Paths &changed);
 
 }

@@ -46,7 +46,7 @@ struct BlockDataField {
         Direction,
         DisplayGoalCount,
         AbstractsId,
-        // In the referenceDataFields of a modifier's variant: tints the whole block.
+        // Tints the whole block. For the referenceDataFields of a modifier's variant.
         ModifyBlockTintColor
     };
 
@@ -109,7 +109,8 @@ struct ModifierData {
     static void Describe(TypeDescription<ModifierData> type);
 };
 
-// Describes a block that is to be placed. Levels and factories consist of these.
+// Describes a block that is to be placed. The start positions of levels and the settings of block factories contain
+// such descriptions.
 struct BlockData {
     Ref<BlockDefinition> blockDefinition;
     std::vector<BlockVariantData> variants;
@@ -130,7 +131,8 @@ struct BlockData {
     static void Describe(TypeDescription<BlockData> type);
 };
 
-// A block with everything that an asset can set: in the start position of a board, or as the initial state of a kind.
+// A block with everything that an asset can set. The blocks of start positions are stored like this, and the state in
+// which each kind of block begins.
 struct StoredBlock : BlockData {
     std::vector<BlockData> containedBlocks;
     bool useOverrideBreakAction = false;

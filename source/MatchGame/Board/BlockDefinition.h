@@ -71,8 +71,8 @@ public:
     // needn't ask the configuration each time.
     void Configure(const BoardConfiguration &configuration);
 
-    // Creates a block that is not placed yet, of the kind that replaces this one on the board, if any. A variant index
-    // outside the list counts as 0.
+    // Creates a block that is not placed yet. If the board replaces this kind of block by another, the new block is of
+    // that kind. A variant index outside the list counts as 0.
     BlockModel &CreateModel(BoardModel &board) const;
     BlockModel &CreateModel(int32_t variantIndex, BoardModel &board) const;
     BlockModel &CreateModel(const BlockData &data, BoardModel &board) const;

@@ -37,7 +37,8 @@ public:
     void SyncDefinition(const VariantDefinition &definition);
 
     void SetDisplay(uint64_t flag);
-    // Switches one entry on or off, and with reset all others off. An index above 63 changes nothing.
+    // Switches one of the definition's entries on or off; with reset, all others go off. An index above 63 changes
+    // nothing.
     void SetDisplay(int index, bool enabled, bool reset);
     bool ShouldDisplay(int index) const;
     void CalculateTotalHp();
@@ -45,7 +46,7 @@ public:
     // Subtracts what this layer absorbs from the damage, and returns how many of its stages that destroys. A dry run
     // keeps the hit points.
     int DecrementHp(int &damage, bool dryRun);
-    // Chooses a look if the variant has none yet, or asks for a random one.
+    // Chooses the variant's look if it has none yet, or if its data fields ask for a random one.
     void Finalize(RandomGenerator &random);
     const EffectorDefinition *GetBreakEffector() const;
     // The definition's entry for the current hit points; null if no entry is used.
@@ -122,7 +123,7 @@ public:
             variants[0].index = index;
     }
 
-    // Adding a layer invalidates references to the other ones.
+    // Adds a layer. References to the block's other layers are invalid afterwards.
     Variant &AddVariant(const VariantDefinition &definition, const BlockVariantData &data);
     // Replaces a modifier of the same name.
     ModifierVariant &AddModifier(const ModifierDefinition &definition, const ModifierData &data);
@@ -151,11 +152,11 @@ public:
     bool AddHp(int32_t amount, bool includeModifiers);
     bool ResetHp(bool includeModifiers);
     // Applies a hit: modifiers lose hit points first, then the variants of a matching colour, and the context receives
-    // goals and score. Returns whether a layer was destroyed. A dry run only tells that, and sets the context's
+    // goals and score. Returns whether a layer was destroyed. A dry run changes nothing except the context's
     // variantDisplayFlag.
     bool Break(BreakContext &context, const Properties &properties, bool dryRun);
 
-    // The block's cached values of the board's properties (see BoardModel::GetInt).
+    // The board's properties for this block, which the block caches (see BoardModel::GetInt).
     bool ArePropertiesCached() const { return propertyRow != nullptr; }
     void ResetCachedProperties() { propertyRow = nullptr; }
     int32_t GetProperty(Properties::Key key) const {

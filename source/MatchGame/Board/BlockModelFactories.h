@@ -48,7 +48,7 @@ private:
     size_t next = 0;
 };
 
-// Makes each block again after a random number of interval steps.
+// Makes each of its blocks again and again, at random intervals.
 class IntervalBlockModelFactory : public BlockModelFactory {
 public:
     struct BlockInterval {

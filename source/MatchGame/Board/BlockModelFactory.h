@@ -51,7 +51,7 @@ public:
     virtual ~BlockModelFactory() = default;
 
     BoardModel &Board() const { return *board; }
-    // Counts the factories that the board has made from the definition.
+    // The number of this factory among those that the board has made from the same definition.
     int32_t InstanceId() const { return instanceId; }
 
     // A dynamicRatio of 0 uses the authored weights, 100 the dynamic ones.
@@ -65,8 +65,8 @@ public:
     virtual BlockModel *Create(RandomGenerator &random);
     BlockModel *Create();
 
-    // Random colours, in factories that have some. Colours whose share, in parts per 10000, is not above the threshold
-    // are left out.
+    // Returns a random colour, if this kind of factory has any. Colours whose share, in parts per 10000, is not above
+    // the threshold are left out.
     virtual int32_t GetRandomIndex(RandomGenerator &random, int32_t ignoreWeightThreshold) { return 0; }
     virtual void GetRandomIndexList(RandomGenerator &random, std::vector<int32_t> &list, int32_t ignoreWeightThreshold,
                                     bool weighted) {

@@ -33,7 +33,7 @@ void BoardDefinition::Table<T>::Fill(const std::vector<Ref<T>> &list) {
             throw DuplicateKeyError("The board has two definitions of the name " + entry->Name());
         filled[number] = entry.Get();
     }
-    // Writes only changes: other threads may be reading the table.
+    // Only writes the table if something has changed, since other threads may be reading it.
     if (filled != byName)
         byName = std::move(filled);
 }

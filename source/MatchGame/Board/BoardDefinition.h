@@ -43,8 +43,8 @@ struct BoardInit {
     std::shared_ptr<QuestGoalSet> questGoalSet;
     std::shared_ptr<RuntimeColorInfo> runtimeColorInfo;
     bool levelManagerWillCreateNewEngine = false;
-    // Whether the board definition is prepared for this configuration already. It must be when several threads make
-    // boards.
+    // Whether the board definition is prepared for this configuration already. This is necessary when several threads
+    // make boards.
     bool isPrepared = false;
     // Null for the current services.
     const BoardServices *services = nullptr;
@@ -71,7 +71,7 @@ public:
     Ref<MechanicDefinition> spawnOverrideMechanicDefinition;
     Ref<MechanicDefinition> spawnReplaceMechanicDefinition;
     Ref<MechanicDefinition> postProcessMechanicDefinition;
-    // Must also be in the list of mechanics.
+    // This mechanic must also be in the list of mechanics.
     Ref<MechanicDefinition> runtimeColorWeightMechanicDefinition;
     Ref<BlockGoalHitCounter> blockGoalHitCounter;
     std::vector<Ref<HandlerDefinition>> commandHandlerDefinitions;
@@ -126,7 +126,7 @@ public:
     std::unique_ptr<Simulator> CreateSimulator(const BoardInit &init) const;
     std::shared_ptr<BlockGoalSet> CreateBlockGoalSet() const { return std::make_shared<BlockGoalSet>(blockGoalSet); }
     std::vector<Ref<Hostside::Sprite>> GetGoalIcons() const { return blockGoalSet.GetIcons(); }
-    // Takes over the present state of a live board.
+    // Takes over the current state of a live board.
     void Gather(const BoardModel &board);
     bool Validate() const;
     // Reports mistakes in the start position, with file and line.

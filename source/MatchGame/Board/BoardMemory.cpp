@@ -8,9 +8,9 @@ namespace MatchGame {
 
 namespace {
 
-// Destroyed boards leave their memory to the next boards of the same thread, with the pages that the system gave for
-// it: threads that play game after game would otherwise wait for each other's new pages. Plain data, since boards may
-// be destroyed after all other objects of their thread.
+// The memory of destroyed boards, which the next boards of the same thread use again. Without this, threads that play
+// game after game would wait for each other while the system gives them new pages. Plain data, since boards may be
+// destroyed after all other objects of their thread.
 struct SpareRooms {
     std::array<void *, 4> rooms;
     size_t count;
@@ -34,7 +34,7 @@ BoardMemory::Owner BoardMemory::Create() {
     void *room = std::aligned_alloc(Size, Size);
     if (!room)
         throw std::bad_alloc();
-    // Huge pages would take far more memory than is used.
+    // Prevents huge pages, which would take far more memory than is used.
     madvise(room, Size, MADV_NOHUGEPAGE);
     return Owner(new (room) BoardMemory);
 }
@@ -117,7 +117,7 @@ void BoardMemory::Mark(BlockModel &block) {
 }
 
 void BoardMemory::FreeUnmarkedBlocks() {
-    // Goes backwards, so that the first slots are reused first and the memory in use stays small.
+    // Goes through the slots backwards, so that the first ones are reused first and the memory in use stays small.
     freeBlock = 0;
     bool isLast = true;
     for (uint32_t slot = blockCount; slot-- > 0;) {

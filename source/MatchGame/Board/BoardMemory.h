@@ -56,7 +56,6 @@ public:
     BoardMemory &operator=(const BoardMemory &) = delete;
 
     void CopyFrom(const BoardMemory &source);
-    // Empties the memory.
     void Reset();
 
     // Creates a block without any content. References to blocks stay valid until the next turn starts.
@@ -153,7 +152,7 @@ public:
             BoardMemory::Of(this).FreeRange(place, capacity * sizeof(T));
         place = 0, count = 0, capacity = 0;
     }
-    // Only for plain elements without lists of their own.
+    // Replaces the content by copies of these values. Only for plain elements without lists of their own.
     void Assign(std::span<const T> values)
         requires std::is_trivially_copyable_v<T>
     {
@@ -218,7 +217,7 @@ public:
     }
     void Clear() { *this = {}; }
 
-    // Called after a board was cloned, to use the clone's elements.
+    // Called after a board was cloned: makes the list use the elements in the clone's memory.
     void MoveTo(const BoardMemory &memory, const BoardMemory &source) { elements = memory.Here(source, elements); }
 
 private:

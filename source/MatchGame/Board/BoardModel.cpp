@@ -56,7 +56,8 @@ std::unique_ptr<BoardModel> BoardModel::Clone(int32_t newSeed) const {
 }
 
 void BoardModel::CopyFrom(const BoardModel &source) {
-    // Copies a shared pointer only if it differs: threads would fight over its reference count.
+    // Copies a shared pointer only if it differs. Otherwise threads would slow each other down by changing its
+    // reference count.
     auto share = [](auto &own, const auto &other) {
         if (own != other)
             own = other;
@@ -94,8 +95,9 @@ void BoardModel::CopyFrom(const BoardModel &source) {
 
 namespace {
 
-// A reused clone keeps the factories that its source has not made yet as spares, since the next look-ahead will need
-// them again. A spare is reset by copying the state of a factory that is never used.
+// Marks for factories that aren't in use. When a clone is reused, it keeps the factories that its source has not made
+// yet as spares, since the next look-ahead will need them again. Before a spare is used, it is reset by copying the
+// state of an `unusedFactory`.
 constexpr FactoryOwner spareFactory{.number = -1};
 constexpr FactoryOwner unusedFactory{.number = -2};
 
@@ -461,7 +463,7 @@ bool BoardModel::CanMoveOnObjectMovers(BlockModel &block) const {
     const int32_t value = GetInt(block, Properties::Key::MovableObjectMovers);
     if (value != 2)
         return value != 0;
-    // With the value 2, the block is only movable at the depth where its kind belongs.
+    // The value 2 means that the block is only movable at the depth where its kind belongs.
     const BlockDefinition *kind = GetBlockDefinition(block.name);
     return kind && kind->DefaultDepth() == block.Depth();
 }
@@ -556,7 +558,8 @@ const BlockDefinition *BoardModel::GetBlockDefinitionRemapping(const BlockDefini
             continue;
         last = remappings[i].replacement;
         name = last->Id();
-        // Starts over, as the next replacement may be earlier in the list. No replacement leads back to its own kind.
+        // Starts over, as the next replacement may be earlier in the list. This ends, since no replacement leads back
+        // to its own kind.
         i = static_cast<size_t>(-1);
     }
     return last;

@@ -94,14 +94,14 @@ public:
     }
 
     // Moves the block from its old cell to this one, and replaces the block there; null empties the cell. The tile
-    // notes the change, and a new block gets its key. Without addToBlockCube the block only gets its position and key,
-    // and stays off the board.
+    // counts this as a change, and a new block gets its key. Without addToBlockCube the block only gets its position
+    // and key, and stays off the board.
     void SetBlockModel(const Vector3Int &cubeKey, BlockModel *block, bool addToBlockCube = true);
     // Without changeIteration only the cells are written, and the board counts no change: for trying out a move.
     void SwapBlocks(BlockModel &first, BlockModel &second, bool changeIteration);
-    // A block that is already on the cell goes to the old one.
+    // Moves the block to the cell. If another block is there, the two change places.
     void MoveBlock(BlockModel &block, const Vector3Int &cubeKey, bool changeIteration);
-    // The overwritten block leaves the board, and the other one moves to its cell.
+    // Removes the overwritten block from the board, and moves the first block to its cell.
     void MoveOverwriteBlock(BlockModel &block, BlockModel &overwritten, bool changeIteration);
 
     // Creates an empty block that is not placed yet.
@@ -140,7 +140,7 @@ public:
         return GetIntFromTileModel(cubeKey, key) != 0;
     }
     bool TileModelContains(const Vector3Int &cubeKey, Properties::Key key) const;
-    // For properties by the name of a block's kind.
+    // The board's rule table, for looking up a property by the name of a block's kind.
     const Properties &GetProperties() const { return *properties; }
     // Sets a property of a kind of block for this level, before the first turn.
     void AddProperty(NameId block, Properties::Key key, int32_t value);
@@ -149,7 +149,7 @@ public:
     const BlockDefinition *GetBlockDefinition(NameId name) const;
     const ModifierDefinition *GetModifierDefinition(NameId name) const;
 
-    // Visits every block once, in the order of all scans.
+    // Visits every block once, in the order of CubeCells.
     template <typename Visitor>
     void ForEachBlock(Visitor visit) const {
         for (BlockId id : cube) {
@@ -252,8 +252,8 @@ public:
     // Returns the kind that finally replaces the definition; null if it isn't replaced.
     const BlockDefinition *GetBlockDefinitionRemapping(const BlockDefinition &definition) const;
 
-    // The previous board of the level, from which the rows along the common edge are refilled. A clone has its own
-    // copy.
+    // The previous board of the level, whose blocks refill the rows along the edge that both boards share. A clone has
+    // its own copy.
     BoardModel *PriorBoard() const { return priorBoard; }
     void SetPriorBoard(BoardModel *prior) { priorBoard = prior; }
 
@@ -266,7 +266,7 @@ public:
     Signal<BoardModel> onDirtyBoard;
     void OnDirtyBoard() { onDirtyBoard.Raise(); }
 
-    // Used by clones, and by commands that hold copies of blocks.
+    // The memory that holds the board's blocks and tiles, and the lists of its breaks and matches.
     BoardMemory &Memory() const { return *memory; }
     // Frees the blocks that are neither on the board nor marked. Don't keep references to blocks over this call.
     void FreeBlocks();
@@ -277,7 +277,7 @@ public:
     bool Validate() const;
     // Returns the board as a start position, for the editor.
     StoredBoard Store() const;
-    // Leaves out the blocks that the block contains.
+    // Returns the block as a level stores it, without the blocks that it contains.
     BlockData Store(const BlockModel &block) const;
 
 private:

@@ -32,7 +32,7 @@ public:
         Vector3Int cubeKey;
         int32_t blockModelKey = 0;
 
-        // Null resets all fields.
+        // Copies the fields from the block, or resets them if it is null.
         void Set(const BlockModel *block);
         void ForceVariant(int32_t index) { variantIndex = index, hasColor = true; }
     };
@@ -45,7 +45,7 @@ public:
 
     static constexpr Vector3Int invalidCubeKey = Vector3Int::Filled(-1);
 
-    // The block or the cell that is hit: the simulator finds the one from the other.
+    // The block that is hit, and its cell. It is enough to set one of them: the simulator finds the other.
     BlockModel *target = nullptr;
     Vector3Int targetCubeKey = invalidCubeKey;
 
@@ -128,7 +128,8 @@ public:
     // Makes the target of the cause the instigator of this break.
     void ChainInstigator(const BreakContext &cause);
 
-    // Called after the source was cloned: moves the hit to the clone, to the block on the target's cell.
+    // Turns this hit on a block of the source into the same hit on its clone. The target is then the block on the
+    // target's cell there.
     void MoveTo(BoardModel &board, const BoardModel &source);
     // Copies the lists into the memory, so that they last as long as it does.
     void KeepListsIn(BoardMemory &memory);

@@ -17,7 +17,7 @@ struct Directions {
     // One step in the direction; zero for None, Any, CW and CCW.
     static constexpr Vector2Int GetVector(Key key) { return steps[static_cast<size_t>(key)]; }
     static constexpr Key GetOpposite(Key key) { return opposites[static_cast<size_t>(key)]; }
-    // One of the four sides.
+    // Whether the direction is north, south, east or west.
     static constexpr bool IsSide(Key key) { return key >= Key::N && key <= Key::W; }
     // The side of `from` on which `to` lies; east and west come before north and south.
     static constexpr Key Between(const Vector2Int &from, const Vector2Int &to) {

@@ -8,7 +8,7 @@ namespace MatchGame {
 // fills in its position.
 struct DropWaypoint {
     Vector2Int gridKey;
-    // Added to gridKey, in cells: at a portal the portal's direction.
+    // Added to gridKey, in cells. At a portal, this is one step in the portal's direction.
     Vector2Int offset;
     int32_t z = 0;
     // The block jumps to this point, as at the exit of a portal.

@@ -24,7 +24,7 @@ class GatheredPropertiesDefinition final : public PropertiesDefinition {
 public:
     std::vector<OwnProperties> kinds;
 
-    // The rules, including the values of all kinds.
+    // All rules of the table, including the values of `kinds`.
     const std::vector<Property> &Complete() const { return complete; }
     static void Describe(TypeDescription<GatheredPropertiesDefinition> type);
 

@@ -10,7 +10,8 @@ namespace MatchGame {
 
 namespace {
 
-// Never shrinks, not even at a restart of the game: the numbers are kept in plain data everywhere.
+// All names with their numbers. None is ever removed, not even at a restart of the game, since plain data everywhere
+// refers to names by number.
 struct NameTable {
     std::shared_mutex mutex;
     std::deque<std::string> texts{""};

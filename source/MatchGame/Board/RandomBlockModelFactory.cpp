@@ -111,7 +111,7 @@ void RandomBlockModelFactory::GetRandomIndexList(RandomGenerator &random, std::v
         ShuffleList(list, random);
         return;
     }
-    // With disableRange, each range is drawn only once.
+    // Draws until nothing is left: with disableRange, each range is drawn only once.
     while (const BlockData *drawn = Draw(random, ignoreWeightThreshold, 0, true))
         add(*drawn);
     for (Range &range : ranges)

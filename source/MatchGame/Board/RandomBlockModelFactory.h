@@ -14,7 +14,8 @@ public:
 
         BlockData block;
         int32_t weight = DEFAULT_WEIGHT;
-        // The difficulty moves the weight towards this value; negative if it doesn't.
+        // The weight at a dynamicRatio of 100. Lower ratios give a weight between `weight` and this one. Negative if
+        // the weight always stays the same.
         int32_t dynamicWeight = -1;
         static void Describe(TypeDescription<BlockWeight> type);
     };
@@ -44,10 +45,11 @@ public:
     void GetRandomIndexList(RandomGenerator &random, std::vector<int32_t> &list, int32_t ignoreWeightThreshold,
                             bool weighted) override;
     void CopyState(const BlockModelFactory &source) override;
-    // "RED: 33.34% BLU: 66.66%"
+    // Returns a text such as "RED: 33.34% BLU: 66.66%".
     std::string ToString() const;
 
-    // The share of each entry that can be drawn, in parts per 10000. They always add up to 10000.
+    // An enabled entry with a weight. normalizedWeight is its share of all weights, in parts per 10000. These shares
+    // always add up to 10000.
     struct Range {
         const BlockData *block;
         int32_t weight;
@@ -68,7 +70,8 @@ private:
     void NormalizeWeights();
 
 protected:
-    // The settings with which this was made: designers may change them while a board is being played.
+    // The settings with which this was made. They are kept because designers may change the definition while a board is
+    // being played.
     std::shared_ptr<const Settings> settings;
 
 private:

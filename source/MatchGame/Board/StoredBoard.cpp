@@ -106,7 +106,8 @@ bool Shows(const Legend<T> &own, const Legend<T> *common, const std::string &let
     return common && shared != common->end() ? content && shared->second == *content : !content;
 }
 
-// Rows that the drawing leaves out at its end are only added to draw something in them.
+// Sets the content of one cell. A row that the drawing leaves out at its end is only added if there is something to
+// draw in it.
 template <typename T>
 void Draw(const StoredBoard &board, Rows &rows, const Vector2Int &gridKey, Legend<T> &own, const Legend<T> *common,
           const T *content) {

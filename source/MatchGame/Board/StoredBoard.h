@@ -32,7 +32,7 @@ struct StoredBoard {
 
     // A row with a letter that stands for nothing, or with another length than most rows.
     struct Fault {
-        // The field and the indices that lead to the row.
+        // Where the row is in the level's file: the field and the indices that lead to it.
         std::vector<Value> path;
         std::string text;
     };
@@ -40,8 +40,8 @@ struct StoredBoard {
 
     // Returns an empty board of the size, to draw on.
     static StoredBoard Empty(const Vector3Int &size);
-    // Draws the content on a cell, with its letter from this board or from the legends, or else with one that is free
-    // in both. A cell that shows the content already keeps its letter.
+    // Draws the content on a cell. Its letter is taken from this board or from the legends; content without a letter
+    // gets one that is free in both. A cell that already shows the content keeps its letter.
     void SetBlock(const Vector3Int &cubeKey, const StoredBlock *block, const StoredBoard *legends = nullptr);
     void SetTile(const Vector2Int &gridKey, const TileData *tile, const StoredBoard *legends = nullptr);
 

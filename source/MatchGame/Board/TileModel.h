@@ -111,12 +111,12 @@ public:
     // The factory that feeds new blocks here, while gravity points in the spawner's direction.
     const BlockModelFactoryDefinition *spawnerFactory = nullptr;
     Vector2Int gridKey;
-    // The number of the tile's last change. The whole board counts together, so the highest number is the latest
-    // change.
+    // The number of the tile's last change. The changes of all tiles are counted together, so the highest number is the
+    // latest change.
     uint32_t changeIteration = 0;
 
-    // Set by mechanics during play. Without the finalising mechanic at the start no tile has gravity, and nothing
-    // falls.
+    // Set by mechanics during play. FinalizeTiles gives all tiles their gravity at the start. On a tile whose
+    // currentGravity is None, nothing falls.
     bool isBlockedCanFallthrough = false;
     bool forceMeetSwapRequirements = false;
     Directions::Key currentGravity = Directions::Key::None;

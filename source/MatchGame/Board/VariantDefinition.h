@@ -8,13 +8,14 @@
 
 namespace MatchGame {
 
-// How a variant's hit points choose among its entries.
+// How a variant's hit points choose which of its entries are shown. Except with Serial, only the entries in its
+// displayFlag take part.
 enum class DisplayType : int32_t {
     // The entries are stages, from the weakest to the full one.
     Serial,
-    // The chosen entries are shown together, as far as the hit points reach.
+    // All entries up to the current hit points are shown together.
     Parallel,
-    // The chosen entries that are already destroyed are shown.
+    // Entries are shown for the hit points that are lost, so that damage adds up visibly.
     ParallelInverse,
     // One chosen entry is shown.
     Switch

@@ -32,7 +32,8 @@ public:
     ShowBreakBlockView &Set(const BlockModel &model, const BreakContext &context, uint32_t delay);
 };
 
-// Rules add this through Simulator::ShowCreatedBlock, which lets the goals count the block.
+// Shows a new block. Rules write this command with Simulator::ShowCreatedBlock, which also lets the goals count the
+// block.
 class CreateBlock : public Commands::Block {
 public:
     const Norvex::AnimatorViewParameter *animTrigger = nullptr;
@@ -45,12 +46,12 @@ public:
     CreateBlock &Set(const BlockModel &model, const std::optional<Vector2Int> &startOffset,
                      const Norvex::AnimatorViewParameter *trigger, uint32_t delay, bool wait, bool ignore,
                      bool isFromMatch);
-    // Updates the copy to the block's present state.
+    // Updates the copy to the block's current state.
     void Refresh(const BlockModel &model) { block = CopyOf(&model); }
     std::string ToString() const override { return "CreateBlock: " + block->name.Text(); }
 };
 
-// A block's view becomes that of another block, or is updated to the same block as it is now.
+// Shows that a block has changed. newBlock is the block that takes its place, or the same block in its new state.
 class MorphBlock : public SimpleBlock {
 public:
     struct Options {
@@ -98,7 +99,7 @@ public:
 class AddBlockScore : public SimpleBlock {
 public:
     int32_t score = 0;
-    // Only shown: the simulator's score did not change.
+    // If true, the score is only shown, and the simulator's score hasn't changed.
     bool visualOnly = false;
 
     AddBlockScore &Set(const BlockModel &model, int32_t points, bool isVisualOnly, uint32_t delay);

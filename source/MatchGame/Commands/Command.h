@@ -79,7 +79,7 @@ public:
     IndexCommand &Set(int32_t index, uint32_t delay);
 };
 
-// Publishes a value to whatever shows the value of the binding key.
+// Shows a value wherever the level's screen displays the number with this binding key.
 template <typename T>
 class ValueCommand : public Command {
 public:

@@ -58,7 +58,7 @@ class ICommandBatch {
 public:
     bool commandBatch = false;
     CommandBatchManager::BatchType batchType = CommandBatchManager::BatchType::NONE;
-    // Cube hash keys. The same one may come twice.
+    // The cells that the batch changes, as cube hash keys. A cell may be listed twice.
     std::vector<int32_t> dependencyKeys;
 
     void AddDependencyKey(int32_t key) { dependencyKeys.push_back(key); }

@@ -12,7 +12,7 @@ public:
     int32_t viewIndex = 0;
     Vector3Int cubeKey;
     Vector2Int offset;
-    // Shown at the centre of the board, not at the cell.
+    // Whether the view is shown at the centre of the board, not at the cell.
     bool center = false;
     bool waitForAnimComplete = false;
 
@@ -46,7 +46,7 @@ public:
         bool disposeOnShown = true;
         // -1 keeps the sorting order of the template.
         int32_t sortingOrder = -1;
-        // A block whose look is shown inside, with full hit points if resetCopyBlockHp is set.
+        // A block whose look is shown inside the effector's view, with full hit points if resetCopyBlockHp is set.
         const BlockModel *copyBlockView = nullptr;
         bool resetCopyBlockHp = true;
     };

@@ -52,7 +52,7 @@ public:
     MadeCombo &Set(const DualVector2 &cells, const Combo &made, uint32_t delay);
 };
 
-// Tells that a mechanic did something worth noticing.
+// Tells the level that a mechanic did something, such as a shuffle, so that the level can show it.
 class GenericAlert : public DebuggableCommand {
 public:
     const Mechanic *dispatchedBy = nullptr;

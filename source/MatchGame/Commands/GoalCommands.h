@@ -52,7 +52,7 @@ public:
 
     UpdateType type = UpdateType::NONE;
     int32_t blockGoalIndex = 0;
-    // How many are added or consumed.
+    // How much ADD or CONSUME changes the goal.
     int32_t count = 0;
     bool enableCheckmark = false;
     bool isQuest = false;

@@ -41,7 +41,7 @@ public:
         std::optional<Vector3> dest;
         float speed = 1;
         std::optional<int32_t> maskInteraction;
-        // -1 keeps the present order.
+        // -1 keeps the current order.
         int32_t sortingOrder = -1;
         bool disableAnimator = false;
         bool moveToCenter = false;

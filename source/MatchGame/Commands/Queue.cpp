@@ -24,7 +24,8 @@ void Queue::Enqueue(Command &command, bool parallel) {
         return;
     }
     if (!parallelQueue) {
-        // A parallel queue is used as the group itself.
+        // Parallel commands in a row are put into a queue of their own. If the first of them is a parallel queue
+        // itself, it takes in the others.
         auto *queue = dynamic_cast<Queue *>(&command);
         const bool isGroup = queue && queue->order == Order::Parallel;
         parallelQueue = isGroup ? queue : &Store().Get<Queue>().Set(Order::Parallel, 0);

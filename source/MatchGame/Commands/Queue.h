@@ -6,8 +6,8 @@
 
 namespace MatchGame {
 
-// How a command joins a queue: to be played after all before it, or together with its neighbours that joined in
-// parallel, too.
+// How a command joins a queue: it is played after all commands before it, or together with the parallel commands next
+// to it.
 inline constexpr bool InSeries = false;
 inline constexpr bool InParallel = true;
 
@@ -44,18 +44,18 @@ public:
     // Adds another queue, or a command that was made before.
     void Enqueue(Command &command, bool parallel);
 
-    // Whether commands are kept. Ask this only before work that serves nothing but a command.
+    // Whether commands are kept. If not, work that is only needed for a command can be skipped.
     bool IsRecording() const { return sink == Sink::Recording; }
-    // False if the caller wants no commands at all, which few rules need to know.
+    // False if the caller wants no commands at all. Few rules need to check this.
     bool IsWanted() const { return sink != Sink::None; }
-    // An empty queue that was added counts as a command too.
+    // Whether no command is left. A nested queue counts as a command, even if it is empty itself.
     bool IsEmpty() const { return first == commands.size() && !hasCounted; }
 
     // Marks the queue as a batch that touches these cells (cube hash keys), and adds it to the simulator's batches.
     void MarkAsBatch(CommandBatchManager::BatchType type, std::initializer_list<int32_t> cells = {});
     void MarkAsBatch(CommandBatchManager::BatchType type, const BlockModel &block);
 
-    // Where the queue's commands come from. Only recording queues have one.
+    // The store that makes the queue's commands. Call this only if the queue is recording.
     using Command::Store;
 
     // Removes and returns the front command, for playing the queue; null when the queue is empty.

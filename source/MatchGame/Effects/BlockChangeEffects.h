@@ -6,7 +6,7 @@
 // Effects that change a block and leave it where it is.
 namespace MatchGame {
 
-// Gives the block another colour: that of the broken block, one that depends on its present colour, or a random one,
+// Gives the block another colour: that of the broken block, one that depends on its current colour, or a random one,
 // which is the same for all blocks of one firing.
 class ChangeColorEffectDefinition : public EffectDefinition {
 public:

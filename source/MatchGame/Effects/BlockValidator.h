@@ -18,7 +18,7 @@ public:
 class CacheBlockCheckExistValidator : public ScriptableBlockValidator {
 public:
     std::vector<Ref<BlockDefinition>> targetBlockDefinitions;
-    // Whether a block to which the tile redirects hits is checked instead.
+    // If the tile redirects hits to another depth: whether the block there is checked instead.
     bool allowInterceptDepth = false;
 
     bool IsValid(BlockModel &block, BoardModel &board, Memory &seen) const override;

@@ -160,7 +160,7 @@ bool MultiPropBreakEffectDefinition::CanBreak(Simulator &simulator, BreakContext
         context.propertyCheck = key;
         if (simulator.CanBreakBlock(context))
             return true;
-        // CanBreakBlock has spent the hit on a part of a layer. Don't hit again.
+        // If CanBreakBlock has already taken hit points from a layer, the block must not be hit again.
         if (context.target->GetHp(true) != hp)
             return false;
     }

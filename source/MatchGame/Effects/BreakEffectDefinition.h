@@ -87,7 +87,7 @@ public:
     Ref<Norvex::AnimatorViewParameter> chargeAnim;
     // In milliseconds.
     uint32_t defaultDelayBetweenChargeAndBreak = 0;
-    // Added to the default delay, or with useDelayAsMax used if it is longer.
+    // Added to the default delay. With useDelayAsMax, the longer of the two delays is used instead.
     Ref<EffectorConfigBlockDelayDefinition> configBlockDelayDefinition;
     bool useDelayAsMax = false;
 

@@ -27,8 +27,9 @@ class ColorEffectorDefinition : public EffectorDefinition {
 public:
     Ref<BoardDepthId> depthId;
 
-    // Which colour is reached first: that of the block that set off the break, else the most frequent one, else a
-    // random one, else the one that the break names, else the source's own.
+    // These settings choose the colour that is reached first: that of the block that set off the break, the most
+    // frequent one, or a random one. The first setting that applies counts. If none does, it is the colour that the
+    // break names, or the source's own.
     bool targetInstigatorColor = false;
     bool mostPresentColor = false;
     bool randomColor = false;
@@ -40,16 +41,17 @@ public:
     std::vector<PropertyKeyValue> filterProperties;
     std::vector<TilePropertyValue> blockTileProperties;
 
-    // In milliseconds: for each colour, for each block that was reached before, and by the distance from the source.
+    // Delays in milliseconds: for each colour before this one, for each block that was reached before, and by the
+    // distance from the source.
     uint32_t interColorDelay = 0;
     uint32_t delayInterval = 0;
     std::vector<uint32_t> delaysPerDistance;
 
-    // The firework that flies to each block, by the variant of the block or of the source; -1 for none. The effect
-    // waits for its arrival.
+    // The firework that flies to each block, by the variant of that block, or of the source if the flag below is set;
+    // -1 for none. The effect waits until the firework arrives.
     std::vector<int32_t> fireworkIndices;
     bool fireworkUseEffectorOwnerBlockVariantIndex = false;
-    // The shortest and the longest, in seconds.
+    // The shortest and the longest adjustment of the firework's duration, in seconds.
     Vector2 fireworkDurationAdjustmentRange;
     bool applyBeforeFirework = false;
 

@@ -30,15 +30,15 @@ private:
 // Puts a new block in the place of the destroyed one.
 class SpawnOnBreakActionDefinition : public DefaultBreakActionDefinition {
 public:
-    // Makes the new block if the broken one has no factory, or always with useDefaultFactoryOnly. If null, these blocks
-    // leave nothing.
+    // Makes the new block if the broken one has no factory, or always with useDefaultFactoryOnly. If null, no new block
+    // is made in these cases.
     Ref<BlockModelFactoryDefinition> defaultFactory;
     bool useDefaultFactoryOnly = false;
-    // Whether the new block takes the colour of the one that caused the break, if that has a colour or is of a listed
-    // kind.
+    // Whether the new block takes the colour of the block that caused the break. That block must have a colour or be of
+    // a listed kind.
     bool matchInstigatorVariantIndex = false;
     std::vector<Ref<BlockDefinition>> matchInstigatorWhiteList;
-    // Breaks that check one of these properties leave no new block.
+    // No new block is created if the break checked one of these properties.
     std::vector<Properties::Key> propertiesBlackList;
     Ref<Norvex::AnimatorViewParameter> createAnim;
     Ref<EffectorControllerDefinition> effectorViewDefinition;
@@ -53,10 +53,11 @@ private:
     void MatchColor(BlockModel &newBlock, const BreakContext::Instigator &instigator, const BoardModel &board) const;
 };
 
-// Lets a seeker take off when a hit would destroy it. The mechanic for its flight hears of a break without damage.
+// Lets a seeker take off when a hit would destroy it. Observers of breaks are called with a damage of 0; one of them
+// starts the flight.
 class SeekerBreakActionDefinition : public DefaultBreakActionDefinition {
 public:
-    // Grabbing the other block of a combo, by the side on which it is.
+    // The animations for grabbing the other block of a combo, by the side on which it is.
     Ref<Norvex::AnimatorViewParameter> animGrabPieceN;
     Ref<Norvex::AnimatorViewParameter> animGrabPieceS;
     Ref<Norvex::AnimatorViewParameter> animGrabPieceE;
@@ -81,7 +82,7 @@ public:
 // Does nothing to the block, but tells the observers of breaks about the hit.
 class InvokeEventOnlyBreakActionDefinition : public BreakActionDefinition {
 public:
-    // The view indices of the breaks that are shown.
+    // The hit is only shown if its view index is one of these.
     std::vector<int32_t> showEffectViews;
 
     void Apply(Simulator &simulator, BreakContext &context, uint32_t delay, Queue &queue) const override;

@@ -11,7 +11,7 @@ public:
     Ref<BoardDepthId> depthId;
     // Milliseconds by the distance from the origin. The last one is also for greater distances.
     std::vector<uint32_t> delaysPerDistance;
-    // Spreads from the centre of the board.
+    // Whether the effect spreads from the centre of the board.
     bool centerEffect = false;
     // Blocks that this rejects are skipped.
     Ref<ScriptableBlockValidator> optionalValidator;

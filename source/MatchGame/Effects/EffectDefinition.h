@@ -15,15 +15,15 @@ class Simulator;
 struct EffectCall {
     // The delay of all that the effect shows, in milliseconds.
     uint32_t parentDelay = 0;
-    // How the effect's commands join the queue.
+    // Whether the effect's commands join the queue in parallel, not in series.
     bool parallel = true;
     // The effector that applies the effect, and the direction that it comes from. Null for a mechanic.
     const EffectorDefinition *effector = nullptr;
     Vector2Int fromDirection;
     // The break that set off the effect, if any.
     BreakContext *breakContext = nullptr;
-    // What one firing remembers from cell to cell, such as a colour that was chosen. Whoever applies an effect to
-    // several cells provides it.
+    // What one firing remembers from cell to cell, such as a colour that was chosen. Code that applies an effect to
+    // several cells provides this memory.
     struct Memory {
         int32_t variantIndex = -1;
     };

@@ -24,7 +24,7 @@ struct EffectorPlace {
 // What an effector shows over the board while it works. The presentation makes the views.
 class EffectorControllerDefinition : public NamedAsset {
 public:
-    // Shown at the centre of the board, not at the cell.
+    // Whether the view is shown at the centre of the board, not at the cell.
     bool centerEffect = false;
     bool disposeOnShown = true;
 
@@ -63,7 +63,7 @@ public:
     uint32_t parentDelay = 0;
     BreakContext *breakContext = nullptr;
 
-    // The following members are for the effectors, each of which uses what it needs.
+    // --- For the effectors, each of which uses what it needs ---
 
     bool Apply(const EffectDefinition &effect, const Vector3Int &cubeKey, uint32_t delay,
                const Vector2Int &fromDirection = {}) {
@@ -83,7 +83,7 @@ public:
     TurnList<int32_t> colors;
     // For random numbers that only influence what is shown.
     RandomGenerator randomizer;
-    // The firings of the members, if the effector is a list. Their effects share one memory.
+    // If the effector is a list, these are the firings of its members. Their effects share one memory.
     std::span<EffectorEnumerator> enumerators;
     EffectCall::Memory *sharedMemory = nullptr;
     EffectCall::Memory &Memory() { return sharedMemory ? *sharedMemory : memory; }
@@ -126,8 +126,8 @@ public:
     EffectorSpeedType effectorSpeedType = EffectorSpeedType::NONE;
     Ref<Norvex::EffectorSpeedFloatGetter> configSpeedGetter;
 
-    // Fires the effector and runs it to the end. Returns whether a step reached a block. The last step doesn't count,
-    // so effectors with a single step return false.
+    // Fires the effector and runs it to the end. Returns whether any step except the last one reached a block, so
+    // effectors with a single step return false.
     bool Apply(Simulator &simulator, BlockModel &source, Queue &queue, const EffectorCall &call = {}) const;
     // Fires the effector without doing a step yet.
     EffectorEnumerator CreateEnumerator(Simulator &simulator, BlockModel &source, Queue &queue,

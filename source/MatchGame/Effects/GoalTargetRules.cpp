@@ -95,7 +95,7 @@ public:
     }
 
 private:
-    // Higher for a block that an earlier container wants.
+    // Returns a higher score for a block that an earlier container wants.
     int32_t ValueByOrder(const BlockModel &block) {
         int32_t maxOrder = 0;
         int32_t minOrder = std::numeric_limits<int32_t>::max();
@@ -158,7 +158,7 @@ private:
     }
 
     const SeekerConfigDefinition *config;
-    // How many blocks of a kind got their priority since the board was last looked through.
+    // How many blocks of each kind got their priority since the last Reset.
     std::vector<std::pair<NameId, int32_t>> counts;
 };
 

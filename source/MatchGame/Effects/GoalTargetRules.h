@@ -21,7 +21,8 @@ public:
     std::vector<BlockDetector::Substitute> blockDetectorSubtitutes;
     // The last entry for a block counts.
     std::vector<ObjectivesRequiredPair> requiredPairs;
-    // For a block that serves no goal itself: goals for blocks that break together with it.
+    // These goals also count for a block that serves no goal itself, if a block that they ask for breaks together with
+    // it.
     std::vector<Ref<BlockDetector>> breakOtherDepthGoals;
     std::vector<Ref<BlockDetector>> ignoredGoals;
     Ref<BoardDepthId> defaultDepthId;
@@ -43,7 +44,8 @@ public:
     };
 
     InvertedGoal invertedGoal;
-    // Whether the properties of the cell are checked, too. Only such a rule can be switched off for a while.
+    // Whether the properties of the cell are checked, too. Seekers ignore a rule with this setting, unless they start
+    // from a spreading block.
     bool checkGoalProperties = false;
 
     std::unique_ptr<TargetRule> Create(const TargetScene &scene) const override;
@@ -110,7 +112,7 @@ public:
     std::string key;
     // The key of the tile's value that tells which depth is scored.
     std::string checkDepthKey;
-    // The key of a flag on the tile: whether the score moves along with the tile's first block.
+    // The key of a flag on the tile. If the flag is set, the score moves along with the tile's first block.
     std::string followBlockKey;
     Ref<BoardDepthId> defaultDepthId;
     bool lowestToHighestSort = false;

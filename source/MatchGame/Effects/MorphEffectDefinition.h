@@ -38,7 +38,8 @@ public:
     // Whether the new block breaks on the next pass, and together with others.
     bool deferredBreak = false;
     bool breakInParallel = false;
-    // A block with one of these modifiers is hit with breakModifierEffect instead, if they survive that.
+    // A block with one of these modifiers is hit with breakModifierEffect instead of being changed, as long as its
+    // modifiers survive that hit.
     std::vector<Ref<VariantDefinition>> breakModifiersFirst;
     Ref<BreakEffectDefinition> breakModifierEffect;
 

@@ -171,7 +171,7 @@ ShapeEffectorDefinition::EffectResult ShapeEffectorDefinition::AdvanceRoot(Effec
     for (const Vector2Int &direction : root.directions) {
         if (step == 0 && !root.disableFireworks)
             ActivateFirework(enumerator, rootCell, direction, enumerator.parentDelay + root.delay);
-        // The direction (0, 0) only has a first step.
+        // A ray without a direction, (0, 0), has no further steps.
         if (step == 0 || direction != Vector2Int::Zero)
             result = std::max(result, affect(direction));
     }

@@ -27,7 +27,7 @@ public:
     Ref<BlockSpringDynamicsDataDefinition> blockSpringDynamicsDataDefinition;
     // The firework along the rays, by the variant of the source. Variants beyond the end of the list use the first one.
     std::vector<int32_t> fireworkIndices;
-    // Spreads from the centre of the board.
+    // Whether the effector spreads from the centre of the board.
     bool centerEffect = false;
     // How far rays go; 0 for up to the edge. With useInstigatorDistance the block that caused the break can bring its
     // own distance.
@@ -53,7 +53,7 @@ public:
     ShapeModel shape;
     // Lets live configuration keep rays from hitting the cell in which they begin.
     bool enableSkipStep0Control = false;
-    // Reaches all cells in one step. Otherwise each step takes the rays one cell further.
+    // Whether all cells are reached in one step. Otherwise each step takes the rays one cell further.
     bool enableMoveNextProcessOnce = false;
 
     static void Describe(TypeDescription<ShapeEffectorDefinition> type);

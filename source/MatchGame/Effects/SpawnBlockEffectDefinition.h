@@ -13,7 +13,8 @@ public:
     bool waitForAnimComplete = false;
     // Cells with one of these blocks get no new block.
     std::vector<Ref<BlockDefinition>> blockerBlackList;
-    // What the cell's blocks at these depths must be like. With requirePropertyCheckBlock there must be such blocks.
+    // The properties that the cell's blocks at these depths must have. A depth without a block is no obstacle, unless
+    // requirePropertyCheckBlock is set.
     std::vector<Ref<BoardDepthId>> propertyCheckDepths;
     std::vector<PropertyKeyValue> propertyChecks;
     bool requirePropertyCheckBlock = false;

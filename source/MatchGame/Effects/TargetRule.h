@@ -92,7 +92,7 @@ public:
 
 protected:
     const Definition &definition;
-    // The selector's own scene, which follows it to other boards.
+    // The selector's own scene. When the selector gets another board, the rule sees that one, too.
     const TargetScene &scene;
 };
 

@@ -22,7 +22,7 @@ public:
     // Whether a target rule has chosen the cell.
     bool isPrimaryTarget = false;
 
-    // Whether the cell is a target on the present board.
+    // Whether the cell is a target on the current board.
     bool IsValid() const;
     std::string ToString() const;
 };
@@ -37,13 +37,13 @@ public:
     struct Settings {
         // Blocks that are only chosen at random. The more targets are wanted, the more likely it is.
         std::vector<BlockTargetChance> targetChances;
-        // What a cell's block at the default depth must be like, or the cell is no target.
+        // The properties that a cell's block at the default depth must have. Otherwise the cell is no target.
         std::vector<PropertyKeyValue> propertyChecks;
         // These rules choose the primary targets, sort them, and sort all other targets.
         std::vector<Ref<TargetRuleDefinition>> targetRules;
         std::vector<Ref<TargetRuleDefinition>> primaryRules;
         std::vector<Ref<TargetRuleDefinition>> fallbackRules;
-        // Examined in any case. The rules can add other depths.
+        // This depth is always searched for targets. The rules can add other depths.
         Ref<BoardDepthId> DefaultDepth;
         static void Describe(TypeDescription<Settings> type);
     };
@@ -59,14 +59,14 @@ public:
     void Visit(KeptBlocks &kept);
 
     void Reset();
-    // Like Reset, for when the simulator may have got other goals.
+    // Like Reset, but also takes over a new scene, since the simulator may have got other goals.
     void Reset(const TargetScene &newScene) {
         scene = newScene;
         Reset();
     }
     bool HasMoreTargets();
-    // Returns the next target, or in the end a location that isn't valid. total is the number of targets wanted just
-    // now.
+    // Returns the next target, or a location that isn't valid if there are no more. total is how many targets are
+    // wanted at the moment.
     TargetLocation GetValidTarget(int32_t total);
     // The rules of all three lists. They can be switched off and on between calls.
     const std::vector<std::unique_ptr<TargetRule>> &AllRules() const { return rules; }
@@ -116,7 +116,8 @@ private:
     int32_t lastTarget = -1;
     std::vector<int32_t> depths;
     std::vector<Location> locations;
-    // For each cell, `targets` has an entry per depth and one more, `scores` one per rule.
+    // The blocks and scores of all cells. Each cell has room for one block per depth plus one in `targets`, and for one
+    // score per rule in `scores`.
     std::vector<BlockId> targets;
     std::vector<float> scores;
 };

@@ -4,7 +4,7 @@
 
 namespace MatchGame {
 
-// The base of the assets that configure something of a level beside its boards.
+// The base of the assets that configure something of a level other than its boards, such as a mechanic.
 class ConfigDefinition : public NamedAsset {
 public:
     static void Describe(TypeDescription<ConfigDefinition> type);
@@ -44,7 +44,7 @@ public:
     static void Describe(TypeDescription<AbstractsBlockerDefinition> type);
 };
 
-// Which forms of its abstract blockers a level is generated with.
+// The settings by which a level is generated from its abstract blockers.
 class AbstractsConfig : public ConfigDefinition {
 public:
     enum class Mirror : int32_t { Horizontal, Vertical };

@@ -16,7 +16,7 @@ bool OffersAnyOf(const Norvex::ConfigRootHandlerBase &handler) {
     return (dynamic_cast<const Norvex::IConfigRootHandler<Roots> *>(&handler) || ...);
 }
 
-// Only the roots that boards look at are read: others need the services of a running game.
+// Reads only the configuration roots that boards use. The other roots need the services of a running game.
 std::shared_ptr<const BoardConfiguration> ReadFromBaseRoots() {
     using namespace Norvex;
     std::vector<Owned<ConfigRootHandlerBase>> owned;

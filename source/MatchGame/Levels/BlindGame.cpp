@@ -57,7 +57,8 @@ BlindGame::~BlindGame() { EndLife(); }
 
 void BlindGame::Start() {
     if (init.isUntilWon) {
-        // More than a level may have. Without moves left, a board would not shuffle.
+        // A game that goes on until it is won may need more moves than the level has. Without moves left, a board would
+        // not be shuffled.
         level.SetCurrentMoveCount(init.maxMoves);
         Board().SetCurrentMoveCount(init.maxMoves);
     }
@@ -107,7 +108,7 @@ bool BlindGame::LetCompanionAct() {
         powersInARow = 0;
         return false;
     }
-    // Not every goal is met by a break, so they are checked here, too.
+    // Checks the goals here, too, since not every goal is met by a break.
     if (!IsOver() && HasMetGoals())
         state = Won;
     if (state != Won && ++powersInARow > MAX_POWERS_IN_A_ROW) {

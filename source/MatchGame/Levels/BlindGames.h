@@ -73,8 +73,8 @@ public:
         isHeld = hold;
         hasChanged.notify_all();
     }
-    // Call this before changing something that the games use. They stop within a move, and start again from the
-    // beginning with `GoOnAnew`.
+    // Call this before changing something that the games use. They stop as soon as their current moves are over, and
+    // start again from the beginning with `GoOnAnew`.
     void Interrupt() {
         std::unique_lock lock(mutex);
         isInterrupted = true;
@@ -89,7 +89,7 @@ public:
         isInterrupted = false;
         hasChanged.notify_all();
     }
-    // Ends all games within a move, and forgets them.
+    // Stops all games as soon as their current moves are over, and forgets them.
     void Clear() {
         std::unique_lock lock(mutex);
         StopAll(lock);

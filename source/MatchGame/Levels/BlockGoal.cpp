@@ -165,7 +165,7 @@ void BlockGoalSet::Collect(bool isCreation, const BreakContext &context, uint32_
 
 void BlockGoalSet::Announce(int32_t index, int32_t amount, const Norvex::View *doober, const BreakContext &context,
                             uint32_t delay, Queue &queue) {
-    // Copies that only fly come first, then the one that counts.
+    // Writes a command for each copy that only flies, and then one for the doober that counts.
     for (int32_t i = 0; i <= context.numCloneCollect; i++)
         queue.Enqueue<CollectDoober>(InSeries, index, std::string(), context.dooberGridKey, context.dooberGridSize,
                                      amount, doober, delay + i * context.cloneCollectDelay, false, bindingKey,

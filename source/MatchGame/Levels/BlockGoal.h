@@ -40,7 +40,7 @@ public:
         Ref<ModifierDefinition> modifier;
         int32_t variantIndex = 0;
         bool anyVariant = false;
-        // Whether the secondary goals that a break yields are counted.
+        // Whether the goal counts the secondary goals that a break yields, instead of the ordinary ones.
         bool isSecondaryGoal = false;
         bool rcwCountAllVariants = false;
         Ref<Norvex::View> dooberPrototype;
@@ -125,10 +125,10 @@ public:
         : blockDetector(std::move(detector)), count(count), collectAll(collectAll) {}
 
     bool IsComplete() const override { return count < 1; }
-    // Returns how much of the break counts, and in doober what flies to the counter.
+    // Returns how much of the break counts, and sets doober to the view that flies to the counter.
     int32_t Collect(const BreakContext &context, const Norvex::View *&doober);
     int32_t CollectModifier(NameId name, int32_t requested, const Norvex::View *&doober);
-    // Asks for one more, if the block is of the right kind. Returns whether it is.
+    // Raises the count by one if the goal asks for this kind of block. Returns whether it does.
     bool Add(NameId name, int32_t variantIndex);
     bool ContainsBreakContext(const BreakContext &context) const;
 
@@ -147,13 +147,13 @@ public:
     void CollectBreak(const BreakContext &context, uint32_t delay, Queue &queue);
     void CollectCreate(BlockModel &block, uint32_t delay, Queue &queue);
 
-    // Only considers goals that are still open.
+    // These functions leave out goals that are complete.
     bool ContainsBreakContext(const BreakContext &context) const;
     void GatherDepths(std::vector<int32_t> &depths, const BlockDetector::SubstituteMap *substitutes = nullptr) const;
     // How many blocks of the kind are still wanted.
     int32_t GetGoalCount(NameId blockName, int32_t variantIndex) const;
     int32_t TotalGoalCount() const;
-    // Also considers goals that are complete.
+    // Whether any goal asks for the block, even one that is complete already.
     bool WouldCollectBlock(NameId blockName, int32_t variantIndex) const;
     // Whether a goal of this set has the same detector.
     bool Contains(const BlockGoal &goal) const override;

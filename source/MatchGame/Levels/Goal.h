@@ -104,7 +104,7 @@ public:
         : bindingKey(std::move(bindingKey)), count(count), target(target) {}
 
     int32_t Count() const { return count; }
-    // Notifies the listeners of the new value before Count returns it.
+    // Calls the listeners with the new value. Until they have been called, Count returns the old one.
     void SetCount(int32_t value);
     // Notifies views through the queue, not the listeners.
     void SetCount(int32_t value, Queue &queue);

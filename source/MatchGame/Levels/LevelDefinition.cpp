@@ -36,8 +36,8 @@ bool AbstractLevelDefinition::Check(AssetLoader &loader) const {
     return areBoardsSound && !loader.HasProblems(*this);
 }
 
-// Returns the indices of the goals that are reached before the first move. The board's rules are asked, since some
-// count what a goal asks for themselves, or let it grow while the level is played.
+// Returns the indices of the goals that are reached before the first move. This takes a simulator, as some mechanics
+// set the count of a goal themselves, or raise it while the level is played.
 static std::vector<int32_t> FindIdleGoals(const BoardStateDefinition &board) {
     std::vector<int32_t> idle;
     if (std::ranges::none_of(board.blockGoalSet.Goals(), &BlockGoal::IsComplete))
@@ -59,8 +59,8 @@ static int32_t UsualDepth(const BlockModel &block, const BoardModel &board) {
     return kind ? kind->DefaultDepth() : block.Depth();
 }
 
-// Returns a block that lies in another layer than its kind does; null if there is none. One is enough: where a layer
-// has been left out, all blocks behind it are in the wrong one.
+// Returns a block that isn't in the usual layer of its kind; null if there is none. One is enough: if a layer is
+// missing in the file, all blocks after it are in the wrong layer.
 static const BlockModel *FindMisplacedBlock(const BoardModel &board) {
     const BlockModel *misplaced = nullptr;
     board.ForEachBlock([&](const BlockModel &block) {
@@ -129,7 +129,7 @@ void LevelDefinition::SetMoveCount(int32_t value) {
 }
 
 int32_t LevelDefinition::GenerateHash() const {
-    // Depends on the number of boards alone, like the hashes that are stored already.
+    // The hash depends on the number of boards alone, so that it matches the hashes that are stored already.
     uint32_t hash = 36469;
     for (size_t i = 0; i < boardSimulatorPrototypes.size(); i++)
         hash *= 17;

@@ -15,7 +15,7 @@ namespace MatchGame {
 class IBoardController;
 class LevelController;
 
-// The data of a level besides its boards. Each game adds its own.
+// The data of a level besides its boards. Each game derives a class with data of its own.
 struct AbstractLevelModel {
     // A constant of the namespace LevelDifficulty.
     int32_t difficulty = 0;
@@ -24,9 +24,9 @@ struct AbstractLevelModel {
     static void Describe(TypeDescription<AbstractLevelModel> type);
 };
 
-// A setting that nobody can have meant, in a level that can be played all the same.
+// A setting that must be a mistake, although the level can be played with it.
 struct LevelDoubt {
-    // The level, or one of its boards, and the keys and indices that lead to the field.
+    // The level or one of its boards. The path has the keys and indices that lead to the field.
     const DataAsset *asset = nullptr;
     std::vector<Value> path;
     std::string text;
@@ -64,8 +64,8 @@ public:
     // Whether the level can be played: its file and those of its boards are sound. Problems that only show now that all
     // is loaded are reported, with file and line.
     bool Check(AssetLoader &loader) const;
-    // Returns the settings that nobody can have meant, such as a goal that asks for nothing or a column that runs dry.
-    // Call it only for a level that passes Check.
+    // Returns the settings that must be mistakes, such as a goal that asks for nothing or a column that runs dry. Call
+    // this only for a level that passes Check.
     virtual std::vector<LevelDoubt> FindDoubts() const;
 
     static void Describe(TypeDescription<AbstractLevelDefinition> type);
@@ -81,7 +81,7 @@ struct LevelSettings {
     Ref<DataAsset> levelGoalSetBindingKey;
     Ref<DataAsset> movesBindingKey;
     Ref<DataAsset> scoreBindingKey;
-    // The boards form one playing field.
+    // Whether the boards form one playing field.
     bool contiguous = false;
     float scoreMultiplier = 1;
 
@@ -97,7 +97,7 @@ public:
     std::vector<BoardSimulatorComponent> boardSimulatorPrototypes;
     std::vector<IntGoal> intGoalPrototypes;
 
-    // The controller still has to get its views, and to be assembled.
+    // Creates the level's controller. The caller must still give it its views and assemble it.
     std::shared_ptr<LevelController> CreateLevelController(int32_t seed, BoardInit init) const;
     std::shared_ptr<IBoardController> CreateBoardController(int32_t seed, const BoardInit &init) override;
     // Creates the running boards, in order. In a contiguous level each one is refilled from the one before.
@@ -105,11 +105,12 @@ public:
 
     // By default, the state of the first board.
     Ref<BoardStateDefinition> ActiveBoardState() const override;
-    // The count of the goal for the level's moves.
+    // The level's moves, which are stored as the count of one of its goals.
     int32_t MoveCount() const override;
     void SetMoveCount(int32_t value) override;
     int32_t GenerateHash() const override;
-    // Creates the numbers to play with, one for each binding key. Prototypes with the same key are added up.
+    // Creates the numbers that are counted during play, one for each binding key. Prototypes with the same key are
+    // added up.
     std::vector<IntGoal> CreateIntGoals() const;
 
     static void Describe(TypeDescription<LevelDefinition> type);

@@ -50,7 +50,7 @@ struct LevelPreWinEvent : LevelEndEvent<LevelPreWinEvent> {
     bool isLevelingUp = false;
     bool isUnlockingIsland = false;
     int32_t currentScore = 0;
-    // The stars for the present score. The celebration may still add some.
+    // The stars for the current score. The celebration may still add some.
     int32_t stars = 1;
     int32_t attempts = 0;
     bool isCompletingIsland = false;

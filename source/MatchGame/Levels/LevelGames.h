@@ -60,7 +60,7 @@ struct PlayedLevelGame;
 class RunningLevelGames {
 public:
     explicit RunningLevelGames(const LevelGamesInit &init);
-    // Stops unfinished games within a move.
+    // Stops unfinished games as soon as their current moves are over.
     ~RunningLevelGames();
     RunningLevelGames(const RunningLevelGames &) = delete;
     RunningLevelGames &operator=(const RunningLevelGames &) = delete;
@@ -70,8 +70,8 @@ public:
     bool IsOver() const { return Count() == init.games; }
     // Waits until this number of games are over.
     void WaitFor(int32_t games) const;
-    // The results of the games that are over, or of the first ones of these. Throws the error of the first game that
-    // has failed.
+    // Returns the results of the games that are over, but at most of the first `most` games. Throws the error of the
+    // first game that has failed.
     LevelGames Sum(int32_t most = std::numeric_limits<int32_t>::max()) const;
 
 private:

@@ -117,7 +117,8 @@ void LevelSimulator::CompleteAllGoals() {
 
 void LevelSimulator::OnBoardScore(int32_t points, Queue &queue) {
     const int32_t score = scoreGoal.Count() + settings.ScoreFor(points);
-    // Without a key no view could use the command, and some rules check whether the queue is empty.
+    // Only writes a command if there is a key. Without one no view could use the command, and some rules check whether
+    // the queue is empty.
     if (scoreGoal.bindingKey)
         scoreGoal.SetCount(score, queue);
     else
@@ -127,7 +128,7 @@ void LevelSimulator::OnBoardScore(int32_t points, Queue &queue) {
 void LevelSimulator::OnBoardBreakBlock(BreakContext &, uint32_t, Queue &) {
     if (!HasMetGoals())
         return;
-    // The rest of the turn still belongs to the board on which it began.
+    // Play goes on with the next board. The rest of this turn still runs on the board on which it began.
     if (SelectBoard(currentIndex + 1))
         onAdvanceNextBoard.Raise();
     else

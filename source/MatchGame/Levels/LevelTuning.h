@@ -62,7 +62,7 @@ protected:
     virtual const std::vector<std::unique_ptr<ILevelTuningAdapter>> &Adapters() const = 0;
 };
 
-// Asks every adapter, in order, what a level should know about its difficulty.
+// Asks every adapter, in order, for the tuning data of a level.
 class LevelTuningManager : public ILevelTuningManager, public Target {
 public:
     struct LevelTuningManagerData {
@@ -70,7 +70,7 @@ public:
         static void Describe(TypeDescription<LevelTuningManagerData> type);
     };
 
-    // The adapters need the whole app: until it is initialised, no level is tuned.
+    // The adapters need the whole app. Until it is initialised there are none, and no level is tuned.
     explicit LevelTuningManager(const LevelTuningManagerData &data);
     void InitializeAdapters();
     static void Describe(TypeDescription<LevelTuningManager> type);

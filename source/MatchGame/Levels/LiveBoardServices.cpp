@@ -36,7 +36,7 @@ LiveBoardServices::~LiveBoardServices() {
 
 // --- Configuration ---
 
-// Not every game has all of the roots, nor every root its section.
+// Settings whose root or section is missing keep their defaults: not every game has them all.
 std::shared_ptr<BoardConfiguration> ReadBoardConfiguration(const ConfigRootCache &roots) {
     auto configuration = std::make_shared<BoardConfiguration>();
     const auto take = [](const auto &section, auto &own) {

@@ -36,7 +36,8 @@ public:
     void OnEffectorComplete(const BlockModel &block, const BreakContext *context,
                             std::span<BlockModel *const> effectedBlocks) const override;
 
-    // For tools that play levels: on or off for the next ones, or nullopt for the configured value.
+    // Switches runtime colour weights on or off for the next levels; nullopt restores the configured value. For tools
+    // that play levels.
     void OverrideRuntimeColorSystem(std::optional<bool> isOn);
 
     static void Describe(TypeDescription<LiveBoardServices> type);

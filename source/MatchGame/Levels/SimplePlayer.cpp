@@ -17,7 +17,7 @@ int32_t StepsLeft(const Simulator &board) {
     return steps;
 }
 
-// Unlike the goals, this also measures how far an ingredient has moved.
+// Returns the progress towards the goals, which includes how far an ingredient has moved.
 double MeasureProgress(Simulator &board) {
     auto *calculator = board.GetMechanic<PerMoveProgressCalculator>();
     if (!calculator)
@@ -60,7 +60,8 @@ void SimplePlayer::Make(const MatchMaker::Move &move, Simulator &board, std::str
 // Prefers the fewest goals left, then the most progress towards them, then the most points. The clone draws other
 // random numbers than the board will: a player can't know those.
 MatchMaker::Move SimplePlayer::FindBest(const std::vector<MatchMaker::Move> &moves, const Simulator &board) {
-    // Progress of blocks that have come onto the board since its start is measured from where they stand now.
+    // Measures the board once, so that the progress of blocks that have come onto it since its start counts from where
+    // they stand now.
     position.CopyFrom(board);
     MeasureProgress(position);
 

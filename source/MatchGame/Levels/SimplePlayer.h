@@ -36,12 +36,12 @@ private:
 
     const Kind kind;
     RandomGenerator random;
-    // By depth. They are kept, since they cache what they have worked out about the shapes.
+    // One match maker for each depth. They are kept, since they cache what they have worked out about the shapes.
     std::map<int, MatchMaker> matchMakers;
     // The board before a move, and after it.
     Simulator position;
     Simulator lookAhead;
-    // The move's points in lookAhead.
+    // The points that the move has scored in lookAhead.
     int32_t points = 0;
 };
 

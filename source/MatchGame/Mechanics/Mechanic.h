@@ -72,20 +72,20 @@ using BlockList = std::vector<BlockId>;
 // to find those of the clone.
 class KeptBlocks {
 public:
-    // For keeping the blocks in memory.
+    // Makes a visitor that keeps the blocks in memory.
     explicit KeptBlocks(BoardModel &board) : board(board) {}
-    // For finding the blocks of a clone.
+    // Makes a visitor that replaces the source's blocks by those of its clone.
     KeptBlocks(BoardModel &board, const BoardModel &source) : board(board), source(&source) {}
 
     // In a clone, each listed block is replaced by whatever stands on its cell, if anything.
     void operator()(BlockList &list);
-    // In a clone, these stay the very same blocks: for blocks that fly, or wait off the board.
+    // For blocks that fly, or wait off the board. In a clone they stay the same blocks, whatever stands on their cells.
     void Same(BlockId block);
     void Same(const BlockList &list);
     void operator()(BreakContext &context);
     void operator()(std::vector<BreakContext> &contexts);
 
-    // Whether something was kept that refers to the turn's data, which must then be kept, too.
+    // Whether a BreakContext was visited. Its lists are in the memory for one turn, which must not be freed then.
     bool KeepsTurnData() const { return keepsTurnData; }
 
 private:
@@ -311,7 +311,7 @@ public:
     // The author's note.
     std::string description;
 
-    // The map has the mechanics that were made before for the same simulator.
+    // `mechanics` has the mechanics that were already created for the same simulator.
     virtual std::unique_ptr<Mechanic> CreateMechanic(MechanicMap &mechanics) const = 0;
     static void Describe(TypeDescription<MechanicDefinition> type);
 };

@@ -20,13 +20,13 @@ class DynamicColorWeightsByParamConfigDefinition : public AbstractMechanicsConfi
 public:
     enum class ParamType : int32_t { MoveCount, GoalCount };
     struct ParamData {
-        // After how many moves, or how many collected goals, the row applies.
+        // After how many moves, or how many collected goals, these weights apply.
         int32_t param = 0;
         // Indexed by colour.
         std::vector<int32_t> colorWeights = std::vector<int32_t>(6);
         static void Describe(TypeDescription<ParamData> type);
     };
-    // A weight as the editor shows it.
+    // The weight of one colour, as the editor shows it.
     struct ParamDataField {
         static constexpr int32_t DEFAULT_WEIGHT = 10000;
         int32_t colorWeight = DEFAULT_WEIGHT;
@@ -39,7 +39,7 @@ public:
     static void Describe(TypeDescription<DynamicColorWeightsByParamConfigDefinition> type);
 };
 
-// Further factories of the board.
+// Further block factories, which a block names by its data field FactoryId.
 class FactoriesConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     std::vector<Ref<BlockModelFactoryDefinition>> factories;

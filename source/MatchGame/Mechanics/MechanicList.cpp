@@ -60,7 +60,7 @@ bool MechanicList::Apply(Queue &queue) {
         if (member.isEnabled && !ApplyMember(member, queue, current) && member.breakIfNoChanges)
             state.processing = false;
         else if (simulator->BreakMechanicProcessing())
-            // The next call goes on with this member again.
+            // The turn is paused: the next call goes on with this same member.
             break;
         else if (++state.mechanicIndex < static_cast<int32_t>(mechanics.size()))
             continue;
@@ -79,7 +79,7 @@ bool MechanicList::Apply(Queue &queue) {
 }
 
 bool MechanicList::ApplyMember(Mechanic &member, Queue &queue, Queue *&current) {
-    // Drops the queue of the previous member if that has changed nothing.
+    // Gives the member a new queue. That of the previous member is dropped if it has changed nothing.
     if (!SharesQueue())
         current = &simulator->NewQueue(Queue::Order::Series);
     if (!simulator->Apply(member, *current))

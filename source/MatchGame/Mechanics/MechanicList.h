@@ -7,10 +7,10 @@ namespace MatchGame {
 struct MechanicListSettings : MechanicSettings {
     // Whether another pass follows a pass in which something has changed.
     bool looping = false;
-    // Whether each member writes to a queue of its own, which is dropped if the member has changed nothing, unless it
-    // is the last one.
+    // Whether each member writes to a queue of its own. If a member has changed nothing, its queue is dropped, except
+    // for the last one.
     bool useSeparateCommandQueues = false;
-    // Lets the presentation catch up between two passes.
+    // Whether the turn pauses between two passes, so that the presentation can catch up.
     bool breakProcessingAfterIteration = false;
     static void Describe(TypeDescription<MechanicListSettings> type);
 };

@@ -7,7 +7,7 @@
 #include "Foundation/Format.h"
 #include "Hostside/Frames/Console.h"
 
-// Turns. The views are BoardControllerViews.cpp's part.
+// How the controller plays turns. Its functions for views are in BoardControllerViews.cpp.
 namespace MatchGame {
 
 BoardController::BoardController(std::shared_ptr<Simulator> boardSimulator, BoardView &view)
@@ -28,7 +28,7 @@ BoardController::~BoardController() {
         if (!goals)
             continue;
         goals->Reset();
-        // The level may have switched the check marks off.
+        // Restores the check marks, which the level may have switched off.
         for (GoalView *goal : goals->GoalViews())
             goal->SetEnableCheckmark(true);
     }
@@ -87,7 +87,7 @@ void BoardController::ResolveMechanic(std::string_view context, const ResolveCal
         return EndResolve(onComplete, RunMechanic(counted, mechanic, none), nullptr);
     }
     if (currentPowersQueue) {
-        // Called where this mechanic's own commands begin.
+        // Runs when all that was in the queue before this mechanic has been played.
         auto *reached = currentPowersQueue->Enqueue<ExecuteAction>(InSeries, Action(), 0u);
         const bool didChange = RunMechanic(counted, mechanic, *currentPowersQueue);
         reached->action = Action(this, [this, onComplete, didChange] { EndResolve(onComplete, didChange, nullptr); });
@@ -111,7 +111,7 @@ bool BoardController::RunMechanic(const std::string &context, const MechanicDefi
 }
 
 Routine BoardController::PlayMechanic(ResolveCallback onComplete, bool didChange, Queue &queue) {
-    // Another mechanic may have joined after the last command was played.
+    // Repeated if another mechanic has added commands after the last one was played.
     do {
         Completion played;
         executor.Resolve(queue, played.Callback());

@@ -82,7 +82,8 @@ public:
 
     void Resolve(std::string_view context, const ResolveCallback &onComplete = {},
                  bool useCommandQueue = true) override;
-    // The queue is one of the simulator's, and may hold commands already. Without it nothing is shown.
+    // Plays a turn, and adds its commands to this queue. It must be one of the simulator's, and may hold commands
+    // already. If it is null, nothing is shown.
     void Resolve(std::string_view context, const ResolveCallback &onComplete, Queue *queue);
     void ResolveMechanic(std::string_view context, const ResolveCallback &onComplete,
                          const MechanicDefinition &mechanic, bool useCommandQueue = true) override;
@@ -100,7 +101,7 @@ public:
 
     // --- Commands ---
 
-    // For Subscribe, SetPreProcessor and GetHandler.
+    // Plays the board's commands. Use it to listen to them, and to get at their handlers.
     Executor &Commands() { return executor; }
     // Plays a command that is not part of a turn: ExecuteCommand<PlayAudio>({}, soundIndex, 0u). The arguments are
     // those of its Set.
@@ -142,7 +143,7 @@ public:
         bool completelyBroken = false;
         const Norvex::AnimatorViewParameter *animTrigger = nullptr;
         bool waitForAnims = false;
-        // Whether only effects are shown, and the view stays.
+        // If true, only the effects are shown, and the view stays.
         bool effectsOnly = false;
         float speed = 1;
     };
@@ -158,13 +159,14 @@ public:
     void MarkProcessedWithOrder(int32_t blockKey, uint32_t viewOrderId) { processedViewOrders[blockKey] = viewOrderId; }
     void ClearProcessedViewOrderMap() { processedViewOrders.clear(); }
 
-    // Makes all block views again, for the present board.
+    // Makes all block views again, for the current board.
     void SyncBlockViewsWithModel();
-    // Lets the characters of the present views act on the board, instead of those before.
+    // Lets the characters of the current block views change the board (see CharacterEffectsController). Call this after
+    // the views were made again.
     void SyncCharacterEffectsControllerWithModel();
     // Hides all blocks and tiles.
     void HideBoardView();
-    // Removes the block views. For tools that change the board.
+    // Changes the size of the board's view, and removes the block views. For tools that change the board.
     void Resize(const Vector2Int &gridSize);
 
     // --- Placing other views ---
@@ -215,7 +217,7 @@ private:
     std::string CountedContext(std::string_view context) const;
     bool RunSimulator(const std::string &context, Queue *queue);
     bool RunMechanic(const std::string &context, const MechanicDefinition &mechanic, Queue &queue);
-    // Notifies the listeners, and releases the played commands, unless they belong to somebody else.
+    // Notifies the listeners, and then releases the commands of playedQueue, if there is one.
     void EndResolve(const ResolveCallback &onComplete, bool didChange, Queue *playedQueue);
     void DisableBlockViewAnimators();
 
@@ -227,7 +229,7 @@ private:
     Ref<BoardView> boardView;
     Executor executor;
     int32_t resolveCount = 0;
-    // The queue of a single mechanic, while it is being played.
+    // The queue of a single mechanic that is being played. Further single mechanics add their commands to it.
     Queue *currentPowersQueue = nullptr;
     std::unordered_map<int32_t, uint32_t> processedViewOrders;
     std::unordered_map<std::type_index, std::shared_ptr<void>> parts;

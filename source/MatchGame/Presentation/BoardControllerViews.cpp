@@ -80,7 +80,7 @@ void BoardController::AddContainedBlockPreview(BlockView &view, const BlockModel
     host->SetName(PreviewName);
     for (Animator *animator : host->GetComponentsInChildren<Animator>(true))
         view.AddAnimatorToBlackList(*animator);
-    // Only the preview's pictures are needed.
+    // A preview consists of pictures alone, so its block views are removed.
     for (BlockView *part : host->GetComponentsInChildren<BlockView>(true))
         DestroyImmediate(part);
     view.ResetCaches();

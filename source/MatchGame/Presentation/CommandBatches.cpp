@@ -8,7 +8,7 @@ namespace {
 
 using BatchType = CommandBatchManager::BatchType;
 
-// Whether the later one starts together with the earlier one, though they touch the same cell.
+// Whether a batch starts together with an earlier one, though both touch the same cell.
 bool GoTogether(BatchType earlier, BatchType later) {
     switch (earlier) {
     case BatchType::DROP:
@@ -34,7 +34,7 @@ std::vector<std::vector<size_t>> FindBatchDependencies(std::span<Command *const>
         for (int32_t key : batch.dependencyKeys) {
             const auto [last, isFirst] = lastOnCell.try_emplace(key, i);
             const size_t before = std::exchange(last->second, i);
-            // A batch may have the same key twice.
+            // Nothing to wait for: no earlier batch touches the cell, or this batch lists it twice.
             if (isFirst || before == i)
                 continue;
             const std::vector<size_t> &shared = dependencies[before];

@@ -25,7 +25,7 @@ public:
             token->completion = nullptr;
     }
 
-    // Call this only once.
+    // Returns the callback that ends the wait. Call this function only once.
     Action Callback() {
         const auto shared = std::make_shared<Token>(this);
         token = shared.get();

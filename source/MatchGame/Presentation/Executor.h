@@ -27,7 +27,7 @@ public:
     ~Executor() override;
 
     void Resolve(Command &command, const Action &onComplete = {});
-    // Empties the queue on the way. Commands may still be added to it meanwhile.
+    // Plays the queue, and takes each command out of it. Commands may still be added meanwhile.
     void Resolve(Queue &queue, const Action &onComplete = {});
     // Plays all commands of the queue at once and in their order, without delays. The queue keeps its commands.
     void ResolveAtOnce(const Queue &queue, const Action &onComplete = {});
@@ -67,7 +67,7 @@ public:
     static const DebuggableCommand *CurrentDebuggableCommand() { return currentDebuggableCommand; }
 
 private:
-    // InBatch skips members that are batches themselves: they are played in their own turn.
+    // How a queue is played. InBatch skips members that are batches themselves, since those are played separately.
     enum class Mode { Plain, InBatch };
 
     template <typename T>

@@ -15,8 +15,8 @@ namespace MatchGame {
 class BoardController;
 class MechanicDefinition;
 
-// What is played on the screen: a single board, or a level of several boards. Whoever drives the play works with this,
-// and with the current board for everything about its blocks and views.
+// What is played on the screen: a single board, or a level of several boards. Use this to play turns, and the current
+// board for everything about its blocks and views.
 class IBoardController : public Target {
 public:
     // Called with whether the board has changed.
@@ -26,11 +26,12 @@ public:
     virtual BoardController *CurrentBoard() = 0;
     virtual std::vector<BoardController *> Boards() = 0;
 
-    // Plays a turn with the inputs as they are set. The callback is called once, when everything has been shown, and
-    // may start the next turn. Without a command queue nothing is shown, and it is called at once.
+    // Plays a turn with the current values of the inputs. onComplete is called once, when everything has been shown,
+    // and may start the next turn. Without a command queue nothing is shown, and onComplete is called at once.
     virtual void Resolve(std::string_view context, const ResolveCallback &onComplete = {},
                          bool useCommandQueue = true) = 0;
-    // Applies one mechanic by itself. While another such call is being shown, this one's commands join its queue.
+    // Applies one mechanic by itself. If an earlier single mechanic is still being shown, the new commands join its
+    // queue.
     virtual void ResolveMechanic(std::string_view context, const ResolveCallback &onComplete,
                                  const MechanicDefinition &mechanic, bool useCommandQueue = true) = 0;
     // Raised when a turn or single mechanic has been shown, after its callback.

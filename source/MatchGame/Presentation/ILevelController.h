@@ -15,13 +15,14 @@ public:
     virtual void Preview(const Action &onComplete = {}) = 0;
     virtual bool PreviewCompleted() const = 0;
 
-    // Plays a turn on the current board, and goes on to the next one if its goals are met. The callback is called when
-    // all of this has been shown; with false if no board is selected, or if a later call takes this one's place. The
-    // overload with useCommandQueue never goes on to the next board.
+    // Plays a turn on the current board, and goes on to the next board if the current one's goals are met. onComplete
+    // is called when all of this has been shown. It gets false if no board is selected, or if a later call replaces
+    // this one. The overload with useCommandQueue never goes on to the next board.
     using IBoardController::Resolve;
     virtual void Resolve(std::string_view context, const ResolveCallback &onComplete, Queue *queue) = 0;
 
-    // Adds the extra moves of the previous board to the level's, even if there is no board with this index.
+    // Goes on with another board, and adds the extra moves of the previous one to the level's. This happens even if
+    // there is no board with this index.
     virtual void SelectBoard(int32_t index, bool transitioning, const Action &onComplete = {}) = 0;
     void SelectNextBoard(const Action &onComplete = {}) { SelectBoard(BoardIndex() + 1, true, onComplete); }
     virtual int32_t BoardCount() const = 0;
@@ -32,7 +33,7 @@ public:
     virtual BoardSimulatorComponent *PriorBoardSimulator() const = 0;
     virtual BoardController *PriorBoardController() const = 0;
 
-    // The boards form one playing field.
+    // Whether the boards form one playing field.
     virtual bool Contiguous() const = 0;
     // Whether the goals of all boards are met. Nothing else tells that the level is won.
     virtual bool GoalsAreMet() const = 0;

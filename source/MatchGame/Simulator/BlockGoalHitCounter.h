@@ -37,7 +37,7 @@ public:
 
     std::vector<Entry> blockHitCounterList;
 
-    // Throws a DuplicateKeyError if a kind is listed twice.
+    // Returns the cells that each hit counter must remember. Throws a DuplicateKeyError if a kind is listed twice.
     Starts Initialize(BoardModel &board) const;
     // Returns nullopt for a kind without a counter.
     std::optional<int32_t> TryGetBlockHitCount(const BlockDefinition &block, BoardModel &board, int32_t blockCount,

@@ -48,7 +48,7 @@ struct BoardConfiguration {
     std::optional<bool> unprotectOnBreakerBreak;
 };
 
-// After a kind of help was given: for how many more levels it is not given again.
+// How many more levels the player must play before getting each kind of help again.
 struct TuningCooldowns {
     int32_t boosterCascades = 0;
     int32_t boosterCascadesV2 = 0;
@@ -81,7 +81,8 @@ public:
     virtual float DurationOf(const Hostside::AnimationClip &clip) const { return 0; }
     // For analytics: how much the player's special blocks have broken so far.
     virtual int32_t Explosiveness() const { return 0; }
-    // Null if nothing is kept between levels. Only the board that is played may change the cooldowns.
+    // The player's cooldowns, which last from level to level; null if there are none. Only the board that is played may
+    // change them.
     virtual TuningCooldowns *Cooldowns() const { return nullptr; }
     // Called when an effector has finished.
     virtual void OnEffectorComplete(const BlockModel &block, const BreakContext *context,

@@ -42,7 +42,7 @@ public:
             throw InvalidOperationError("Input has no value");
         return value;
     }
-    // Clears the context of the old value.
+    // Also clears the context, which belonged to the old value.
     void SetValue(T newValue) {
         value = std::move(newValue);
         hasValue = true;

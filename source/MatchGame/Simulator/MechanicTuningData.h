@@ -8,14 +8,14 @@
 // TuningData.h.
 namespace MatchGame {
 
-// How many blocks to create where a seeker breaks.
+// The number of blocks that are created where a seeker breaks.
 struct BonusSeekerTuningData : TuningDataOf<BonusSeekerTuningData> {
     int32_t amount = 0;
 };
 
-// When cascades are planted: once the remaining moves and goals have both passed their thresholds. A percentage above 0
-// replaces the count. The direction is 1 if more than the threshold must be left, -1 if less, and 0 to disable the
-// point.
+// When cascades are planted: once both the remaining moves and the remaining goals have passed their thresholds. A
+// threshold is the percentage if that is above 0, and the count otherwise. The direction is 1 if more than the
+// threshold must be left, -1 if less, and 0 to disable the point.
 struct ActivationPoint {
     int32_t movesPct = 0;
     int32_t movesCount = 0;
@@ -62,7 +62,8 @@ struct CascadesGeneratorTuningData : SharedTuningDataOf<CascadesGeneratorTuningD
     // The first list that accepts the level's number of moves replaces activationPointList.
     std::vector<ConditionalActivationPointList> conditionalActivationPointLists;
 
-    // Returns the list that was selected for the level; before that, the one for this number of moves.
+    // Returns the list that was selected for the level. If none has been selected yet, returns the list for this number
+    // of moves.
     const std::vector<ActivationPoint> &ActivationPointsFor(int32_t moveCount) const {
         const size_t index = selected.value_or(FindList(moveCount));
         return index < conditionalActivationPointLists.size()
@@ -146,7 +147,7 @@ struct EffectRandomTuningData : TuningDataOf<EffectRandomTuningData> {
         return std::nullopt;
     }
     bool HasSetPosition() const { return !setPositionList.empty(); }
-    // Stays true when the cell is off the list: random choices avoid these cells.
+    // Whether the cell was on the list at first. Random choices avoid these cells.
     bool IsPositionReserved(const Vector2Int &gridKey) const {
         return std::find(reserved.begin(), reserved.end(), gridKey) != reserved.end();
     }

@@ -17,11 +17,12 @@ public:
     static void Describe(TypeDescription<PathHitCounter> type);
 
 protected:
-    // Adds up the steps from all places, as often as they are listed.
+    // Adds up the steps from all these cells. A cell that is listed twice counts twice.
     int32_t CountSteps(BoardModel &board, std::span<const Vector2Int> places) const;
 };
 
-// Also counts blocks that haven't appeared yet, each with the steps from where the level's first one stood.
+// Also counts blocks that haven't appeared yet, each with the steps from the cell where the level's first such block
+// stood.
 class CollectiblePathHitCounter : public PathHitCounter {
 public:
     Ref<BlockDefinition> collectibleBlockDefinition;

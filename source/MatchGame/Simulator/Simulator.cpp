@@ -22,7 +22,7 @@ Simulator::Simulator(std::unique_ptr<BoardModel> boardModel, const BoardInit &in
     moves.initialMoveCount = moves.currentMoveCount = GetMovesCount(init.moveCount.value_or(0));
     initialGoalCount = TotalGoalCount(false);
 
-    // Mechanics may leave something for the next ones in the turn's data, which is reset afterwards.
+    // Mechanics may pass values to later ones in `turn`, which is reset after this loop.
     const size_t count = mechanicsMap.Mechanics().size();
     for (size_t i = 0; i < count; i++) {
         Mechanic &mechanic = *mechanicsMap.Mechanics()[i];
@@ -136,7 +136,7 @@ std::unique_ptr<Simulator> Simulator::Clone() const {
 
 namespace {
 
-// Copies the object itself, not the pointer, and reuses an existing object.
+// Copies the object itself, not the pointer. If `own` already has an object, that is overwritten.
 template <typename T>
 void CopyShared(std::shared_ptr<T> &own, const std::shared_ptr<T> &other) {
     if (!other)
@@ -156,7 +156,7 @@ void Simulator::CopyFrom(const Simulator &source) {
     if (configuration != source.configuration)
         configuration = source.configuration;
     board->CopyFrom(*source.board);
-    // Comes first, as mechanics may refer to the goals.
+    // The goals are copied before the mechanics, which may refer to them.
     CopyShared(blockGoalSet, source.blockGoalSet);
     CopyMechanics(source);
 
@@ -217,7 +217,7 @@ void Simulator::CopyMechanics(const Simulator &source) {
         CreateMechanics();
         for (const std::unique_ptr<Mechanic> &mechanic : mechanicsMap.Mechanics())
             Observe(*mechanic);
-        // Mechanics that were created later observe no events.
+        // Also creates the mechanics that the source has created later. They observe no events.
         for (const std::unique_ptr<Mechanic> &mechanic : others)
             mechanicsMap.GetOrCreate(mechanic->Definition());
     }

@@ -49,7 +49,7 @@ public:
     Queue &CountingQueue();
     // Increased by each call of Resolve. Queues of earlier calls may not be written to.
     uint32_t ResolveCount() const { return resolveCount; }
-    // Whether the turn waits for its commands to be played. Then call Resolve again.
+    // Whether the turn waits until its commands have been played. After that, call Resolve again.
     bool IsPaused() const { return turn.resolving && turn.breakMechanicProcessing; }
     // Starts a turn for applying single mechanics. The next Resolve continues it.
     void StartResolve(std::string_view context, Queue &queue);
@@ -68,7 +68,7 @@ public:
     bool ShouldRunPostProcessMechanic() const { return turn.shouldRunPostProcessing; }
     void RunPostProcessMechanic(Queue &queue);
 
-    // Called at the start of the level.
+    // Let the mechanics finalise the board, and what is shown of it. Called at the start of the level.
     void Finalize(Queue *commandQueue = nullptr);
     void FinalizeVisual(Queue *commandQueue = nullptr);
 
@@ -93,7 +93,7 @@ public:
     // Counts a move by the player.
     void IncrementMove(Queue &queue);
     int32_t CascadesCount() const { return turn.cascadesCount; }
-    // Makes the next TryIncrementCascades count a cascade, once.
+    // Allows the next call of TryIncrementCascades to count one cascade.
     void ShouldIncrementCascades() { turn.shouldIncrementCascades = true; }
     bool TryIncrementCascades(Queue &queue);
     // Raises onScoreDelta, unless the count is 0. The simulator keeps no total.
@@ -112,11 +112,11 @@ public:
     void FillBreakContextTargetData(BreakContext &context);
     bool CanBreakBlock(BreakContext &context);
     void BreakBlock(BreakContext &context, uint32_t delay, Queue &queue);
-    // Numbers the changes of views. A change that comes after one with a higher number isn't shown.
+    // Returns a number for the next change of a view. A change that comes after one with a higher number isn't shown.
     uint32_t GetViewOrderId() { return ++currentViewOrderId; }
 
-    // Protects a block from being hit more often than its BreakCadence allows. The offset is the cell that was hit
-    // within a large block.
+    // Protects a block from being hit more often than its BreakCadence allows. For a large block, `offset` tells which
+    // of its cells was hit.
     void AddProtectedBlockKey(BlockModel &block, bool allowMulti, bool breakTag, const Vector2Int &offset = {});
     void AddProtectedBlockKeyInstigator(const BreakContext &context);
     void RemoveProtectedBlockKey(BlockModel &block);
@@ -128,7 +128,7 @@ public:
     void ClearProtectedBlockKeys(BreakCadence cadence);
     void ClearProtectedBlockKeysInstigator() { protection.instigator.clear(); }
 
-    // Breaks that the match mechanic performs in its next pass.
+    // Adds a break that the match mechanic performs in its next pass.
     void AddBlockToDeferredBreak(const BreakContext &context, bool top);
     std::optional<BreakContext> GetNextBlockToDeferredBreak();
     void RemoveBlockFromDeferredBreak(const BlockModel &block);
@@ -138,8 +138,8 @@ public:
 
     struct SpawnedBlock {
         BlockModel *block;
-        // The command that shows the block; null if commands are only counted. Whoever changes the block must change
-        // this, too.
+        // The command that shows the block; null if commands are only counted. Code that changes the block must also
+        // change the command.
         CreateBlock *command;
     };
     // Fills the tile's cell from its spawner. Returns null if that has no block.
@@ -148,7 +148,8 @@ public:
     // The blocks that the current refill has spawned, and that are still on the board.
     const std::vector<SpawnedBlock> &GetSpawnedBlocks();
     void ClearSpawnedBlocks() { spawnedBlocks.clear(); }
-    // Displays a new block, and lets goals count it. Must be called for every created block.
+    // For ShowCreatedBlock, which displays a new block and lets goals count it. It must be called for every created
+    // block.
     struct CreateBlockOptions {
         std::optional<Vector2Int> offset;
         const Norvex::AnimatorViewParameter *animTrigger = nullptr;
@@ -162,7 +163,7 @@ public:
     // Returns the data from which a factory can create such a block.
     BlockData ConvertToBlockData(const BlockModel &block) const;
 
-    // Tiles that are refilled with blocks of the previous board, instead of by their spawners.
+    // Tiles that are refilled with blocks of the level's previous board, instead of by their spawners.
     std::vector<HarvestedBlockModelFactory> tileFactoryOverrides;
 
     // --- Shared by all mechanics ---
@@ -221,7 +222,7 @@ public:
         }
         return nullptr;
     }
-    // In the order of their creation.
+    // Returns all mechanics of this class, in the order of their creation.
     template <typename T>
     std::vector<T *> GetMechanics() const {
         return AllOfKind<T>(mechanicsMap.Mechanics());
@@ -325,7 +326,8 @@ private:
         ProtectedKeys reduce;
         ProtectedKeys turn;
         ProtectedKeys breakTag;
-        // The keys of block and instigator, and the instigator's type.
+        // Protects blocks from single instigators. Each entry has the keys of the block and of the instigator, and the
+        // instigator's type.
         ProtectedKeys instigator;
     };
 
@@ -342,14 +344,14 @@ private:
     void ListenToBoard();
     void CreateMechanics();
     CommandStore &UnusedStore();
-    // From now on commands are written for this queue.
+    // From now on, commands are only made if this queue records them.
     void Record(Queue &queue);
     template <typename Visitor>
     void ForEachEvent(Visitor visit);
     void Observe(Mechanic &mechanic);
     void CopyMechanics(const Simulator &source);
     bool HasMechanicsOf(const Simulator &source) const;
-    // Names the mechanic in the state logger while it is applied.
+    // Applies the mechanic. While it runs, the state logger names it in reports.
     bool Apply(Mechanic &mechanic, Queue &queue);
     void SetNextMechanic();
     void ResolveMechanics(Queue &queue);
@@ -407,7 +409,7 @@ private:
     bool gameEndWeightsReset = false;
     std::vector<SpawnedBlock> spawnedBlocks;
 
-    // One for each turn that is still being played, and one for the current turn.
+    // The commands of the turns that are still being played, and those of the current turn.
     std::vector<std::unique_ptr<CommandStore>> stores;
     CommandStore *commands;
     // Queues of turns that aren't recorded. They are reused when the next turn starts.

@@ -78,7 +78,7 @@ const std::vector<Simulator::SpawnedBlock> &Simulator::GetSpawnedBlocks() {
 
 BlockData Simulator::ConvertToBlockData(const BlockModel &block) const {
     BlockData data = board->Store(block);
-    // The stored definitions say which variants they are.
+    // The data names each variant's definition, so it needs no index.
     for (BlockVariantData &variant : data.variants)
         variant.variantIndex = 0;
     for (ModifierData &modifier : data.modifiers)

@@ -14,7 +14,7 @@ class Mechanic;
 // keep copies, so that an error report can say where a command was written.
 class SimulatorStateLogger {
 public:
-    // A mechanic that is being called as an observer; null for subscribers from outside.
+    // An event that is being raised, and the mechanic that is called for it; null for subscribers from outside.
     struct Event {
         const Mechanic *observer;
         const char *name;
@@ -47,7 +47,7 @@ public:
     std::string BuildReport() const;
 
 private:
-    // The innermost one is the last; in a snapshot it is the first.
+    // The running mechanics. The innermost one is last here, but first in a snapshot. The same holds for the events.
     std::vector<const Mechanic *> mechanics;
     std::vector<Event> events;
 };

@@ -100,7 +100,7 @@ bool Simulator::ResolveMechanic(Queue &queue, Mechanic &mechanic) {
     bool changed = false;
     try {
         changed = mechanic.isEnabled && Apply(mechanic, queue);
-        // If the turn is paused, this is done after the same mechanic has been applied again.
+        // A paused turn skips these steps: they follow once the same mechanic has been applied again.
         if (!turn.breakMechanicProcessing) {
             if (changed && turn.shouldRunPostProcessing)
                 RunPostProcessMechanic(queue);
@@ -181,7 +181,7 @@ void Simulator::Finalize(Queue *commandQueue) {
     Record(queue);
     if (finalizeMechanic && finalizeMechanic->isEnabled)
         finalizeMechanic->Finalize(queue);
-    // The server's changes to the level may have brought other goals.
+    // Counts the goals again, since the server's changes to the level may have replaced them.
     initialGoalCount = TotalGoalCount(false);
     goalCountWithBlockerHits = TotalGoalCount(true);
 }

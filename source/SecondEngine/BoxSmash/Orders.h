@@ -77,7 +77,7 @@ private:
 class BlockGoalController final : public Component {
 public:
     OrderedEvent<int32_t> onChanged;
-    // All blocks that were asked for have broken.
+    // Raised when all blocks that were asked for have broken.
     OrderedEvent<> onComplete;
 
     void Initialize(const Ref<BlockDefinition> &block, const TraitFilter &filter, const Ref<Sprite> &sprite,
@@ -154,7 +154,7 @@ private:
     int32_t count = 0;
 };
 
-// Deals the cards, and gives the points for those that are served.
+// Deals the cards with the orders, and gives points for each card that is served.
 class BlockOrdersController final : public SimulatedComponent, public ITicker {
 public:
     void InitialSetup(int32_t goalCount, const BoardState::OrdersConfig &newConfig,

@@ -9,7 +9,7 @@ namespace PuzzleGame {
 // A booster that the player aims at a cell.
 class BoosterMechanic : public Mechanic {
 public:
-    // The booster was used on these cells.
+    // Raised when the booster is used, with the cells on which it acts.
     OrderedEvent<std::vector<Vector3Int>, Ref<BreakerPattern>> onApply;
 
     virtual void Apply(const Vector3Int &inputCell, const Ref<BreakerPattern> &pattern) = 0;

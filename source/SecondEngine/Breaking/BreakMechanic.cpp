@@ -54,7 +54,7 @@ void BreakMechanic::OnBreakPattern(const Vector3Int &origin, const Ref<BreakerPa
 
 void BreakMechanic::TryBreakAt(const Vector3Int &origin, const Shape &shape, const TraitFilter &breakRequirements,
                                Fix64 perCellDelay, Fix64 preStageDelay, const Ref<Trait> &applyTrait) {
-    // Not a member, since each hit may break further patterns before it returns.
+    // Each call has an enumerator of its own, since a hit may break further patterns before this call returns.
     Shape::DepthFirstEnumerator walk;
     walk.Reset(origin, shape, Simulator().BoardSpace());
     for (Fix64 delay = preStageDelay; walk.MoveNext(); delay += perCellDelay)

@@ -19,7 +19,7 @@ public:
     // onBlockBreak is raised when a block takes a hit, and onBlockBroken when the hit is over; both also if the block
     // survives.
     OrderedEvent<Block> onBlockBreak, onBlockBroken;
-    // A block was removed without a hit.
+    // Raised when a block was removed without a hit.
     OrderedEvent<Block> blockForceBroken;
 
     void InitialSetup() override;
@@ -27,8 +27,8 @@ public:
     // Hits the cell once; the delay is in seconds.
     void TryBreakAt(const Vector3Int &cell) override { TryBreakAt(cell, {}); }
     void TryBreakAt(const Vector3Int &cell, Fix64 delay) { Hit(cell, delay, Board(), defaultBreakRequirements, {}); }
-    // Hits a block in `state` instead of one on the board. The state must be a Target, so that waiting hits end with
-    // it.
+    // Hits a block in `state` instead of one on the board. The state must be a Target, so that waiting hits are dropped
+    // when it is destroyed.
     void TryBreakAt(const Vector3Int &cell, Fix64 delay, ISimulatorState &state) {
         Hit(cell, delay, &state, defaultBreakRequirements, {});
     }
@@ -75,7 +75,7 @@ private:
     Ref<Trait> damageTrait, breakTrait, suppressBreak;
     // The trait that holds how long a block takes to break, in milliseconds.
     Ref<Trait> breakDuration;
-    // A pattern around a block with `tap` gives shatterBreak to all blocks that it hits.
+    // If a pattern breaks around a block with `tap`, all blocks that it hits get shatterBreak.
     Ref<Trait> tap, shatterBreak;
     TraitFilter defaultBreakRequirements;
 

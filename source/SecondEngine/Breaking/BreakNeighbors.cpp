@@ -30,7 +30,7 @@ void BreakNeighbors::TryBreakNeighbors(const Vector3Int &cell) {
 void BreakNeighbors::TryBreakNeighbors(const Block &block) {
     if (!neighbors || !block.GetTraitBool(breaksNeighborsTrait))
         return;
-    // Not a member, since a neighbour may break its own neighbours before this returns.
+    // Each call has an enumerator of its own, since a neighbour may break its own neighbours before this call returns.
     Shape::DepthFirstEnumerator walk;
     walk.Reset(block.Cell(), neighbors->shape, Simulator().BoardSpace());
     while (walk.MoveNext()) {

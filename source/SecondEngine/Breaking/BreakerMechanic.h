@@ -7,7 +7,8 @@
 
 namespace PuzzleGame {
 
-// Rules for specials. These rules only ask for hits, through events that are wired to the break mechanic.
+// The rules below are for specials. They break no blocks themselves, but raise events that are wired to the break
+// mechanic.
 
 // When a special breaks, hits all cells of its pattern.
 class BreakerMechanic final : public Mechanic {

@@ -20,7 +20,7 @@ private:
     int32_t minimumMembers = 2;
     Ref<BreakMechanic> breakMechanic;
     PuzzleGame::MatchMaker matchMaker;
-    // The numbers of the group's cells.
+    // The cells of the group, by number.
     SlotList members;
 };
 
@@ -28,7 +28,7 @@ private:
 // to take some time, since that keeps other blocks out of the cell.
 class DestroyCellMechanic final : public Mechanic {
 public:
-    // Called when the hit on the block is over.
+    // Removes the block's cell if the block has gone. Called when the hit on the block is over.
     void OnBlockBroken(const Block &block);
 
     static void Describe(TypeDescription<DestroyCellMechanic> type);

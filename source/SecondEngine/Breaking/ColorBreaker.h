@@ -38,12 +38,12 @@ private:
     bool IsFree(const Block &block) const;
     SteppedTask Charge(Block block, Vector3 origin, int32_t color);
 
-    // Knows the colours of the level.
+    // The rule that knows the colours of the level.
     Ref<FinalizeMechanic> finalizeMechanic;
     // The combo whose first kind is this special.
     Ref<MatchCombo> combo;
     Ref<Trait> colorTrait, suppressBreaker;
-    // A charged block without `breaker` gets suppressBreak: only specials show how they break.
+    // Charged blocks without the trait `breaker` get the trait suppressBreak, since only specials show how they break.
     Ref<Trait> breaker, suppressBreak;
     // The messages to a block's view: charging begins, and charging ends.
     Ref<Trait> rainbowChargeBlock, rainbowChargeBreakBlock;

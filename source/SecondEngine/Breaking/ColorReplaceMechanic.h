@@ -26,7 +26,8 @@ public:
     void OnCombo(const Block::Combo &blockCombo);
     // A random colour that is on the board, or 0.
     int32_t RandomColor();
-    // The definitions must live until all blocks are replaced.
+    // Schedules the replacement of all blocks of this colour, one after another. The definitions must live until all
+    // are replaced.
     void ScheduleReplaces(const Block &sourceBlock, int32_t color, const Definitions &replacementBlockDefs,
                           Fix64 comboMorphDelay, const Vector3 &origin);
 

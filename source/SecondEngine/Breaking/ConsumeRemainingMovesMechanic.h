@@ -26,7 +26,8 @@ public:
 
 private:
     enum class BreakResult { Success, AlreadyBroken, Deferred };
-    // The progress of one reward. A Target, since a move may arrive after the task has ended.
+    // The progress of one reward. It is a Target because a move may arrive after the task has ended: its callback is
+    // removed by then.
     struct Consumption : Target {
         Queue<Block> blocksToBreak;
         int32_t startedConsumes = 0, finishedConsumes = 0;

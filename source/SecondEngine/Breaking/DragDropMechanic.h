@@ -8,7 +8,7 @@ namespace PuzzleGame {
 // Lets the player pick up a block and drop it on any free cell.
 class DragDropMechanic final : public Mechanic, public IInitialSetup {
 public:
-    // Wired to take the block off the board before the drop, and to put it onto its new cell after it.
+    // Raised before and after a drop. They are wired to take the block off the board, and to put it onto its new cell.
     OrderedEvent<Block> onBeforeValidDrop, onValidDrop;
 
     void InitialSetup() override { draggedBlock = nullptr; }
@@ -22,7 +22,7 @@ public:
 private:
     // A block that can be picked up has all of these.
     std::vector<Ref<Trait>> traits;
-    // The default value of this trait is the layer to drop on.
+    // Blocks are dropped on the layer that is this trait's default value.
     Ref<Trait> depth;
     Block draggedBlock;
 };

@@ -12,12 +12,12 @@ namespace PuzzleGame {
 class HelperMechanic final : public Mechanic, public IInitialSetup, public ITicker {
 public:
     OrderedEvent<Block> helperCreated;
-    // The time of a helper is up. Raised in each tick until the helper is gone.
+    // Raised when the time of a helper is up, and again in each tick until the helper is gone.
     OrderedEvent<Vector3Int> tryBreakHelper;
 
     void InitialSetup() override;
     void Tick(const PuzzleGame::Tick &tick) override;
-    // To be called once for every new block.
+    // Registers the block if it is a helper, and chooses its lifetime. To be called once for every new block.
     void Inspect(const Block &block);
     void OnBlockBreak(const Block &block, Fix64 duration);
 

@@ -29,7 +29,7 @@ private:
 // Turns a block into another one while the view shows it. Nothing happens if the block or its cell is locked.
 class MorphMechanic final : public Mechanic, public IInitialSetup {
 public:
-    // The new block is in place.
+    // Raised when the new block is in place.
     OrderedEvent<Block> morphed;
     // Raised when a block begins to change: the seconds that the view has for it, the old block and the new one.
     OrderedEvent<Fix64, Block, Block> onMorphApply;

@@ -28,8 +28,8 @@ public:
     void InitialSetup() override;
     void Tick(const PuzzleGame::Tick &tick) override;
     void OnBreak(const Block &block);
-    // Let a copy of the block fly to the target, and return after how many seconds it arrives. The second overload
-    // waits first, sends the message `anim` to the view, and takes otherBlock along.
+    // Let a copy of the block fly to the target, and return the seconds until it arrives. The second overload also lets
+    // it start after a delay, sends the message `anim` to its view, and takes otherBlock along.
     Fix64 CloneAndMoveView(const Block &block, const Vector3Int &target);
     Fix64 CloneAndMoveView(const Block &block, const Vector3Int &target, const Ref<Trait> &anim,
                            const Block &otherBlock);
@@ -48,7 +48,7 @@ private:
     // The message to the copy's view.
     Ref<Trait> spawnTrait;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
-    // Set on the block at the target.
+    // A trait that is set on the block at the target.
     Ref<Trait> seekerBreak;
     Ref<TargetSelectMechanic> targetSelectMechanic;
     Ref<CloneBlockMechanic> cloneBlockMechanic;

@@ -22,7 +22,7 @@ void PatternBoosterMechanic::Apply(const Vector3Int &inputCell, const Ref<Breake
     const Vector3Int origin =
         isLine ? BoardSimulatorExtensions::FindBoundEdge(Simulator(), inputCell, directionToOrigin) : inputCell;
     localInputCells.assign(1, inputCell);
-    // A line can also be chosen by a block in it that can't be broken.
+    // A line is also broken if only another of its blocks can be broken, not the chosen one.
     if (isLine && Simulator().GetBlock(inputCell))
         BoardSimulatorExtensions::AppendCellsToList(Simulator(), origin, *pattern, localInputCells);
     if (breakMechanic && std::ranges::none_of(localInputCells, [this](const Vector3Int &cell) {

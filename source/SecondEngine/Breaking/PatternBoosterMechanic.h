@@ -9,11 +9,11 @@ namespace PuzzleGame {
 class PatternBoosterMechanic final : public BoosterMechanic, public IInitialSetup {
 public:
     OrderedEvent<Vector3Int, Ref<BreakerPattern>> tryBreakAt;
-    // For the booster's view: the booster's trait, and a delay in milliseconds.
+    // Informs the booster's view: passes the booster's trait, and a delay in milliseconds.
     OrderedEvent<Ref<Trait>, int32_t> onTraitBreak;
 
     void InitialSetup() override;
-    // If there is nothing to break, the booster isn't used up.
+    // Breaks the pattern at the cell. If there is nothing to break, the booster isn't used up.
     void Apply(const Vector3Int &inputCell, const Ref<BreakerPattern> &pattern) override;
 
     static void Describe(TypeDescription<PatternBoosterMechanic> type);

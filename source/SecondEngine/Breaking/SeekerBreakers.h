@@ -12,13 +12,13 @@ namespace PuzzleGame {
 class MoveSeekerControllerMechanic;
 class TargetSelectMechanic;
 
-// Combos of a seeker with another special. Each of these rules takes one combo in a tick, and lets the seekers fly when
-// the rule itself is ticked.
+// The rules below are for combos of a seeker with another special. Each takes one combo in a tick, and lets the seekers
+// fly when the rule itself is ticked.
 
 // The seeker carries the other special to a target, and a pattern breaks there.
 class ComboTargetShapeBreaker final : public Mechanic, public IInitialSetup, public ITicker {
 public:
-    // Asks for a pattern around the cell where the seeker starts.
+    // Raised to break a pattern around the cell where the seeker starts.
     ActiveEvent<Vector3Int, Ref<BreakerPattern>> originBreakPatternAction;
     // Ask for hits at the target, after so many seconds.
     ActiveEvent<Vector3Int, Fix64> breakAction;
@@ -41,7 +41,7 @@ private:
     // The default value of this trait is the layer that is hit.
     Ref<Trait> depth;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
-    // Up, down, right, left.
+    // In the order up, down, right, left.
     std::array<Ref<Trait>, 4> grabTraits;
     Ref<BreakerPattern> originPattern;
     AssetMap<MatchCombo, Ref<BreakerPattern>> comboToPattern;
@@ -57,7 +57,7 @@ class ComboCreateSeekerBreaker final : public Mechanic, public IInitialSetup, pu
 public:
     // Asks for a hit on a target after so many seconds.
     OrderedEvent<Vector3Int, Fix64> breakAction;
-    // Asks for a pattern around the cell where a seeker starts.
+    // Raised to break a pattern around the cell where a seeker starts.
     OrderedEvent<Vector3Int, Ref<BreakerPattern>> originBreakPatternAction;
 
     void InitialSetup() override;

@@ -13,7 +13,7 @@ public:
     BoardSimulator &Simulator() const { return *simulator; }
     void SetSimulator(BoardSimulator &board) { simulator = &board; }
 
-    // Called before `count` targets are selected from the first invalidIndex cells.
+    // Called before `count` targets are selected. Only the first invalidIndex cells can still become targets.
     virtual void Precalculate(std::span<const Vector3Int> cells, int32_t invalidIndex, int32_t count) {}
     virtual bool Pass(const Vector3Int &cell) = 0;
 

@@ -4,7 +4,7 @@
 
 namespace PuzzleGame {
 
-// Rules that tell good target cells from others.
+// --- Rules that tell good target cells from others ---
 
 // Passes cells with a block that rests and isn't locked.
 class ValidBlockTargetRule final : public TargetRule {
@@ -45,7 +45,7 @@ public:
     static void Describe(TypeDescription<DepthRule> type);
 
 private:
-    // The default values of these traits are the layers.
+    // The layers that pass: the default values of these traits.
     std::vector<Ref<Trait>> depths;
     std::vector<int32_t> validDepths;
 };
@@ -92,8 +92,8 @@ private:
 
 class AtLeastValueRule;
 
-// Selects the cells with the highest totals of a trait over several layers, together with the AtLeastValueRules. Must
-// come before these in a list, since it gives each of them the total that cells need.
+// Finds the highest totals of a trait over several layers, and tells each AtLeastValueRule which total a cell needs to
+// pass. Must come before these rules in a list.
 class MaxValuesRuleData final : public TargetRule, public IFinalSetup {
 public:
     void FinalSetup() override;

@@ -47,7 +47,7 @@ bool TargetSelectMechanic::IsExcluded(const Vector3Int &cell) const {
 }
 
 void TargetSelectMechanic::OnCellAdded(const Vector3Int &cell) {
-    // Before the setup, cells needn't be added: FinalSetup() takes all cells of a new board.
+    // Before the setup no cell is added here, since FinalSetup() takes all cells of a new board.
     if (isSetUp && !IsExcluded(cell))
         cells.push_back(cell);
 }
@@ -105,7 +105,8 @@ bool TargetSelectMechanic::TrySelect(std::vector<Vector3Int> &pool, Rules rules,
             else
                 std::swap(pool[size_t(passed)], pool[size_t(--rest)]);
         }
-        // If too few cells pass, all of them are selected, and later rules choose among the others.
+        // If fewer cells pass than are needed, all of them are selected, and later rules choose the missing ones among
+        // the others.
         (passed - start < count ? start : end) = passed;
     }
     selectedCount = start;

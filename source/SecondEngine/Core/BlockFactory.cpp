@@ -108,7 +108,7 @@ void HelperCreator::InitialSetup() {
 Block HelperCreator::TryCreateBlock(BlockWeightedList &weightedList, const Vector3Int &cell,
                                     const TraitSet *defaultTraits) const {
     Norvex::Randomizer *randomizer = weightedList.Randomizer();
-    // Drawn every time, so that later random numbers don't depend on what is decided here.
+    // Draws a number even if no helper can be made, so that later random numbers are the same in both cases.
     const int32_t chance = randomizer ? randomizer->CreateInt(0, 100) : 0;
     if (chance <= 100 - probability || activeHelpers >= maxHelpers)
         return {};

@@ -80,7 +80,7 @@ void BoardSimulator::FinalBoardSetup() {
             prepared->FinalSetup();
     }
     for (const Vector3Int &cell : Cells()) {
-        // Marks empty cells as given up, so that gravity also finds them later.
+        // Adds the empty cells to UnreservedCells(), so that gravity also finds them later.
         if (!boardSpace.IsReserved(cell))
             boardSpace.Unreserve(cell, {});
     }
@@ -140,7 +140,7 @@ void BoardSimulator::AddBlock(const Block &block) {
         blocksByNumber.resize(number + 1);
     blocksByNumber[number] = added;
     blocks.Add(int32_t(number));
-    // A block that comes back to the board still has the handler.
+    // A block that comes back to the board still has its handler, and must not get a second one.
     if (const Delegate handler(this, &BoardSimulator::OnBlockCellChanged); !added.OnCellChanged().Has(handler))
         added.OnCellChanged().Add(handler);
     added.SetPosition(GetCellCenter(added.Cell()));

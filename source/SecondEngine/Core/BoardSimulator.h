@@ -134,7 +134,7 @@ public:
     // --- Blocks ---
 
     SlotView<Block> Blocks() const { return {blocks, blocksByNumber}; }
-    // Blocks can only stand on cells of the board.
+    // The block's cell must be a cell of the board.
     void AddBlock(const Block &block) override;
     void RemoveBlock(const Block &block) override;
     // The block that stands on the cell, or none.
@@ -159,9 +159,9 @@ public:
 
     // --- For the game ---
 
-    // False without a mechanic that selects targets.
+    // Finds a target by these rules. Returns false if there is none, or no mechanic that selects targets.
     bool TryGetPowerTargetWithCustomRules(std::span<const Ref<TargetRule>> rules, Vector3Int &target);
-    // False without a break mechanic; otherwise true, even if the hit met nothing.
+    // Hits the cell. Returns false if the board has no break mechanic, but true if there was nothing to hit.
     bool TryBreakAt(const Vector3Int &cell);
     std::vector<IBlockGoal *> GetIBlockGoalList() const;
     void OnBlockCompletelyBroken(const Block &block) { bigBlockFilter.RemoveBlockFromFilter(block); }
@@ -183,7 +183,7 @@ private:
     Norvex::Randomizer randomizer;
     PuzzleGame::Scheduler scheduler;
     std::vector<Ref<SimulatedComponent>> simulatedComponents;
-    // Components that a template adds to those of the template that it builds on.
+    // Components that a template adds to the list of its base template.
     std::vector<Ref<SimulatedComponent>> furtherComponents;
     Ref<ITargetSelector> targetSelectMechanic;
     Ref<ICellBreaker> breakMechanic;
@@ -198,7 +198,7 @@ private:
     std::vector<TraitsOfCell> cellsTraits;
     // By cell number: the index in cellsTraits plus 1, or 0.
     std::vector<int32_t> cellTraitsPlaces;
-    // Quiet ticks in a row, up to 2.
+    // How many ticks in a row the board wasn't busy, up to 2.
     int32_t quietTicks = 2;
     bool isTicking = false;
 };

@@ -95,7 +95,7 @@ void BoardSpace::GrowGrid(const Vector3Int &cell) {
     for (const Vector3Int &known : cells)
         box.Encapsulate(known);
     box.Encapsulate(cell);
-    // Leaves some room for more cells, since most boards are read cell by cell.
+    // Makes the grid larger than needed now, since most boards are read cell by cell, and further cells will follow.
     const Vector3Int size = box.Size() + Vector3Int(4, 4, 0);
     if (int64_t(size.x) * size.y * size.z > largest)
         throw OutOfRangeError("With the cell " + ToText(cell) + " the board becomes too large");

@@ -97,7 +97,8 @@ public:
     // Whether the cell is on the board, and neither locked nor held.
     bool IsFree(const Vector3Int &cell) const { return IsFree(NumberOf(cell)); }
 
-    // The functions below take cell numbers, for rules that look at many cells. -1 stands for a cell without anything.
+    // The functions below take cell numbers, for rules that look at many cells. -1 is allowed: it stands for a cell
+    // that has no number.
 
     bool Contains(int32_t number) const { return boardCells.Contains(number); }
     bool IsLocked(int32_t number) const { return number >= 0 && cellMutexes.IsLocked({number, {}}); }
@@ -120,7 +121,7 @@ public:
 
     // --- Occupants ---
 
-    // The cells alone; TryGetOccupant() gives the blocks.
+    // The cells on which blocks stand. TryGetOccupant() returns the blocks themselves.
     SlotView<Vector3Int> OccupiedCells() const { return {occupiedCells, cells}; }
     void AddOccupant(const Vector3Int &cell, const Block &block);
     // Does nothing if another block is on the cell.
@@ -130,7 +131,7 @@ public:
     const Block &TryGetOccupant(const Vector3Int &cell) const { return At(occupants, cell); }
 
 private:
-    // A cell as MutexSet needs it.
+    // A cell with its number, in the form that MutexSet expects.
     struct NumberedCell {
         int32_t number;
         Vector3Int cell;

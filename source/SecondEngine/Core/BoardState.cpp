@@ -72,7 +72,7 @@ void BoardState::CheckPictures() const {
 }
 
 void BoardState::Draw(const std::vector<Picture> &boards, const std::map<std::string, Meaning> &meanings) {
-    // All cells with the same letter share one spawner.
+    // The index of each factory's spawner. All cells with the same letter share one spawner.
     std::map<const BlockFactory *, size_t> places;
     for (const Picture &picture : boards) {
         for (size_t y = 0; y < picture.rows.size(); ++y) {
@@ -103,7 +103,7 @@ void BoardState::Draw(const std::vector<Picture> &boards, const std::map<std::st
 
 // --- Onto a board ---
 
-// Reports what is wrong with the file and leaves it out, so that the rest can be played.
+// Reports mistakes in the file and skips the faulty entries, so that the rest can be played.
 void BoardState::DeserializeTo(BoardSimulator &simulator) {
     for (const Vector3Int &cell : cells)
         Guarded([&] { simulator.BoardSpace().Add(cell); });

@@ -103,7 +103,7 @@ protected:
     }
 
 private:
-    // Reports a row of another length than most, and a letter that the legend lacks, with their lines.
+    // Reports rows that are longer or shorter than most, and letters that the legend lacks, with their lines.
     void CheckPictures() const;
     void SerializeBlocks(BoardSimulator &simulator);
     void SerializeLinks(BoardSimulator &simulator);

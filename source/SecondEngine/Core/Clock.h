@@ -34,12 +34,12 @@ private:
     void OnUpdate() override;
     void OnLateUpdate() override;
 
-    // The time of this frame only makes ticks in the next frame.
+    // Makes the ticks that are due. Only then adds the time that has passed, so it counts from the next frame on.
     void Step(float passed);
 
     // In milliseconds.
     int32_t tickDuration = 1000;
-    // 0 for no limit. Time above the limit makes ticks in later frames.
+    // 0 for no limit. Ticks above the limit are made in later frames.
     int32_t maxTicksPerFrame = 0;
     StepModeEnum stepMode = StepModeEnum::Frame;
 

@@ -19,7 +19,7 @@ public:
     static Key GetOpposite(Key key);
 };
 
-// The directions in which something moves: straight, and aside in this order.
+// The directions in which something moves: first straight on, then to the sides, in the order of the list.
 class DirectionSet final : public DataAsset {
 public:
     Vector3Int primaryDirection;

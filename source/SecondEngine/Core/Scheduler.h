@@ -8,8 +8,8 @@
 
 namespace PuzzleGame {
 
-// Runs whatever takes time on a board. Every task that is due does one step in each tick, in the order in which they
-// were put into the queue.
+// Runs the tasks of a board that take several ticks, and delayed calls. Every task that is due does one step in each
+// tick, in the order in which they were put into the queue.
 class Scheduler {
 public:
     using Action = Foundation::Action;

@@ -23,13 +23,13 @@ public:
                                   std::vector<Vector3Int> &cells);
     static void AppendCellsToList(const BoardSimulator &simulator, const Vector3Int &origin,
                                   const BreakerPattern &pattern, std::vector<Vector3Int> &cells);
-    // Returns the last cell of the board in this direction, beyond all holes.
+    // Returns the last cell of the board in this direction, even if there are holes before it.
     static Vector3Int FindBoundEdge(const BoardSimulator &simulator, const Vector3Int &origin,
                                     const Vector3Int &direction);
 };
 
-// Counts the blocks of some kinds, whose number may be limited. Also keeps locks of blocks, apart from those of the
-// board.
+// Counts the blocks of those kinds whose number may be limited. Also has locks for blocks, which are separate from the
+// board's locks.
 class CountSimulatorComponent final : public SimulatedComponent, public IInitialSetup {
 public:
     void InitialSetup() override;

@@ -8,8 +8,8 @@
 namespace PuzzleGame {
 
 // A set of small numbers (of cells, blocks) in an order that rules depend on: a new number takes the slot that was
-// freed last, or else a slot at the end. The list may change during a loop over it, which also reaches what is added
-// further on.
+// freed last, or else a slot at the end. The list may change during a loop over it. The loop then also reaches numbers
+// that are added in later slots.
 class SlotList {
 public:
     // False if the number is already in the list.
@@ -34,7 +34,8 @@ public:
             SkipFree();
             return *this;
         }
-        // Iterators are only compared with end(), which may move.
+        // Whether the loop has reached the end. Iterators are only compared with end(), which moves when the list
+        // grows.
         bool operator==(const Iterator &) const { return slot >= list->slots.size(); }
 
     private:

@@ -7,7 +7,7 @@ namespace PuzzleGame {
 
 namespace {
 
-// The memory of ended tasks, by size. It stays for the next ones.
+// The memory of ended tasks, in a list for each size. New tasks use it again.
 struct FreeFrame {
     FreeFrame *next;
 };

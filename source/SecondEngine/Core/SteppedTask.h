@@ -66,7 +66,7 @@ public:
     // Gets the arguments of the coroutine; for a member function, its object comes first.
     template <typename Self, typename... Arguments>
     explicit promise_type(const Self &self, const Arguments &...) {
-        // GCC 12 makes Self a reference type.
+        // GCC 12 makes Self a reference type, so the reference is removed first.
         if constexpr (std::is_base_of_v<Target, std::remove_cvref_t<Self>>) {
             owner = LifeMark(self);
             hasOwner = true;

@@ -7,7 +7,8 @@
 
 namespace PuzzleGame {
 
-// Compares the ticks of two clocks, to find a difference between two boards. Wire each clock to one of the methods.
+// Compares the ticks of two clocks, to find a difference between two boards. Wire one clock to OnTick0, and the other
+// one to OnTick1.
 class TickStreamTest final : public Component {
 public:
     void OnTick0(const Tick &tick) { ticks0.Push(tick); }

@@ -14,8 +14,8 @@ void TraitValue::Describe(TypeDescription<TraitValue> type) { type.Fields<&Trait
 
 void TraitFilter::Describe(TypeDescription<TraitFilter> type) { type.Fields<&TraitFilter::pairs>(); }
 
-// The trait of each number. A free number is used again as late as possible, so that no value of its former trait is
-// left.
+// The trait of each number. The number of a deleted trait is used again as late as possible, when no block stores a
+// value of that trait any more.
 static constinit std::array<const Trait *, Trait::Capacity> traitsByNumber{};
 static constinit int32_t lastTraitNumber = -1;
 

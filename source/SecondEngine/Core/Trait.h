@@ -61,7 +61,7 @@ public:
     void SetValue(const Ref<Trait> &trait, int32_t value);
     // Returns the new value.
     int32_t IncrementValue(const Ref<Trait> &trait, int32_t delta);
-    // Overwrite the values that are already stored.
+    // Store all these values, also in place of those that the set already has.
     void SetTraits(const TraitSet &other);
     void SetTraits(std::span<const TraitValue> others);
 
@@ -105,7 +105,7 @@ private:
     static inline constinit uint32_t changes = 0;
 
     std::array<uint64_t, Trait::Capacity / 64> stored{};
-    // Only valid for stored traits.
+    // By the number of the trait. Only valid for stored traits.
     std::array<int32_t, Trait::Capacity> values;
 };
 
@@ -115,7 +115,7 @@ struct TraitFilter {
 
     // Traits that the block doesn't store count with their default values.
     bool DidPass(const class Block &block) const;
-    // Traits that the set doesn't store pass.
+    // Traits that the set doesn't store count as passed.
     bool DidPass(const TraitSet &traits) const;
 
     bool operator==(const TraitFilter &) const = default;

@@ -21,7 +21,8 @@ struct Handler {
     // Casts the object to the class that the method belongs to.
     void *(*receiver)(Object &object);
     void (*call)(void *receiver, const void *const *arguments);
-    // Calls the method with the one argument that stands in a file. Null if files can't hold it.
+    // Calls the method with a value from the file instead of the event's arguments. Null if files can't hold the
+    // method's argument.
     void (*callWith)(void *receiver, const Value &argument);
 
     // Why an event with these arguments can't call the method; empty if it can.

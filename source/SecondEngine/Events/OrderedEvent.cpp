@@ -138,7 +138,7 @@ void EventCall::CopyFrom(const EventCall &other, std::span<const EventParameter>
     reference.Copy(&object, &other.object, context);
     method = other.method;
     argument = other.argument;
-    // Problems were reported when the file was read.
+    // Ignores the returned problem, which was already reported when the file was read.
     Bind(eventParameters);
 }
 

@@ -94,7 +94,7 @@ private:
 
 class EventField final : public FieldType {
 public:
-    // An ordered event is a list of active events.
+    // isOrdered is true for an OrderedEvent, which is a list of active events.
     constexpr EventField(const std::type_info &info, std::span<const EventParameter> parameters, bool isOrdered)
         : FieldType(info), parameters(parameters), isOrdered(isOrdered) {}
 
@@ -134,7 +134,8 @@ public:
         listeners.Raise(args...);
     }
 
-    // Listeners are called after the wired calls, and only if those are made.
+    // Listeners are called after the wired calls, and not at all while the component of the first wired call is
+    // inactive.
     using Listener = Delegate<void(Detail::EventArgument<Args>...)>;
     Connection AddListener(Listener listener) { return listeners.Add(std::move(listener)); }
     bool RemoveListener(const Listener &listener) { return listeners.Remove(listener); }

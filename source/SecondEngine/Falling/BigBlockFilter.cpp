@@ -66,7 +66,7 @@ void BigBlockFilter::UnReserve(const Block &block) {
         boardSpace->RemoveOccupant(block.Cell(), block);
         return;
     }
-    // Copies, since each cell may be filled as soon as it is free.
+    // Takes the block and its cells out of the list first, since each cell may be filled as soon as it is free.
     const Block kept = block;
     const std::vector<Vector3Int> cells = std::move(found->cells);
     covers.erase(found);

@@ -70,7 +70,7 @@ void BlockMover::Start(Tween &tween) {
     if (IsMoving(tween.Block()))
         return;
     const Block block = tween.Block();
-    // Gives up the cell where the move began, not the block's present cell: the block may have run into the next one
+    // Gives up the cell where the move began, not the block's current cell: the block may have run into the next one
     // already.
     boardSpace.Unreserve(tween.Origin(), block);
     boardSpace.Reserve(tween.Destination(), block);

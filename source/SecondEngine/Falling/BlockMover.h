@@ -23,20 +23,21 @@ public:
         int32_t maxVelocity = 10000;
         int32_t acceleration = 0;
 
-        // otherTween gives the speed: it is that of the block ahead, or this tween itself if its block goes on. A block
-        // that goes on has run a little past its last destination, and this counts for the new move.
+        // The block takes its speed from otherTween: that of the block ahead, or this tween itself if the block goes
+        // on. A block that goes on has run a little past its last destination, and this distance counts for the new
+        // move.
         Tween &Initialize(const Block &block, const Vector3Fix64 &destination, const Callback &onEnded,
                           const Tween *otherTween);
         Tween &Resume(const Vector3Fix64 &destination, const Tween *otherTween);
-        // False once the block has arrived.
+        // Moves the block. Returns false once it has arrived.
         bool Tick(const PuzzleGame::Tick &tick);
-        // The point after this part of the way, from 0 to 1.
+        // The point that is reached after this share of the way, from 0 to 1.
         Vector3Fix64 Evaluate(Fix64 time) const;
         void Cancel();
         void Ended();
 
         const PuzzleGame::Block &Block() const { return block; }
-        // The cell that its block leaves.
+        // The cell where the move began.
         Vector3Int Origin() const { return fix64Origin.ToCell(); }
         Vector3Int Destination() const { return fix64Destination.ToCell(); }
         Fix64 Velocity() const { return fix64Velocity; }

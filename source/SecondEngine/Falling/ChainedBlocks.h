@@ -19,7 +19,8 @@ public:
     void FinalSetup() override;
     // Updates the views of all chains.
     void RefreshAll();
-    // Called when a block takes a hit, and when the hit is over.
+    // OnBlockBreak locks the chain's cells when a block takes a hit. OnBlockBroken removes the tail when the hit is
+    // over.
     void OnBlockBreak(const Block &block);
     void OnBlockBroken(const Block &block);
 
@@ -30,7 +31,7 @@ private:
         int32_t key;
         // From the head to the tail.
         std::vector<Block> blocks;
-        // The cells that are locked until the present hit is over.
+        // The cells that are locked until the current hit is over.
         std::vector<Vector3Int> lockedCells;
     };
 

@@ -7,7 +7,7 @@
 
 namespace PuzzleGame {
 
-// The cells that one cell leads to: straight, and aside in this order.
+// The cells that one cell leads to: first straight on, then to the sides, in the order of the list.
 struct LinkedCellSet {
     static constexpr Vector3Int INVALID{-1, -1, -1};
 
@@ -24,7 +24,8 @@ struct LinkedCellSet {
 // blocks that could fill it.
 class LinkedCells {
 public:
-    // The directions of the links that no file names. If null, there are only the links of files.
+    // The directions of the default links, which cells get if files give them no links. If null, there are no default
+    // links.
     Ref<DirectionSet> DefaultDestinationDirections;
 
     // Begins a load. The links that differ from the default ones must be set next.
@@ -44,12 +45,12 @@ public:
     void SetDefaultsLinkingHere(const Vector3Int &cell);
     // Adds the default links to all cells without links.
     void PopulateDefaultLinks();
-    // Reports and cuts links that close a circle, since loops that follow straight links must end.
+    // Reports and removes links that close a circle, since code that follows straight links would never end.
     void CutCircles();
-    // The default links from the cell; with a scalar of -1, those that lead to it.
+    // Returns the default links from the cell or, with a scalar of -1, those that lead to it.
     LinkedCellSet DefaultLinksOf(const Vector3Int &cell, int32_t scalar) const;
 
-    // If there is none, returns false and sets `destination` to INVALID.
+    // Whether the cell has a straight link to another one. If not, `destination` becomes INVALID.
     bool TryGetPrimaryDestination(const Vector3Int &cell, Vector3Int &destination) const {
         return TryGetPrimaryCellLink(cell, cellDestinations, destination);
     }

@@ -14,7 +14,7 @@ class SpawnMechanic;
 // more block, so boards without such pieces need it, too.
 class PassThroughMechanic final : public Mechanic, public IInitialSetup {
 public:
-    // A cell of the default layer became free because of the layer above.
+    // Raised when a cell of the default layer becomes free because of the layer above.
     OrderedEvent<Vector3Int> cellVacated;
 
     void InitialSetup() override;
@@ -23,15 +23,15 @@ public:
     int32_t PassThroughDepth() const { return passThroughDepth ? passThroughDepth->DefaultValue() : 0; }
 
     bool IsPassThroughCell(const Vector3Int &cell) const;
-    // Whether other blocks fall through the cell below this one. With `checkHp` they only do as long as this block has
-    // hit points left.
+    // Whether this block lets other blocks fall through the cell below it. With `checkHp` it only does as long as it
+    // has hit points left.
     bool IsPassThroughBlock(const Block &block, bool checkHp) const;
     // Whether the cell itself, or a piece above it, lets blocks fall through.
     bool AnyPassThrough(const Vector3Int &cell, bool checkHp) const;
 
     // Whether the cell is on the board, and neither locked nor claimed.
     bool IsAvailable(const Vector3Int &cell) const;
-    // The cell that feeds the column, or (0, 0, 0).
+    // Returns the cell that feeds this cell's column with blocks, or (0, 0, 0) if there is none.
     Vector3Int Origin(const Vector3Int &cell) const;
     bool AvailableBeyondPassThrough(const Vector3Int &cell) const;
     // Whether the column below the cell can take one more block.
@@ -39,7 +39,8 @@ public:
     bool HasFreeSpaceFrom(int32_t number) const;
     bool HasFreeSpace(const Vector3Int &cell) const { return HasFreeSpaceFrom(Origin(cell)); }
 
-    // Whether a hit on this cell of the default layer meets a piece above, on passThroughCell.
+    // Whether a hit on this cell of the default layer meets a piece above it instead. That piece lies on
+    // `passThroughCell`.
     bool InterceptDefault(const Vector3Int &cell, Vector3Int &passThroughCell) const;
     bool InterceptPassThrough(const Vector3Int &passThroughCell, Vector3Int &cell) const;
     void OnCellBecameAvailable(const Vector3Int &cell);

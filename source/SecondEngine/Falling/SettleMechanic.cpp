@@ -187,7 +187,7 @@ const SettleMechanic::Above &SettleMechanic::LookAbove(int32_t cell) {
     Above &found = above[size_t(cell)];
     if (found.scan == lastScan)
         return found;
-    // Marked as seen first, so that links in a circle end here.
+    // Marks the cell as scanned before looking further, so that links in a circle end here.
     found = {.scan = lastScan};
     const BoardSpace &space = Simulator().BoardSpace();
     if (const int32_t origin = linkedCells.PrimaryOrigin(cell); origin >= 0) {
@@ -199,7 +199,7 @@ const SettleMechanic::Above &SettleMechanic::LookAbove(int32_t cell) {
             found.straight = origin;
         }
     }
-    // A block only slides aside if nothing comes from above.
+    // If a block or a spawner fills the cell from above, no block slides into it from the side.
     if (found.straight >= 0 || found.isFilledBySpawner || found.aside >= 0)
         return found;
     for (const int32_t alternate : linkedCells.AlternateOrigins(cell)) {

@@ -12,9 +12,9 @@ namespace PuzzleGame {
 class PassThroughMechanic;
 class SpawnMechanic;
 
-// Gravity. An empty cell looks up its links for a block and wakes it; a woken block looks down its own links for the
-// next cell. It slides aside only into a column that gets nothing from above. The mover carries the block from cell to
-// cell, and after each one this rule decides whether the block goes on or lands.
+// Gravity. An empty cell follows its links upwards to a block and wakes it; a woken block follows its own links
+// downwards to the next cell. It slides aside only into a column that gets nothing from above. The mover carries the
+// block from cell to cell, and after each one this rule decides whether the block goes on or lands.
 //
 // List this rule first: the other rules must not see blocks that are about to fall on.
 class SettleMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup, public ITicker {
@@ -26,7 +26,8 @@ public:
     PuzzleGame::LinkedCells &LinkedCells() { return linkedCells; }
     const PuzzleGame::LinkedCells &LinkedCells() const { return linkedCells; }
 
-    // Wake the block, or the one that could fill the cell. The block starts in the next tick, if it can.
+    // TrySettle wakes the block, and TrySettleTo the block that could fill the cell. A woken block starts to fall in
+    // the next tick, if it can.
     void TrySettle(const Block &block);
     void TrySettleTo(const Vector3Int &cell);
     // Called for cells that are added to the board or removed from it.
@@ -48,10 +49,11 @@ private:
     Way TryGetDestination(int32_t cell, int32_t &destination) const;
     // What could fall into a cell, as long as nothing moves.
     struct Above {
-        // The number of the scan that has found this.
+        // The number of the scan that has found these values.
         uint32_t scan = 0;
         bool isFilledBySpawner = false;
-        // The cells of the blocks that would fall straight into this cell, or else slide there. -1 for none.
+        // `straight` is the cell of the block that would fall straight into this cell, and `aside` that of the block
+        // that would slide there otherwise. -1 stands for no block.
         int32_t straight = -1, aside = -1;
     };
     const Above &LookAbove(int32_t cell);
@@ -65,7 +67,7 @@ private:
 
     void OnTweenEnded(Tween &tween);
     void ProcessTween(Tween &tween);
-    // If a block has arrived on the cell, lets it go on before the present one.
+    // If a block has arrived on the cell, decides about its next move before that of the current block.
     void ProcessTweenAt(int32_t cell);
     void ResumeTween(Tween &tween, int32_t destination);
     void TryStartBlock(const Block &block);
@@ -90,7 +92,8 @@ private:
     // What could fall into each cell, by cell number. Kept, since many empty cells lie below the same block.
     std::vector<Above> above;
     uint32_t lastScan = 0;
-    // What the last scan of all cells depended on. As long as this is the same, so is the result.
+    // All that the last scan of the cells depended on. While this stays the same, a new scan would have the same
+    // result.
     struct Seen {
         uint32_t boardChanges, linkChanges, traitChanges;
         bool canSpawn;

@@ -137,7 +137,7 @@ bool SpawnMechanic::TrySpawnFor(Vector3Int cell) {
     if (TrySpawnDeferred(cell))
         return true;
 
-    // A free cell right below pieces that blocks fall through is filled from above those pieces.
+    // Goes up from the free cell through all pieces that blocks fall through, to find the spawner above them.
     if (passThroughMechanic && settleMechanic) {
         const LinkedCells &links = settleMechanic->LinkedCells();
         for (Vector3Int origin; !SpawnerAt(cell) && links.TryGetPrimaryOrigin(cell, origin) &&
@@ -150,7 +150,8 @@ bool SpawnMechanic::TrySpawnFor(Vector3Int cell) {
         return false;
     const Vector3Int origin = cell + spawner->offset;
     if (simulator.GetBlock(origin) || !simulator.CanReserve(origin)) {
-        // Tries again in each tick, since no event tells when a block has slid aside from there.
+        // The new block's cell isn't free yet. The spawner tries again in each tick, since no event tells when a block
+        // has slid away from that cell.
         lateSpawners.Add(simulator.BoardSpace().NumberOf(cell));
         return false;
     }

@@ -27,9 +27,9 @@ public:
     // Raised with a container and the block that was put into it.
     OrderedEvent<Block, Block> onChildSpawn;
 
-    // If false, spawners ignore all requests. Specials from matches still come.
+    // If false, spawners create no blocks. Specials from matches still appear.
     bool SpawnersEnabled = true;
-    // The traits of specials and prepared blocks. The blocks of factories get those of their factory.
+    // The traits that specials and prepared blocks get. Blocks from factories get those of their factory.
     TraitSet DefaultBoardTraits;
 
     void InitialSetup() override;
@@ -56,7 +56,7 @@ public:
     // Whether a block waits for the cell.
     bool IsDeferred(const Vector3Int &cell) const;
 
-    // Whether a block was placed for the cell that became free.
+    // Tries to place a block for the cell that became free. Returns whether it did.
     bool TrySpawn(const Vector3Int &cell);
     bool TrySpawnAt(const Vector3Int &cell, const Block &block);
     // Puts the block on its own cell, or waits until that is free.
@@ -80,7 +80,8 @@ private:
     Ref<SettleMechanic> settleMechanic;
     // Whether this rule places the specials that matches make.
     bool createBreakers = false;
-    // Asks every spawner in each tick, and reports what was missed.
+    // Whether to check in each tick that no spawner was forgotten: one that can still spawn a block is reported as an
+    // error.
     bool debugTick = false;
     Ref<Trait> color;
     // A special with this trait takes the colour of the block that made the match.

@@ -60,7 +60,7 @@ public:
     int32_t moves = 0;
 
     const std::vector<Goal> &Goals() const { return goals; }
-    // Reports what keeps a player from winning, with file and line.
+    // Reports mistakes that keep a player from winning, each with its file and line.
     void Check(AssetLoader &loader) const;
     using BoardState::DeserializeTo;
     void DeserializeTo(BoardSimulator &simulator) override;
@@ -81,7 +81,7 @@ public:
     int32_t MovesRemaining() const { return movesRemaining; }
     void SetMovesRemaining(int32_t moves);
     void OnMove();
-    // Raises no event: the display follows with the next change.
+    // Raises no event, so the display only shows the added moves after the next change.
     void AddMoves(int32_t amount) { movesRemaining += amount; }
 
     static void Describe(TypeDescription<MoveCount> type);
@@ -124,7 +124,7 @@ public:
 
     // Gives each goal a controller, and hides the remaining controllers.
     void InitialSetup(const std::vector<Goal> &goals);
-    // Called when a block took a hit.
+    // Counts a block that took a hit for the goals. Examine also counts kinds that OnBreak leaves out.
     void OnBreak(const Block &block);
     void Examine(const Block &block);
     void OnGoalComplete();

@@ -21,7 +21,7 @@ public:
 
     void InitialSetup() override { Clear(); }
     void Tick(const PuzzleGame::Tick &tick) override;
-    // One step, from a cell to another one. A step back takes the last block off the line.
+    // Adds a step to the line, from one cell to the next. A step back removes the last block from the line instead.
     void OnDrag(const DualVector3Int &drag);
     void OnDragEnded() { dragEnded = true; }
     void OnBreakBlock(const Block &block);

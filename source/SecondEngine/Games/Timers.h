@@ -39,7 +39,8 @@ public:
     void Reset();
     void Tick(const PuzzleGame::Tick &tick) override;
     bool IsExpired() const { return isExpired; }
-    // How far the player is ahead, from -1 to 1. At 1, each tick takes maxTickSwingMs more.
+    // How far the player is ahead, from -1 to 1. The further ahead, the faster the timer runs: at 1, each tick takes
+    // maxTickSwingMs more.
     virtual Fix64 TimeGoalDifference() const { return TimeShare(); }
 
     static void Describe(TypeDescription<TimeRemainTimer> type);
@@ -66,7 +67,7 @@ class DynamicGoalTimer final : public TimeRemainTimer {
 public:
     // The first call gives the number of all goals.
     void GoalsUpdated(int32_t remaining);
-    // 0 until it knows of any goals.
+    // Returns 0 until the number of goals is known.
     Fix64 TimeGoalDifference() const override;
 
     static void Describe(TypeDescription<DynamicGoalTimer> type);

@@ -61,7 +61,8 @@ int32_t FinalizeMechanic::GetRandomColor() {
 void FinalizeMechanic::FinalSetup() {
     if (!IsActiveAndEnabled())
         return;
-    // This order isn't used, but without its draws the same seed would make another board.
+    // The result isn't used, but shuffling draws random numbers. Without this call, the same seed would make another
+    // board.
     ShuffleColors();
     CleanUp();
     Classify();
@@ -201,7 +202,7 @@ bool FinalizeMechanic::CanMakeMatchWithShape(const Vector3Int &root, const Shape
     return std::ssize(testRoot) >= shape.RayCount();
 }
 
-// Finds a shape that one swap completes. False if no cell of any shape can be pushed aside.
+// Finds a shape that a single swap completes. Returns false if there is none.
 bool FinalizeMechanic::FindSwap() {
     for (const Vector3Int &root : canMakeMatch) {
         for (const Shape *shape : randomizedShapes) {

@@ -21,7 +21,7 @@ public:
 
     // The colours that spawners can bring.
     const std::vector<int32_t> &Colors();
-    // One of Colors(); "any colour" if there is none.
+    // Returns a random one of Colors(), or "any colour" if there are none.
     int32_t RandomColor();
     int32_t Depth() const { return depth ? depth->DefaultValue() : 0; }
     void ConvertBlock(const Block &block, int32_t color) const { block.SetTrait(colorTrait, color); }
@@ -57,7 +57,7 @@ private:
     MatchMaker matchMaker;
 
     std::vector<int32_t> colors;
-    // Only used while a board is set up. The lists hold cell numbers.
+    // Memory that is only used while a board is set up. The SlotLists hold cell numbers.
     SlotList group, locked, matchable, movable;
     std::vector<Block> randomBlocks, anyBlocks;
     std::vector<Vector3Int> canMakeMatch, testRoot, rootOffsets, matchedCells;

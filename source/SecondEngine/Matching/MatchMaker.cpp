@@ -114,8 +114,8 @@ bool MatchMaker::HasValidMove() const {
         if (space.TryGetOccupant(cell).TraitEquals(breakableTapTrait, 1) || IsValidMove(cell, cell + up) ||
             IsValidMove(cell, cell + right))
             return true;
-        // Each block is paired only with the cells above and to the right. Empty cells have no turn of their own, so
-        // those below and to the left are looked at here.
+        // This loop only visits blocks, and pairs each with the cells above and to the right. So empty cells below and
+        // to the left are checked here.
         for (const Vector3Int &gap : {cell - up, cell - right}) {
             if (!space.TryGetOccupant(gap) && IsValidMove(cell, gap))
                 return true;

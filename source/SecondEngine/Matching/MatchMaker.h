@@ -49,7 +49,7 @@ public:
     // The cells of the shape around the anchor; none unless all of them are in the group.
     void GetMatchedCells(const Vector3Int &anchor, const Shape &shape, const SlotList &group,
                          std::vector<Vector3Int> &matchedCells) const;
-    // Whether the shape fits into the group, with the origin among its cells.
+    // Whether the shape fits into the group in such a way that it contains the cell `origin`.
     bool MatchesShape(const Shape &shape, const SlotList &group, std::vector<Vector3Int> &matchedCells,
                       Vector3Int &matchOrigin, const Vector3Int &origin) const;
     // Whether any of the shapes fits anywhere in the group.
@@ -80,7 +80,7 @@ private:
     Ref<Trait> breakableTapTrait;
     // The default value of this trait is the layer that is played on.
     Ref<Trait> depth;
-    // Blocks that don't pass join no group.
+    // Blocks that don't pass this filter join no group.
     TraitFilter matchFilter;
     mutable Shape::BreadthFirstEnumerator shapeEnumerator;
 };

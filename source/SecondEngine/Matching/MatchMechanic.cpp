@@ -117,7 +117,7 @@ void MatchMechanic::UnLock(const Vector3Int &cell) {
 
 void MatchMechanic::LockMatchCells(const Match &match, const DualVector3Int &skip) {
     for (const Vector3Int &cell : match.cells) {
-        // The cells of other pending matches are already locked.
+        // Locks only the cells that no other pending match has locked.
         if (cell != skip.vector0 && cell != skip.vector1 &&
             !lockedCells.Contains(Simulator().BoardSpace().NumberOf(cell)))
             Lock(cell);
@@ -189,8 +189,8 @@ Match *MatchMechanic::CreateMatch(const Block &block, const Vector3Int &cell, Ma
     return &match;
 }
 
-// Of matches that share cells only the best one stays, or the first of equally good ones, and it gets the cells of all.
-// Returns false if the new match isn't the one that stays.
+// If matches share cells, only the best one stays, or the first of equally good ones. It also gets the cells of the
+// others. Returns false if the new match doesn't stay.
 bool MatchMechanic::PreventOverlappingMatches(std::vector<Vector3Int> &cells, MatchList &list, int32_t quality,
                                               bool removeSmaller) {
     for (int32_t i = list.Count() - 1; i >= 0; --i) {
@@ -311,7 +311,7 @@ void MatchMechanic::HandleSwapped(const Block::Pair &pair) {
         const bool isBroken = BreakSwappable(a);
         isHandled = BreakSwappable(b) || isBroken;
     }
-    // Each block is judged while the other one is locked, unless they match together.
+    // Looks for the match of each block while the other block's cell is locked, unless both are in one match.
     Lock(b.Cell());
     isHandled |= ReevaluateMatches(a);
     if (Simulator().IsLocked(b)) {

@@ -31,12 +31,12 @@ public:
 
     // Decides about a move of the player. Does nothing if a cell is locked, moving or empty.
     void TrySwap(const DualVector3Int &pair);
-    // The second cell is the empty one.
+    // Decides about a move into an empty cell. The pair has the cell of the block first, then the empty one.
     void TryMoveToEmpty(const DualVector3Int &pair);
-    // Called when the blocks have moved.
+    // Called when the blocks have moved. The matches that were found before the move take effect now.
     void OnSwapped(const Block::Pair &pair);
     void OnMovedToEmpty(const Block &block, const Vector3Int &cell);
-    // Called when the block has come to rest.
+    // Has the next tick look for a match with this block. Called when the block has come to rest.
     void Inspect(const Block &block);
 
     // Whether the block is part of a match where it stands.
@@ -93,7 +93,7 @@ private:
     Ref<PassThroughMechanic> passThroughMechanic;
     Ref<MatchShapesDefinition> matchShapes;
     Ref<Trait> movableTrait;
-    // Given to both blocks of a combo, which takes the place of their own effects.
+    // Set on both blocks of a combo, because the effect of the combo replaces their own effects.
     Ref<Trait> suppressBreaker, suppressBreak;
     // A block with this trait breaks as soon as it was swapped.
     Ref<Trait> breakableSwap;

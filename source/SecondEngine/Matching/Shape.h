@@ -11,8 +11,8 @@ namespace PuzzleGame {
 
 class BoardSpace;
 
-// A pattern of cells around an anchor: what must match, or what a special breaks. A ray without a direction is one
-// cell; any other one runs on to the edge of the board.
+// A pattern of cells around an anchor: those that must match, or those that a special breaks. It consists of rays. A
+// ray without a direction is one cell; any other one runs on to the edge of the board.
 class Shape {
 public:
     struct IntRay {
@@ -49,7 +49,7 @@ public:
     void Reset(const Vector3Int &anchorCell, const Shape &shape, const BoardSpace &boardSpace);
     // Goes on to the next cell; false at the end.
     virtual bool MoveNext() = 0;
-    // The present cell. Throws if there is none.
+    // The current cell. Throws if there is none.
     const Vector3Int &Current() const;
 
 protected:

@@ -108,7 +108,7 @@ void Shuffle::PlaceBlock(size_t index, const Vector3Int &cell) {
     Simulator().AddBlock(block);
 }
 
-// Puts the blocks on the cells again, none into a match. Returns false if that isn't possible for a cell.
+// Puts the blocks back on the cells without making a match. Returns false if no block suits a cell.
 bool Shuffle::PlaceBlocks() {
     size_t index = 0;
     for (const Vector3Int &cell : shuffleableCells) {
@@ -155,7 +155,7 @@ bool Shuffle::CreatePotentialMatch() {
     return false;
 }
 
-// Finds the cells of the shape, and replaces one of them by a neighbour, so that the match lacks one swap.
+// Finds the cells of the shape, and replaces one of them by a neighbour, so that one swap completes the match.
 bool Shuffle::FindPotentialMatchCells(const Vector3Int &cell, const Shape &shape) {
     potentialMatchCells.clear();
     shapeEnumerator.Reset(cell, shape, Simulator().BoardSpace());
@@ -179,7 +179,8 @@ bool Shuffle::FindPotentialMatchCells(const Vector3Int &cell, const Shape &shape
     return false;
 }
 
-// Puts blocks of one colour on these cells. They stay there in all further attempts.
+// Puts blocks of one colour on potentialMatchCells, so that there is a move. They stay there in all further attempts to
+// place the other blocks.
 bool Shuffle::AddPotentialMatch() {
     int32_t color = Simulator().Randomizer().CreateInt(0, maxColors);
     for (int32_t tries = 0; CountOfColor(color) < std::ssize(potentialMatchCells); ++tries) {

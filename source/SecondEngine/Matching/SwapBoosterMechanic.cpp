@@ -27,7 +27,7 @@ void SwapBoosterMechanic::InitialSetup() {
 bool SwapBoosterMechanic::CanSwap(const Vector3Int &cell) const {
     const BoardSimulator &simulator = Simulator();
     const Block block = simulator.GetBlock(cell);
-    // A moving block would leave the cell before the exchange.
+    // The block must not be moving, or it would leave the cell before the exchange.
     return block && !simulator.IsLocked(cell) && !simulator.IsLocked(block) && !simulator.IsMoving(block) &&
            block.GetTraitBool(movable) && !(passThrough && passThrough->AnyPassThrough(cell, false));
 }

@@ -27,13 +27,13 @@ private:
     // The messages to views that show a refusal.
     Ref<Trait> failSwapUpParameter, failSwapDownParameter, failSwapLeftParameter, failSwapRightParameter;
     Ref<Trait> movableTrait;
-    // Whether blocks that can't move show a refusal, too.
+    // Whether a refused swap is also shown by blocks that can't move.
     bool bounce = false;
     // In milliseconds.
     int32_t viewDuration = 0;
 };
 
-// Moves a block into an empty cell, as SwapMechanic exchanges two.
+// Moves a block into an empty cell. Works like SwapMechanic, which exchanges two blocks.
 class MoveToEmptyMechanic final : public Mechanic {
 public:
     OrderedEvent<Block, Vector3Int> moved;
@@ -49,7 +49,7 @@ private:
     SteppedTask Run(Block block, Vector3Int target);
     void AnimateFailMove(const Block &block, const Vector3Int &cell) const;
 
-    // The message to a refused block's view, by the side on which the cell lies.
+    // The messages that a refused move sends to the block's view, by the side on which the empty cell lies.
     Ref<Trait> failSwapUpParameter, failSwapDownParameter, failSwapLeftParameter, failSwapRightParameter;
     Ref<Trait> movableTrait;
     bool bounce = false;

@@ -69,7 +69,8 @@ private:
     void Forget();
     void RememberRest(Transform &part);
 
-    // The object that clips move. It and its parts are put back for the next block.
+    // The object that clips animate. Before the view shows another block, this object and its parts return to their
+    // original state.
     Ref<SceneObject> view;
     Ref<SpriteRenderer> sprite;
     std::vector<Ref<BlockViewComponent>> blockViewComponents;
@@ -106,7 +107,7 @@ private:
 class BlockPrototype : public DataAsset {
 public:
     const Ref<BlockDefinition> &Definition() const { return blockDefinition; }
-    // Null if it has no view for the block.
+    // Returns null if there is no view for the block.
     virtual Ref<BlockController> GetBlockController(const Block &block) const = 0;
 
     static void Describe(TypeDescription<BlockPrototype> type);

@@ -26,7 +26,7 @@ private:
     Ref<Transform> view;
 };
 
-// Shows a board: a tile for each cell, and a view for each block. Levels load their boards through it.
+// Shows a board: a tile for each cell, and a view for each block. Levels are loaded with its Load().
 class BoardController final : public Component, public IPuzzleGameBoardController {
 public:
     OrderedEvent<Vector2Int, Ref<TileView>> onTileViewAdded;
@@ -40,14 +40,14 @@ public:
     void InitialSetup(BoardState &boardState);
     void FinalSetup();
 
-    // Called when a block has come onto the board.
+    // Creates the view of a block that has come onto the board.
     void SpawnBlock(const Block &block);
-    // Null if the block's kind has no view.
+    // Creates the view of a block. Returns null if the block's kind has none.
     BlockController *CreateBlockController(const Block &block, Transform *parent);
     // Creates the view of a block inside that of its container.
     void CreateContentController(const Block &container, const Block &block);
     void MoveBlockControllerInto(ContainerBlockController &container, BlockController &controller);
-    // For wired events. Does nothing if the first view is no container.
+    // An overload for wired events. Does nothing if the first view is no container.
     void MoveBlockControllerInto(const Ref<BlockController> &container, const Ref<BlockController> &controller);
     void ReleaseBlockController(BlockController &controller);
     void AddTileView(const Vector3Int &cell);
@@ -72,7 +72,8 @@ public:
     // The board's size in cells: that of all tiles, or with at most one tile, that of all cells.
     Vector2Int VisibleSize() const;
 
-    // Without consumeRemainingMovesMechanic the moves are lost, and onComplete is called at once.
+    // Turns the moves that are left into specials, with consumeRemainingMovesMechanic. Without this rule the moves are
+    // lost, and onComplete is called at once.
     void ConsumeRemainingMoves(int32_t remainingMoves,
                                const Delegate<void(int32_t, Transform *, const Action &)> &consumeMove,
                                const Action &onComplete);
@@ -92,13 +93,13 @@ private:
     Pool &PoolOf(const Ref<BlockController> &prototype);
     Transform *TransformOf(const Block &block) const;
 
-    // Cells that don't pass have no tile.
+    // Cells that don't pass this filter have no tile.
     TraitFilter visibleTileTraits;
     Ref<TileView> darkTilePrototype, lightTilePrototype;
     Ref<BoardSimulator> boardSimulator;
     // Views that are set up before each load, as rules are.
     std::vector<Ref<Component>> simulatorComponentList;
-    // In seconds. With 0, blocks are drawn where they are.
+    // How long a view takes to catch up with its block, in seconds. With 0 it is always at the block's position.
     float blockSmoothTime = 0;
     Ref<Transform> viewParent;
     std::vector<Ref<BlockPrototype>> blockControllerPrototypes;

@@ -100,7 +100,7 @@ Routine SwapBoosterView::Swap(Vector3Int cell0, Vector3Int cell1, float seconds)
     swapperView->SetActive(false);
 }
 
-// Moves between the cells, and takes along the view of the block at `from`, above all others.
+// Moves this object from one cell to the other. The view of the block at `from` moves along, drawn above all others.
 Routine SwapBoosterView::Carry(Vector3Int from, Vector3Int to, const AnimationCurve &yOffsetCurve, float seconds) {
     GetTransform()->SetLocalPosition(BoardSimulator::GetCellCenter(from).ToVector3());
     const Ref<BlockController> view = boardController->TryGetBlockController(from);

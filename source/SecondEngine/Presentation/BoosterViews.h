@@ -14,7 +14,7 @@ namespace PuzzleGame {
 // cancels.
 class BoostersUI final : public Component {
 public:
-    // Raised with this component as the pauser.
+    // Raised with the objects to hide or to show again, and with this component as the one that asks for it.
     OrderedEvent<Pauser::Objects, Ref<Component>> pauseAll, unpauseAll;
 
     void SetPattern(const Ref<SceneObject> &button);
@@ -93,7 +93,7 @@ private:
     bool spoonHitBlock = false;
 };
 
-// The spoon needs no preview: it hits the cell itself.
+// Draws nothing: the spoon needs no preview, since it hits the tapped cell itself.
 class SpoonPatternDrawer final : public Component {
 public:
     void Draw(const std::vector<Vector3Int> &, const Ref<BreakerPattern> &) {}

@@ -205,7 +205,7 @@ void CollectDragDropDetector::FindDrop(const Vector2 &position) {
 }
 
 void CollectDragDropDetector::OnDropped(BlockController &dropped) {
-    // Reset even if that container is full: the next drop has a target of its own.
+    // The target is reset even if its container is full, since the next drop has a target of its own.
     const Ref<ContainerBlockController> target = std::exchange(dropContainerBlockController, nullptr);
     const Transform *above = dropped.GetTransform()->Parent();
     const auto *source = above ? above->GetComponentInParent<BlockController>() : nullptr;

@@ -49,7 +49,8 @@ private:
     std::optional<DualVector3Int> lastDrag;
 };
 
-// Detects that a block is picked up and dropped somewhere else. What the finger does takes effect in ticks.
+// Detects that a block is picked up and dropped somewhere else. Gestures are noted in each frame, and take effect in
+// the next tick.
 class HoldDetector : public InputDetector {
 public:
     void Tick(const PuzzleGame::Tick &tick) override;

@@ -130,7 +130,7 @@ Routine MoveSeekerControllerView::Animate(Block block, Vector3Int target, float 
         LogMissingView();
         co_return;
     }
-    // Without the mask, the seeker can fly over the rim.
+    // Sets how masks clip the seeker's picture. Without a mask, the seeker can fly over the board's rim.
     const auto setMask = [&](SpriteMaskInteraction interaction) {
         if (controller->Sprite())
             controller->Sprite()->SetMaskInteraction(interaction);

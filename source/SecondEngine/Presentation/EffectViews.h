@@ -26,7 +26,7 @@ private:
     int32_t tweenDurationMS = 200;
 };
 
-// After a special has broken, a firework flies from there to each block that it has marked.
+// After a special has broken, fireworks fly from its cell to all blocks that it has marked.
 class FireworksBridge final : public Component {
 public:
     void OnBreak(const Block &block);

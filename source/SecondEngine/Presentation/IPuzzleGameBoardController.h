@@ -4,7 +4,7 @@
 
 namespace PuzzleGame {
 
-// What the pets' powers see of a board.
+// The board's interface for the pets' powers.
 class IPuzzleGameBoardController {
 public:
     virtual ~IPuzzleGameBoardController() = default;
@@ -27,7 +27,7 @@ public:
     // Until there is a board, only the last callback is kept.
     void AddOnBlockBreak(const BlockBreakCallback &onBlockBreak) override;
     void RemoveOnBlockBreak(const BlockBreakCallback &onBlockBreak) override;
-    // Called once the board is there.
+    // Called once there is a board: adds the callback that was kept until then.
     void AddOnBlockBreakToCache();
 
 private:

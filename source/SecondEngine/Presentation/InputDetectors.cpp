@@ -84,7 +84,7 @@ void BlockDragDetector::OnUpdate() {
             startCell = startBlock->ViewCell();
         return;
     }
-    // A quick flick may end in the frame in which it is first seen to move.
+    // A drag also counts in the frame in which the finger goes up, since a quick flick may be over by then.
     const Vector2 way = pointer.position - startPos;
     if ((pointer.isHeld || pointer.wentUp) && startBlock->ViewCell() == startCell &&
         way.SqrMagnitude() >= float(dragMagSqr)) {

@@ -10,8 +10,8 @@
 
 namespace PuzzleGame {
 
-// Looks for one gesture in every frame and keeps what it means until the next tick, so that input comes between steps
-// of the simulation, live as in a replay. Wire it to a track of the recorder.
+// Looks for one gesture in every frame, and reports it in the next tick. So input comes between the steps of the
+// simulation, in a live game as in a replay. Wire it to a track of the recorder.
 class InputDetector : public SimulatedComponent, public ITicker {
 public:
     static void Describe(TypeDescription<InputDetector> type);
@@ -30,7 +30,7 @@ protected:
     static Pointer ReadPointer();
     // Nullopt without a camera.
     std::optional<Ray> RayThrough(const Vector2 &position) const;
-    // The first thing on the ray's way.
+    // The first collider that is hit by the ray through this position.
     std::optional<BoxCollider::Hit> HitAt(const Vector2 &position) const;
     // The component of the first thing that is hit, or null.
     template <typename T>
@@ -48,7 +48,7 @@ private:
 class TapDetector : public InputDetector {
 protected:
     void OnUpdate() override { mayTell = true; }
-    // Whether a waiting tap may be reported now.
+    // Returns true once in each frame: then a waiting tap may be reported.
     bool TakeTurn() { return std::exchange(mayTell, false); }
 
     // The cell on which a finger has gone down and, in this frame, up again; nullopt for a press that has become a
@@ -78,7 +78,7 @@ public:
     OrderedEvent<Vector3Int> onDetected;
 
     void Tick(const PuzzleGame::Tick &tick) override;
-    // Acts as if the block had been tapped. The layer is that of `depth`.
+    // Acts as if the block on this cell had been tapped, in the layer of `depth`.
     void Set(const Vector3Int &cell);
 
     static void Describe(TypeDescription<BlockTapDetector> type);

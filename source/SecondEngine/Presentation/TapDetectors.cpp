@@ -55,7 +55,7 @@ void TileTapDetector::OnUpdate() {
     const std::optional<Ray> ray = pointer.wentDown ? RayThrough(pointer.position) : std::nullopt;
     if (!ray)
         return;
-    // Looks for the tile itself: what covers it may be larger than a cell, or lie in something else.
+    // Searches all hits for the tile, since a view that covers it may be larger than a cell, or lie in another view.
     for (const BoxCollider::Hit &hit : BoxCollider::RaycastAll(*ray)) {
         if (const auto *tile = hit.collider->GetComponent<Reference::TileView>()) {
             lastTappedTile = tile->GridKey;

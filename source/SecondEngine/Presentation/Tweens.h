@@ -25,7 +25,7 @@ public:
     virtual void Reset();
 
 protected:
-    // The position after this part of the way, from 0 to 1.
+    // Returns the position of the object on its way. `part` is the share of the way that is done, from 0 to 1.
     virtual Vector3 StepPosition(const Vector3 &from, const Vector3 &to, float part) const;
 
 private:
@@ -126,7 +126,7 @@ public:
     // Without `from` the object starts where it stands.
     void Initialize(Transform &moved, float seconds, const Vector3 &newDestination, std::optional<Vector3> from = {},
                     Action completed = {});
-    // False once it is over.
+    // Moves the object by one frame. Returns false once it has arrived.
     bool Update();
     void Reset();
 

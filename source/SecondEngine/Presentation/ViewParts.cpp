@@ -91,7 +91,7 @@ int32_t ChainedBlockController::EndRotation(Key direction) {
     return direction == Key::N ? 180 : direction == Key::E ? 90 : direction == Key::W ? 270 : 0;
 }
 
-// An index without a picture leaves the present one.
+// Shows the picture with this index. If there is none, the current picture stays.
 static void ShowSprite(const std::vector<Ref<Sprite>> &sprites, int32_t index, int32_t &currentIndex,
                        SpriteRenderer &renderer) {
     if (std::exchange(currentIndex, index) != index && index >= 0 && index < std::ssize(sprites))

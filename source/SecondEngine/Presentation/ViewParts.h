@@ -10,7 +10,7 @@ namespace PuzzleGame {
 class ChainedBlockController final : public BlockViewComponent {
 public:
     void InitialSetup(const Block &block) override;
-    // Gets the messages to the block. The chain sends the list of all its blocks.
+    // Handles the messages to the block. The chain sends the list of all its blocks with the message `refresh`.
     void OnExecute(const Ref<Trait> &trait, const BlockParameter &value);
 
     // How a piece looks, by the directions from the previous piece and to the next one. Widths are in percent, angles
@@ -33,7 +33,7 @@ private:
     Ref<SpriteRenderer> spriteRenderer;
     Ref<Transform> scalingTransform;
     Ref<Trait> nextCellDir, refresh;
-    // A tail shows how many blocks are left, up to this number.
+    // The largest number of remaining blocks that a tail can show.
     int32_t maxTailIndex = 0;
     int32_t headIndex = 0, bodyIndex = 0;
     int32_t corner1Index = 0, corner2Index = 0, corner3Index = 0, corner4Index = 0;

@@ -48,7 +48,7 @@ private:
 // A strategy of an agent.
 class AgentComponent : public Component {
 public:
-    // Whether it made a move.
+    // Makes a move if it can. Returns whether it did.
     virtual bool NextMove() { return false; }
 
     static void Describe(TypeDescription<AgentComponent> type);
@@ -123,7 +123,7 @@ public:
     static void Describe(TypeDescription<AgentTapToCollapse> type);
 };
 
-// Taps the corners of triangles. A smart strategy stays with one colour for some tries.
+// Taps random cells as the corners of triangles. A smart strategy only taps blocks of one colour for some tries.
 class AgentTapToTriangle final : public AgentComponent {
 public:
     OrderedEvent<Vector3Int> setNextMove;
@@ -143,7 +143,7 @@ private:
     int32_t tries = 0, tryLimit = 0;
 };
 
-// Draws lines through one colour, a step each time, until there is nowhere left to go.
+// Draws lines through blocks of one colour. Each move adds a step, or ends the line if there is nowhere left to go.
 class AgentDragToLine final : public AgentComponent {
 public:
     OrderedEvent<DualVector3Int> onDragToLine;

@@ -12,11 +12,11 @@ namespace PuzzleGame {
 
 class SpawnMechanic;
 
-// Blocks of one kind are containers with three slots, and what they hold can be dragged from one to another. Three of
-// one colour are collected, and the container with them.
+// Blocks of one kind are containers with three slots. The player can drag their content from one container to another.
+// When a container holds three blocks of one colour, they are collected together with it.
 class CollectionContainerMechanic final : public Mechanic, public IInitialSetup {
 public:
-    // What one container holds. It has no locks.
+    // The slots of one container, and the blocks in them. Locking them has no effect.
     class ContainerSimulatorState final : public Target, public ISimulatorState {
     public:
         static constexpr std::array<Vector3Int, 3> Cells{{{0, 0, 4}, {1, 0, 4}, {2, 0, 4}}};
@@ -51,8 +51,8 @@ public:
         static void Describe(TypeDescription<ContentFactory> type);
     };
 
-    // Raised when a container has got its slots, and when it was collected. The third event is raised for each block
-    // that a container holds at the start.
+    // The first event is raised when a container has got its slots, and the second one when it was collected. The third
+    // one is raised for each block that a container holds at the start.
     OrderedEvent<Block> OnSimulatorStateCreated, OnContainerBlockRemove;
     OrderedEvent<Block, Block> onExistingBlockFinalize;
 
@@ -86,7 +86,7 @@ private:
     Ref<SpawnMechanic> spawnMechanic;
     Ref<BlockDefinition> containerBlockDefinition;
     Ref<Trait> colorTrait, hitPointsTrait;
-    // The message to the view of a container that was collected.
+    // The message that the view of a container gets when the container was collected.
     Ref<Trait> containerBlockRemoveContainerBlockControllerRaiseParameter;
     // How many blocks a container begins with.
     int32_t minSpawnContent = 1;
@@ -97,7 +97,7 @@ private:
     bool areFactoriesReady = false;
 };
 
-// Fixed cells that take what comes to rest on them, if it can be collected.
+// Breaks collectible blocks that have come to rest on a collector.
 class CollectorMechanic final : public Mechanic, public IFinalSetup, public ITicker {
 public:
     OrderedEvent<Vector3Int> breakCollectible;

@@ -85,7 +85,7 @@ class Recorder::TrackOf : public Track {
 public:
     OrderedEvent<T> onEvent;
 
-    // Hands the input on, and notes it.
+    // Raises the event with the player's input, and records it.
     void CaptureEvent(const T &value);
 
     std::string ToJSon() const override;

@@ -92,7 +92,7 @@ public:
         int count;
         int passing;
     };
-    // The waiting faults and the received requests, to be set aside and put back.
+    // The waiting faults and the received requests. Exchange() replaces both, and returns the old ones.
     struct Dealings {
         std::vector<WaitingFault> faults;
         std::vector<Request> requests;

@@ -32,7 +32,7 @@ void Database::Free::operator()(sqlite3_stmt *made) const { sqlite3_finalize(mad
 // same permissions.
 static void KeepFromOthers(const std::filesystem::path &file) {
     std::error_code unsupported;
-    // An empty file is a valid database too.
+    // Creates the file, so that it has its permissions from the start. An empty file is a valid database, too.
     if (!std::filesystem::exists(file, unsupported))
         std::ofstream(file, std::ios::app);
     for (const char *suffix : {"", "-wal", "-shm"})
@@ -135,7 +135,7 @@ void Database::Check(int result) const {
 Database::Transaction::Transaction(Database &database) : database(database) { database.Run("SAVEPOINT work"); }
 
 Database::Transaction::~Transaction() {
-    // This fails only if an error has rolled the transaction back already.
+    // Ignores a failure, which only means that an error has rolled the transaction back already.
     if (!isCommitted)
         sqlite3_exec(database.connection.get(), "ROLLBACK TO work; RELEASE work", nullptr, nullptr, nullptr);
 }

@@ -30,7 +30,7 @@ public:
 
     // Without a file it lives in memory.
     explicit Database(const std::filesystem::path &file);
-    // Keeps the file whole over a loss of power from now on. Until then the database never waits for the disk, so that
+    // From now on, protects the file against a loss of power. Until then the database never waits for the disk, so that
     // making the tables doesn't hold up a launch.
     void MakeDurable();
 

@@ -9,7 +9,7 @@ namespace StandIns {
 struct Fault {
     enum class Kind { Scripted, Silent, Slow, CutOff, Lost };
 
-    // With these faults, the request doesn't reach its service.
+    // With the faults from Scripted() to Silent(), the request doesn't reach its service.
     static Fault Scripted(Answer answer) { return {.kind = Kind::Scripted, .answer = std::move(answer)}; }
     static Fault Status(int status) { return Scripted(Answer::OfStatus(status)); }
     // A 200 that claims to be JSON, but isn't.
@@ -17,8 +17,8 @@ struct Fault {
     // No answer ever comes.
     static Fault Silent() { return {.kind = Kind::Silent}; }
 
-    // With these the request is applied at once. Its answer comes late, ends within its body, or doesn't come at all:
-    // the connection is closed.
+    // With Slow(), CutOff() and Lost(), the request is carried out at once. Its answer comes late, ends within its
+    // body, or doesn't come at all: the connection is closed.
     static Fault Slow(TimeSpan delay) { return {.kind = Kind::Slow, .delay = delay}; }
     static Fault CutOff() { return {.kind = Kind::CutOff}; }
     static Fault Lost() { return {.kind = Kind::Lost}; }

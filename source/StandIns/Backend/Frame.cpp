@@ -33,7 +33,7 @@ void Frame::MoveClock(TimeSpan span) { Keep("clockOffset", NumberOrZero(Kept("cl
 
 DateTime Frame::FirstStart() { return DateTime::FromUnixMilliseconds(NumberOrZero(Kept("firstStart"))); }
 
-// Seeded draws are counted in the database, so that none comes again after a restart.
+// Counts the seeded draws in the database, so that no value is drawn again after a restart.
 std::array<uint8_t, 16> Frame::RandomBytes() {
     std::array<uint8_t, 16> bytes;
     if (!randomSeed) {
@@ -128,7 +128,7 @@ Answer Frame::Serve(Request request) {
     } catch (const DatabaseError &error) {
         return Refusal(500, error.Message()).answer;
     } catch (const Error &error) {
-        // Shortened, since errors about a tree quote the whole tree.
+        // Shortens the message, since errors about a tree quote the whole tree.
         return Refusal(400, error.Message().substr(0, 300)).answer;
     }
 }

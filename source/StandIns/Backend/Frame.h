@@ -39,7 +39,8 @@ public:
 
     using SettingsCheck = Kelvane::CommonSdk::SettingsCheck;
 
-    // Without a random seed, random values are the system's; without a check, all settings of events are fine.
+    // Without a random seed, random values come from the system. Without a check, all settings of events count as
+    // right.
     Frame(const std::filesystem::path &databaseFile, std::optional<int32_t> randomSeed, SettingsCheck settingsCheck);
     ~Frame();
 

@@ -49,7 +49,7 @@ static FileSet FilesBelow(const std::filesystem::path &folder) {
         if (!entry->is_regular_file() || access(path.c_str(), R_OK) != 0)
             continue;
         const std::optional<std::string> known = FileMemory::Read(path);
-        // ReadFile() throws the reason why a file can't be read.
+        // If FileMemory can't read the file, ReadFile() tries again, and throws an error with the reason.
         files[path.lexically_relative(folder).generic_string()] = known ? *known : ReadFile(path);
     }
     return files;
@@ -155,7 +155,7 @@ void Seed::Report(const std::string &name, const Error &fault, std::vector<std::
         place.insert(place.end(), own->path.begin(), own->path.end());
     } else if (const auto *data = dynamic_cast<const Kelvane::CommonSdk::DataError *>(&fault); data && data->Path()) {
         culprit = data->Path()->substr(data->Path()->rfind('.') + 1) + '"';
-        // Shortens the message, which goes on with all that stands around the faulty value.
+        // Cuts off the end of the message, which lists all the data around the faulty value.
         problem = data->OriginalMessage().substr(0, data->OriginalMessage().find(" Data="));
     }
     if (!line)
@@ -294,7 +294,7 @@ Dictionary Seed::CheckAll(const Value &entry, std::span<const Part> parts) const
 // --- Bundles and marks ---
 
 std::string Seed::AddBundle(const std::string &name, const FileSet &content) {
-    // Kept for the next start, which mostly has the same files, since packing takes long.
+    // Keeps the packed archives, since packing takes long and the next start mostly has the same files.
     static thread_local std::map<FileSet, std::string> archives;
     std::string &archive = archives[content];
     if (archive.empty())

@@ -48,7 +48,7 @@ public:
         std::string_view kind;
         bool isNeeded = false;
     };
-    // Further parts of entries that have this type. Several of these may be for one type.
+    // Further parts that only entries of this type have. A type can be listed several times.
     struct PartsOfType {
         std::string_view type;
         std::span<const Part> parts;
@@ -68,7 +68,7 @@ public:
 
     // Reads the whole folder; without one the seed is empty.
     Seed(const std::filesystem::path &folder, DateTime firstStart);
-    // For reading a few of the files once more, without reports.
+    // Reads a few files once more, without reporting their mistakes.
     explicit Seed(FileSet files) : files(std::move(files)), isTelling(false) {}
 
     // Whether the folder still has the same files.
@@ -91,7 +91,7 @@ public:
                 records.emplace(name, *std::move(record));
         return records;
     }
-    // The trees themselves, for files that may hold anything.
+    // Returns trees in place of records, for files that may hold anything.
     std::map<std::string, Dictionary, std::less<>> ReadFolder(const std::string &folder) {
         return ReadFolder(folder, [](auto, const Value &tree) { return Check(tree); });
     }
@@ -132,7 +132,7 @@ public:
 
 private:
     struct Member {
-        // From the root of the file.
+        // The path from the root of the file.
         std::vector<std::string> place;
         Value tree;
     };

@@ -11,7 +11,7 @@ struct Attribution {
 
     std::optional<Norvex::AttributionConfig> config;
     std::map<std::string, std::string> parameters;
-    // Known once the first session has begun.
+    // Has a value once the first session has begun.
     std::optional<bool> isForChildren;
     bool isPaused = false;
     // Oldest first.

@@ -79,7 +79,8 @@ std::map<std::string, double> DollarsBySku() {
             if (item.Has("storekitSku"))
                 prices.emplace(item["storekitSku"].AsText(), Convert<double>(item["price"]));
         } catch (const Error &) {
-            // The other items can still be bought. The code that loads this one reports the error.
+            // An unreadable item is skipped, so that the others can still be bought. The code that loads the item
+            // reports the error.
         }
     }
     return prices;
@@ -212,7 +213,8 @@ private:
                               Record(sku, choice == pay ? 0 : Billing::PaysLaterBy);
         if (isBought && choice == pay)
             Reach(Billing::Moment::Charged);
-        // The sheet has kept the game in the background. Now the game asks for what it may have missed there.
+        // The sheet has kept the game in the background, so the game is paused and resumed here. It then asks for
+        // purchases that it may have missed.
         Stage::Current().SetPaused(true);
         Stage::Current().SetPaused(false);
         if (isBought)

@@ -25,7 +25,7 @@ struct Billing {
     Delegate<void(Moment moment)> onMoment;
 
     static constexpr float LateBy = 5;
-    // After how many seconds a player who pays later does so.
+    // A purchase that is to be paid later is paid after this many seconds.
     static constexpr float PaysLaterBy = 60;
 
     // --- Recorded purchases ---

@@ -14,7 +14,8 @@ namespace StandIns {
 using Norvex::BannerSettings;
 using Norvex::ServiceConsent;
 
-// Asks once, on a phone whose region is in Europe. Of the banner's settings only the buttons count.
+// Asks for the player's consent once, on a phone whose region is in Europe. Of the banner's settings only the buttons
+// count.
 class ConsentBanner final : public Norvex::IConsentPlugin {
 public:
     void initialize(Delegate<void(const Norvex::ConsentReadyStatus &)> onReady,

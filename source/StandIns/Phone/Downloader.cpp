@@ -105,7 +105,7 @@ void Downloader::Queue(const std::string &dlcId, const Dictionary &manifest, int
         if (!DownloadFolder::PlaceOf(file.name)) {
             TellFileError(file, DLCError::METADATA_ERROR, "That is no name for a file");
         } else if (std::ranges::count(files, std::pair(dlcId, file.name), &File::Key) > 0) {
-            // Listed twice, since several popups use the file.
+            // The manifest lists the file twice, since several popups use it. It is downloaded once.
         } else if (!forceUpdate && resolvePath(file.name, false)) {
             TellFile(file);
         } else {

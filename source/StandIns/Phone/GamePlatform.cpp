@@ -115,7 +115,7 @@ private:
         const Dictionary records = Records(kind);
         return records.Has(id) ? TryConvert<double>(records[id]) : std::nullopt;
     }
-    // Stores a record, which never falls. False if it can't be kept.
+    // Stores the value if it is higher than the old record. Returns false if nothing can be stored.
     bool Raise(std::string_view kind, std::string_view id, double value) {
         if (!me)
             return false;

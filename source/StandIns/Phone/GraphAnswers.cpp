@@ -48,7 +48,7 @@ Dictionary FieldsOfPerson(const People::Person &person, const GraphQuery &query)
     return asked;
 }
 
-// The seed's people, as the one who is logged in sees them.
+// Answers queries about the seed's people, as the person who is logged in sees them.
 class PeopleGraph {
 public:
     explicit PeopleGraph(const People::Person &me) : me(me) {

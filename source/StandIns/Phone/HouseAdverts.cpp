@@ -50,7 +50,7 @@ static void TellGame(const AdCallback &callback) {
     AdMediation::Current().Announce(callback);
 }
 
-// Tells the game once or twice, as the answer to the call says.
+// Tells the game of the event: twice if that is the answer set for this call, else once.
 static void TellGame(std::string_view call, const AdCallback &callback) {
     TellGame(callback);
     if (AnswerTo(call) == HouseAdverts::Answer::Twice)
@@ -246,7 +246,7 @@ private:
             {.kind = DisplayFailed, .adUnit = info.AdUnitIdentifier, .info = info, .error = "The advert is broken"});
     }
 
-    // The ad units that have an advert, and the number of its load.
+    // For each ad unit that has an advert, the number of the load that brought it.
     std::map<std::string, int32_t> ready;
     int32_t loads = 0;
 };

@@ -6,7 +6,7 @@
 
 namespace StandIns {
 
-// The phone's library for adverts. It has only one, for our own oven: a film of five seconds over the whole screen. Who
+// The phone's library for adverts. It has only one advert, a film of five seconds over the whole screen. A player who
 // closes it early gets no reward.
 struct HouseAdverts {
     enum class Answer { Right, Twice, Missing, Failure };
@@ -33,7 +33,7 @@ struct HouseAdverts {
     bool isVerbose = false;
     bool hasCreativeDebugger = false;
 
-    // Reports a failed load for which nobody waits, as it happens now and then.
+    // Reports that an advert has failed to load while the game waits for none, as happens now and then.
     static void FailToLoad(const std::string &adUnit);
 };
 

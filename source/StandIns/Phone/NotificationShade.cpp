@@ -103,7 +103,7 @@ constinit ProcessWide<NotificationShade> theNotificationShade;
 
 // --- The list ---
 
-// False where there is nothing to list, or the list is open already.
+// Shows the list of notifications. Returns false if there are none, or if the list is open already.
 bool ListShowing(const std::string &closing, const Delegate<void(const Dictionary &tapped)> &onClosed) {
     shadeBooks.Get().DeliverDue();
     const Dictionary showing = shadeBooks.Get().Part("showing");

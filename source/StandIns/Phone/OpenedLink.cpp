@@ -31,14 +31,14 @@ private:
     std::string gameObject = "gsHostsideSystemServices";
 };
 
-// The requests that find out where short links lead.
+// The phone's browser, with its requests that find out where short links lead.
 struct Browser {
     std::shared_ptr<LinkActivity> activity = std::make_shared<LinkActivity>();
     std::vector<std::unique_ptr<WebRequest>> requests;
 };
 constinit ProcessWide<Browser> browser;
 
-// Of the addresses on the web, these come to the game.
+// Whether links to this address open the game.
 bool IsOfTheGame(std::string_view address) { return address.starts_with("https://tarrowby.example/"); }
 
 }

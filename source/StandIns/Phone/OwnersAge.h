@@ -5,8 +5,8 @@
 
 namespace StandIns {
 
-// What the phone tells apps of its owner's age: nothing, unless a test or a tour has it shared. The game doesn't ask a
-// player for his age if the phone has told it.
+// The age of the phone's owner, as the phone tells it to apps. It tells none unless a test or a tour shares one. The
+// game doesn't ask a player for his age if the phone has told it.
 struct OwnersAge {
     static constexpr int32_t Adult = 30;
 

@@ -5,7 +5,7 @@
 namespace StandIns {
 
 // Lets tests and tours bring about what a phone does of its own accord. The phone also restarts the game when the game
-// asks for that: by the reset scene, so that the process and the backend in it live on.
+// asks for that: it loads the reset scene, so that the process and the backend in it live on.
 struct Phone {
     static void RunLowOnMemory();
     // Tells the game that an interstitial is shown, though nothing is seen.

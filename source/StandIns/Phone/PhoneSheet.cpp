@@ -76,7 +76,7 @@ public:
     PhoneSheet sheet;
 
 private:
-    // Keeps the focus from the game, whose window may have got it since.
+    // Takes the focus from the game in each frame, since its window may have got it back.
     void OnUpdate() override {
         if (!isAnswered)
             Stage::Current().SetFocused(false);

@@ -17,11 +17,11 @@ struct PhoneSheet {
     std::string name;
     std::string title;
     std::string text;
-    // One button for each.
+    // The texts of the buttons.
     std::vector<std::string> choices;
     // Smaller texts below those of the choices, by the same indices, if there are any.
     std::vector<std::string> notes = {};
-    // Keeps the focus after the choice too, until whoever has shown the sheet gives it back.
+    // Keeps the focus away from the game after the choice too, until the code that has shown the sheet returns it.
     bool keepsFocus = false;
 
     // Sheets come one after the other. A sheet that is open when the game ends is never answered.

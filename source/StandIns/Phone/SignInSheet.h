@@ -14,7 +14,7 @@ struct SignInSheet {
     void Ask(Delegate<void(const Choice &)> callback) const;
     Choice Remembered() const;
     void Forget() const;
-    // The token that the account service takes for a proof.
+    // The token that the account service accepts as a proof.
     std::string TokenOf(const People::Person &person) const;
 
     // The provider's name in the paths of the account service.

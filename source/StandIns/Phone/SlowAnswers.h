@@ -9,10 +9,10 @@
 
 namespace StandIns {
 
-// A real phone takes its time: for its store, a sign-in, an advert. Here each service answers as late as a test or a
-// tour has it, and at once otherwise.
+// Delays the answers of the phone's services, such as its store, a sign-in or an advert. Tests and tours set the
+// delays; otherwise each service answers at once.
 struct SlowAnswers {
-    // The last service is for how long the store takes to open its sheet.
+    // The services that can have a delay. That of "store-sheet" is the time until the store opens its sheet.
     static constexpr std::string_view Services[] = {"adverts",       "age",      "checkout",   "consent", "network",
                                                     "notifications", "platform", "review",     "rewards", "sharing",
                                                     "sign-in",       "store",    "store-sheet"};

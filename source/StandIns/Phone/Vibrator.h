@@ -5,7 +5,7 @@
 
 namespace StandIns {
 
-// The phone's vibrator behind the game's plug-in. Nothing moves: it only records what it is told. Its patterns are the
+// The phone's vibrator behind the game's plug-in. It moves nothing, and only records the calls. Its patterns are the
 // files of content/vibrations.
 struct Vibrator {
     static constexpr size_t MostCallsKept = 1000;

@@ -17,8 +17,8 @@ namespace StandIns {
 using Norvex::ICheckoutController;
 using Norvex::ICheckoutPurchase;
 
-// The provider's checkout, as a sheet over the game. A paid purchase is completed on the backend, and the game hears of
-// it three times: by the callback, by the link that leads back, and by getting the focus again.
+// Replaces the payment provider's checkout by a sheet over the game. A paid purchase is completed on the backend, and
+// the game hears of it three times: by the callback, by the link that leads back, and by getting the focus again.
 class WebCheckout final : public ICheckoutController {
 public:
     void Init(const std::string &, const std::string &, std::weak_ptr<ICheckoutPurchase> newCallback) override {

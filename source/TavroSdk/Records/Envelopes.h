@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// The wrappers of the administration service's documents, and the types of their members.
+// The envelopes of the documents that the administration service sends and gets, and common types of their members.
 namespace Kelvane::TavroSdk {
 
 using CommonSdk::OrderedMap;
@@ -17,7 +17,7 @@ using OptionalText = std::optional<std::string>;
 // Shared, as a clone of a resource has the same list as its source, not a copy.
 using TextList = Shared<std::vector<std::string>>;
 
-// For loops over a part that may be null.
+// Returns the object, or an empty one if the pointer is null, so that loops needn't check it.
 template <typename T>
 const T &OrEmpty(const Shared<T> &part) {
     static const T empty{};
@@ -47,7 +47,7 @@ struct RequestBody : DataWrapper<T> {
 template <typename T>
 struct Response : DataWrapper<T> {
     OptionalText Id;
-    // The resource's link in the service.
+    // The resource's address in the service.
     OptionalText Href;
 
     Response() = default;

@@ -66,7 +66,7 @@ struct TavroMe {
     static void Describe(TypeDescription<TavroMe> type);
 };
 
-// What a device's configuration was made of.
+// The modifications and A/B tests from which a device's configuration was made.
 struct TavroFingerprint {
     OptionalText Id;
     // The ids of its modifications.
@@ -104,8 +104,8 @@ struct TavroPendingChanges {
         static void Describe(TypeDescription<PendingObjects> type);
     };
 
-    // The parts of the configuration that are pushed. Subclasses have a flag for each part, and return their JSON from
-    // ToValue.
+    // Which parts of the configuration are sent to the players. Subclasses have a flag for each part, and return their
+    // JSON from ToValue.
     struct Roots {
         virtual ~Roots() = default;
         virtual Value ToValue() const { return Dictionary(); }
@@ -126,7 +126,8 @@ struct TavroPendingChangesResponse {
     static void Describe(TypeDescription<TavroPendingChangesResponse> type);
 };
 
-// Records of the service that no operation here uses. The first three are looser forms of records above.
+// Records of the service that no operation of this client uses. The first three are like records within TavroTrigger
+// and TavroABTest, but with less exact types.
 struct SubTrigger {
     OptionalText Type;
     List Actions = nullptr;

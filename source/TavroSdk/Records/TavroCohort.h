@@ -15,7 +15,7 @@ struct TavroCohort : TavroResourceOf<TavroCohort> {
         static void Describe(TypeDescription<IncludeExcludeInfo> type);
     };
 
-    // The entries are texts, or dictionaries such as {"min": "1.2"}.
+    // An entry is a version as a text, or a dictionary such as {"min": "1.2"}.
     struct AppVersionIncludeExcludeInfo {
         List Include = nullptr;
         List Exclude = nullptr;
@@ -24,7 +24,7 @@ struct TavroCohort : TavroResourceOf<TavroCohort> {
         static void Describe(TypeDescription<AppVersionIncludeExcludeInfo> type);
     };
 
-    // Each map is one condition, made of numbers with names.
+    // Each map is one condition, with a number for each name.
     template <typename Number>
     struct IncludeExcludeFromToInfo {
         using Conditions = std::vector<OrderedMap<Number>>;

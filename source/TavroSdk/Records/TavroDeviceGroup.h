@@ -4,7 +4,7 @@
 
 namespace Kelvane::TavroSdk {
 
-// Test devices, and the modifications and A/B tests that they get or don't get, whatever holds for other devices.
+// Test devices, and the modifications and A/B tests that are forced, allowed or blocked on them.
 struct TavroDeviceGroup {
     enum class IdentifierType : int32_t { Ostrel, PlayerId, ClientId, Device };
 
@@ -39,9 +39,9 @@ struct TavroDeviceGroup {
     TextList Devices = std::vector<std::string>();
     TextList Ostrels = std::vector<std::string>();
     TextList PlayerIds = std::vector<std::string>();
-    // These apply whatever their cohorts' rules say.
+    // Modifications and tests that apply whatever their cohorts' rules say.
     ModifiersForcedAllowed Forced;
-    // These apply only if their cohorts' rules allow it.
+    // Modifications and tests that apply only if their cohorts' rules allow it.
     ModifiersForcedAllowed Allowed;
     ModifiersBlocked Blocked;
     int64_t CreatedAt = 0;
@@ -49,13 +49,13 @@ struct TavroDeviceGroup {
     int64_t UpdatedAt = 0;
     OptionalText UpdatedBy;
 
-    // The number of allowed and blocked entries. Forced ones are also among the allowed.
+    // The number of allowed and blocked entries. Forced entries count too, since they are also in `Allowed`.
     int32_t NumMarked() const { return Allowed.Count() + Blocked.Count(); }
 
     // The group's own list, not a copy.
     const TextList &GetIdentifierList(IdentifierType type) const;
     bool ContainsIdentifier(IdentifierType type, std::string_view identifier) const;
-    // These two return whether they changed anything.
+    // AddIdentifier and RemoveIdentifier return whether they changed anything.
     bool AddIdentifier(IdentifierType type, std::string_view identifier);
     bool RemoveIdentifier(IdentifierType type, std::string_view identifier);
     int32_t GetTotalIdentifierCount() const;

@@ -47,7 +47,7 @@ struct TavroAction : TavroResourceOf<TavroAction> {
     TextList Tags;
     Shared<ActionMetadata> Metadata;
     Shared<TavroSdk::Template> Template;
-    // Null unless the service includes them.
+    // Null unless the service's answer includes them.
     Shared<std::vector<Shared<TavroABTest>>> LinkedAbTests;
     Shared<std::vector<Shared<TavroModification>>> LinkedModifications;
     // The action is only for these players.
@@ -89,7 +89,7 @@ struct Trigger {
     static void Describe(TypeDescription<Trigger> type);
 };
 
-// Items that go together.
+// A named set of items that belong together.
 struct Bundle {
     OptionalText Id, GameId, Name, Description;
     TextList Tags;
@@ -122,7 +122,7 @@ struct TavroAsset {
 };
 
 struct TavroModification : TavroResourceOf<TavroModification>, ITavroResourceContainer {
-    // Null unless the service includes them.
+    // Null unless the service's answer includes them.
     Shared<std::vector<Shared<TavroAction>>> LinkedActions;
     Shared<std::vector<Trigger>> LinkedTriggers;
     Shared<std::vector<Bundle>> LinkedBundles;

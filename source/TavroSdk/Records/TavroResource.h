@@ -49,7 +49,7 @@ struct ITavroResourceContainer {
     };
 
     int64_t Priority = 0;
-    // The state of its release.
+    // Such as "Released".
     OptionalText State;
     TextList Tags;
     // The ids of the cohorts that receive it.

@@ -4,8 +4,8 @@
 
 using namespace Kelvane::AuthSdk;
 
-// A text is either refused as a token, or all values of its player can be read. The input is tried as a token and as
-// its payload.
+// A text is either refused as a token, or all values of the player in it can be read. The input is tried as a token and
+// as its payload.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     const ByteView input(data, size);
     for (const std::string &text : {std::string(input.Text()), "e30." + ToBase64Url(input) + ".x"}) {

@@ -128,7 +128,7 @@ TEST_F(BundleTest, WithoutAServerADownloadOnlyWarns) {
     std::string error;
     assets->OnBundleDownloadFailed.Add([&](const std::string &, const std::string &text) { error = text; });
     std::vector<bool> outcomes;
-    // A new request from the callback begins another download.
+    // The callback of a failed download may request the bundle again.
     assets->DownloadBundle("notes", [&](bool succeeded) {
         outcomes.push_back(succeeded);
         backend.Start();

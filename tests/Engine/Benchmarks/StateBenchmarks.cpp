@@ -62,8 +62,8 @@ static void StartOfTheClient(benchmark::State &state) {
 // Only the first start in a process is comparable to the game's.
 BENCHMARK(StartOfTheClient)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-// Measures the whole frame in which the game calls Update, with the texts for the store. The worker thread can finish
-// between the frames.
+// Measures the whole frame in which the game calls Update, including the texts that it makes for the store. Writing
+// them isn't measured: between the frames, the worker thread gets time to finish.
 static void UpdateOfAHundredLevels(benchmark::State &state) {
     const auto step = [] { FrameLoop::Current().Step(TimeSpan::FromMilliseconds(16)); };
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "StateBenchmark";

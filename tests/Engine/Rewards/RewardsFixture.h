@@ -45,7 +45,7 @@ struct TestSource : IRewardSource {
     std::string context;
 };
 
-// Records what it grants. While it is unavailable, it returns the reward as a fallback.
+// A reward that records what it grants. While it is unavailable, it is added to the fallback list instead.
 struct TestReward : RewardStrategy, IValidateable {
     using RewardStrategy::Apply;
     void Apply(int32_t count, IRewardSource *, RewardModels &fallbackList) override {
@@ -83,8 +83,8 @@ public:
         Keep(strategy, key);
         return *strategy;
     }
-    // Adds a payout table, written as in the live configuration, and a plain reward for each unknown key in it. Keys of
-    // one letter stay unknown.
+    // Adds a payout table from JSON in the format of the live configuration. Unknown keys in it become plain rewards,
+    // except for keys of one letter.
     template <typename Table>
     Table &AddTable(const std::string &key, std::string_view json) {
         const std::shared_ptr<Table> table = CreateAsset<Table>();

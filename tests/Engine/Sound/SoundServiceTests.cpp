@@ -54,7 +54,7 @@ protected:
         Step(2);
         return *group.GetComponent<SoundGroup>();
     }
-    // Plays the sound and returns the name of its clip, or "none". All clips are loaded before.
+    // Loads the sound's clips, then plays it. Returns the name of the clip, or "none" if it doesn't play.
     std::string Play(SoundDefinition &definition) {
         std::string clip = "nothing";
         const auto listen = [&](const SoundService::SoundController &controller) {

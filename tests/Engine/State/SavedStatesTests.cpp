@@ -180,7 +180,7 @@ TEST_F(SavedStatesTest, AKillLeavesOneStateOrTheOther) {
     for (const fs::path &moment : moments) {
         SavedStates::FinishLoad(moment);
         const Files found = Read(moment);
-        // Once the load survives a kill, it must survive every later one.
+        // The moments are in order: once one of them has loaded the new state, all later ones must, too.
         EXPECT_TRUE(found == loaded || (found == old && loads == 0)) << moment << testing::PrintToString(found);
         loads += found == loaded;
     }

@@ -50,7 +50,7 @@ struct Trick : IOwnedModule<IPet> {
 };
 struct Jump : Trick {};
 
-// Names of boosters.
+// A class with named constants, to which its subclasses add more.
 struct Boosters {
     static void Describe(TypeDescription<Boosters> type) {
         type.Constant("Hammer", "hammer").Constant("Count", int32_t(2)).Constant("Shuffle", "shuffle");

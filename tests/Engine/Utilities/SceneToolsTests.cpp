@@ -186,7 +186,7 @@ TEST_F(SceneToolsTest, StatesCallTheControllerAndSendEvents) {
 }
 
 TEST_F(SceneToolsTest, ValidatorsAskNoFurtherThanNeeded) {
-    // "#broken" fails when it is checked, so it must never be reached.
+    // Checking the validator "#broken" is an error, so the combiners must stop before it.
     const std::pair<const char *, bool> cases[] = {
         {R"({"type": "Norvex.AndValidatorCombiner"})", true},
         {R"({"type": "Norvex.OrValidatorCombiner"})", false},
@@ -344,7 +344,7 @@ TEST_F(SceneToolsTest, FindsTheBoundsOfWhatIsShown) {
     }
     EXPECT_EQ(SceneExtensions::GetRendererBounds(root), Bounds::MinMax({1, 0, 0}, {5, 0, 0}));
 
-    // The camera shows 5 units above and below its centre, and looks backwards.
+    // The camera shows 5 units above and below its centre, and looks towards -z.
     auto *camera = SceneObject::New("Camera")->AddComponent<Camera>();
     camera->GetTransform()->SetLocalPosition({0, 0, 10});
     camera->GetTransform()->SetLocalEulerAngles({0, 180, 0});

@@ -8,7 +8,7 @@
 #include <variant>
 #include <vector>
 
-// Each pair does the same work with a Value and with what the standard library offers.
+// Each pair of benchmarks does the same work twice: with a Value, and with types of the standard library.
 
 namespace {
 

@@ -31,7 +31,7 @@ struct WhatAgeConcerns : Target, IInboxV3Manager, NullNotificationService {
     int32_t UnreadMessageCount() const override { return 0; }
     bool HasMessage(std::string_view) const override { return false; }
     void Unregister() override { calls.push_back("unregister"); }
-    // Repeated calls count once: the avatar is drawn anew, too.
+    // Notes repeated calls once, since drawing the avatar anew calls this, too.
     void OnProfileEdited() {
         if (calls.empty() || calls.back() != "profile")
             calls.push_back("profile");

@@ -30,7 +30,7 @@ protected:
     ~DeviceTest() override {
         Close();
         std::filesystem::remove_all(devices);
-        // Drops the errors of the base class, which are in "errors", too.
+        // Drops the base class's copies of the errors, which are also in "errors".
         TakeErrors();
         EXPECT_THAT(errors, testing::IsEmpty());
     }

@@ -12,7 +12,7 @@ using namespace Norvex;
 
 namespace {
 
-// Shows a plain message for whatever is asked for, or skips it.
+// Shows a plain message instead of any popup or, if skips is set, reports the popup as skipped.
 struct PopupsWithAMessage : IPopupService {
     bool DisplayImmediate(const std::shared_ptr<PopupConfig> &config) override {
         ++requests;
@@ -42,7 +42,8 @@ struct PopupsWithAMessage : IPopupService {
 
 struct RestoreProgressTest : GameTest {
     RestoreProgressTest() { Services::Container().BindInstance<IPopupService>(popups); }
-    // The game's own service, as in a new launch. A second one would answer the same events.
+    // Replaces the game's service by a new one, as a new launch does. If both existed, both would answer the same
+    // events.
     static RestoreProgressService &FreshService() {
         RestoreProgressService *service = ServiceRef<RestoreProgressService>().Get();
         std::destroy_at(service);

@@ -16,7 +16,7 @@ using Kelvane::AuthSdk::AuthService;
 using StandIns::Fault;
 using testing::ElementsAre;
 
-// Accounts of the seed: the second plays at level 40, the others never have.
+// Ids of accounts in the backend's seed. Marlo plays at level 40, the others have never played.
 constexpr std::string_view robin = "901", marlo = "902", sol = "903";
 
 class SignInTest : public DeviceTest {
@@ -55,7 +55,7 @@ TEST_F(SignInTest, WhatTheGuestHasDoneOfflineIsStillHisAfterASwitch) {
     backend.AddFault("/dsu", Fault::Status(503), TestBackend::Always);
     Player().SetUnlockedLevel(13);
     Player().ApplyChanges();
-    // The pauses between the attempts have grown to minutes.
+    // After these ten minutes, the attempts to send the state are minutes apart.
     Step(600, TimeSpan::FromSeconds(1));
     Player().SetUnlockedLevel(14);
     backend.ClearFaults();
@@ -117,7 +117,7 @@ TEST_F(SignInTest, TwoDevicesLinkConflictSwitchAndRestart) {
     Account().Login(NetworkAccount(sol));
     EXPECT_THAT(Outcome(), ElementsAre("PlayerIdNotChanged", "SocialConnectEnd"));
 
-    // A switch goes to the other player even if he is behind.
+    // A login to another player's account switches to him, even if he is behind.
     Account().Login(NetworkAccount(robin));
     EXPECT_THAT(Outcome(), ElementsAre("PlayerChanging", "PlayerIdChanged", "SocialConnectEnd"));
     EXPECT_EQ(Player().UnlockedLevel(), 7);
@@ -199,7 +199,7 @@ TEST_F(SignInTest, OfTwoDevicesOfOnePlayerTheOneThatIsBehindCatchesUp) {
     EXPECT_EQ(Outcome(), restored);
     EXPECT_EQ(PlayOn("second", 15), player);
 
-    // A device may also have progress that the backend hasn't heard of.
+    // A device may have progress that the backend hasn't heard of. The higher level counts.
     for (const auto &[device, ownLevel, expected] :
          {std::tuple("phone", 0, 15), {"phone", 9, 15}, {"second", 21, 21}, {"phone", 0, 21}}) {
         SCOPED_TRACE(expected);
@@ -242,7 +242,7 @@ TEST_F(SignInTest, TheServersTimeIsAskedForAgainAndDoesNotFollowTheDevice) {
     const auto lead = [&] { return time.GetServerTimestamp() - clock.UtcNow().UnixSeconds(); };
     ASSERT_TRUE(time.Initialized());
     Step(30, TimeSpan::FromSeconds(1));
-    // Not even an update of the state that waits for its next attempt delays the request for the time.
+    // Failed updates of the state must not delay the request for the server's time.
     backend.AddFault("/dsu", Fault::Status(503), TestBackend::Always);
     Player().ApplyChanges();
     Step(30, TimeSpan::FromSeconds(1));

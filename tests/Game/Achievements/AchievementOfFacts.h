@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// An achievement that the Facts describe. Fakes with the interfaces of features derive virtually from it, so that one
-// can have several.
+// An achievement whose answers are set by Facts. Fakes derive from it virtually, so that one fake can implement several
+// features' interfaces.
 struct AchievementOfFacts : FakeAchievement {
     std::string Id() const override { return "achievement"; }
     bool IsActive() const override { return !Facts::Of("Inactive"); }

@@ -54,7 +54,7 @@ struct AchievementsTest : PlayerTest {
         Services::Event()->AddEventHandler<Event>(
             [this, what](Event &event) { heard.push_back(what + " " + event.Model->Id()); });
     }
-    // Returns what the change leads to, in any order.
+    // Applies the configuration. Returns the names of the events that it leads to, in any order.
     Texts Configure(const std::string &json, bool updateExisting = true) {
         AchievementsConfig root;
         root.FromObject(Json::Parse(json));

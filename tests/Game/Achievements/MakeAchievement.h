@@ -11,7 +11,8 @@
 
 namespace Tarrowby {
 
-// A model that runs with this data, as the game would make it. A model with the same id continues its record.
+// Makes a model that runs with this data, as the game would. If the id was used before, the model continues the stored
+// record.
 template <typename Model>
 Owned<Model> MakeAchievement(const std::string &data, const std::string &id = "test") {
     const auto entry = std::make_shared<AchievementModelConfig>();

@@ -12,7 +12,7 @@ namespace {
 using namespace MatchGame;
 using Guide = FtueModPieceGameplayModel;
 
-// A player whose levels may have specials that go off at a tap. Each level spawns four of each kind.
+// Plays levels that have four specials of each kind. They go off at a tap while areTappable is set.
 struct PieceGuideTest : PlayerTest, BoardServices {
     PieceGuideTest() {
         BoardServices::Bind(this);
@@ -29,7 +29,7 @@ struct PieceGuideTest : PlayerTest, BoardServices {
             "BEE": ["Bee"], "BOMB_BREAKER": ["Bomb"], "RAINBOW_CAKE": ["Rainbow"], "LINE_BREAKER": ["Row", "Column"]}}}})",
                       more, order);
     }
-    // Plays a level and loses it. Gives what the tutorial has explained, if it was due.
+    // Plays a level and loses it. Returns the piece that was explained in it, if the tutorial was due.
     std::string PlayLevel(Guide &guide) {
         Load(1);
         std::string piece;
@@ -67,7 +67,7 @@ TEST_F(PieceGuideTest, OnePieceInEachLevelAndThenWhatThePlayerNeglects) {
     EXPECT_EQ(PlayLevels(*guide, 3), "START_BOOKEND;BEE;LINE_BREAKER;");
     EXPECT_EQ(guide->FtueMode(), Guide::Mode::ReSurfacing);
     EXPECT_THAT(guide->TutorialsShown(), testing::ElementsAre("InitialSurfacing.LINE_BREAKER"));
-    // The level of the last lesson counts already.
+    // The levels until a piece is explained again are counted from the level of the last lesson.
     EXPECT_EQ(PlayLevels(*guide, 6), ";;BEE;;;BEE;");
     counts->tapped = "Bee";
     EXPECT_EQ(PlayLevels(*guide, 4), ";;;LINE_BREAKER;") << "Twenty of them lay about in three levels";
@@ -83,7 +83,8 @@ TEST_F(PieceGuideTest, NewBehaviorHasNoWordAtTheStartOrTheEnd) {
     const std::string all = R"("BEE", "BOMB_BREAKER", "RAINBOW_CAKE", "LINE_BREAKER")";
     const auto guide = MakeAchievement<Guide>(Data(R"("newBehavior": true, "resurfacefMax": 1,)", all));
     EXPECT_EQ(PlayLevels(*guide, 4), "BEE;BOMB_BREAKER;RAINBOW_CAKE;LINE_BREAKER;");
-    // The striped specials are two kinds, so twenty of them lie about sooner.
+    // Both kinds of striped specials count as LINE_BREAKER, so the twenty that call for a new lesson are reached
+    // sooner.
     EXPECT_EQ(PlayLevels(*guide, 7), ";;LINE_BREAKER;;BEE;BOMB_BREAKER;RAINBOW_CAKE;");
     EXPECT_EQ(guide->FtueMode(), Guide::Mode::Done);
 

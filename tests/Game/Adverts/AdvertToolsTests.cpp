@@ -6,7 +6,8 @@ namespace Tarrowby {
 namespace {
 
 struct AdvertToolsTest : AdvertsTest {
-    // The tool's line for a placement that lets five adverts an hour through, after five.
+    // The tool's line for a placement that allows five adverts an hour. All five have been played, the last one so many
+    // seconds ago.
     std::string GlobalViews(int32_t secondsAgo) {
         const auto &views = Record().GlobalAdViews();
         views["reward"].SetViews(5);

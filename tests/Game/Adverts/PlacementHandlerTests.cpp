@@ -143,7 +143,7 @@ TEST_F(PlacementHandlerTest, AWinPaysForAVideoAndTellsTheCardOfIt) {
     EXPECT_TRUE(timebox->IsActive());
     EXPECT_EQ(timebox->Data()["rewards"].AsList().Count(), 2);
 
-    // The badge counts up to each reward, and is shown only once.
+    // A single badge, shown among the achievements, counts up to each reward.
     SceneObject &row = *SceneObject::New("Row");
     const Ref<EventProgressBadgeManager> badges =
         ContentLoader::Current().Load<EventProgressBadgeManager>("cards/ProgressBadges");

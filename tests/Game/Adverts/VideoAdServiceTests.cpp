@@ -20,7 +20,7 @@ using testing::IsEmpty;
 
 class VideoAdServiceTest : public AdvertsTest {
 protected:
-    // Configures only the common rules, with one reward.
+    // Configures the placement "OOPS" with a default and no variations.
     void OpenShop(std::string_view data = "{}") {
         Configure(Replace(R"({"placements": {"OOPS": {"active": true, "default": {"properties": {
             "viewsPerInterval": 100, "data": DATA}}}}})",
@@ -82,7 +82,8 @@ TEST_F(VideoAdServiceTest, ALateRewardIsPaidAtOnceOrAtTheNextTap) {
     EXPECT_THAT(answers, ElementsAre(false));
     EXPECT_EQ(wallet.Quantity(), coins + 5);
 
-    // Only the window of the last cupcake chance knows what its advert brings.
+    // At this placement a late reward waits for the next play: only the window that offers the advert knows what it
+    // brings.
     PlayAt("OOPS");
     StepFor(8.5);
     adverts->SetPlacement("OOPS", true);
@@ -290,7 +291,7 @@ TEST_F(VideoAdServiceTest, APlacementSuitsThePlayer) {
         const auto info = dynamic_cast<MaxAdService &>(*adverts).GetTargetingDebugInfo("OOPS");
         EXPECT_EQ(info.DefaultMatches ? "" : info.Reasons.at("default").at(0), reason);
     }
-    // Of the variations that match, the highest order wins; the default need not match then.
+    // Of the variations that match, the one with the highest order wins, even if the default doesn't match.
     Configure(
         R"({"placements": {"OOPS": {"active": true, "default": {"targeting": {"beforeLevel": 2}, "properties": {}},
         "variations": {"b": {"order": 2, "properties": {"timeInterval": 2}}, "a": {"order": 1, "properties": {

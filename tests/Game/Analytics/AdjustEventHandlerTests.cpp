@@ -22,7 +22,7 @@ TEST_F(GameTest, AttributionHearsOfMilestonesOnce) {
     EXPECT_FALSE(told.config->firstSessionDelay) << "The age is known";
     EXPECT_FALSE(told.parameters.at("ostrel").empty());
 
-    // On a bus of its own, since nobody is in a level.
+    // Uses a new event bus: whoever listens on the usual one would expect a level that is being played.
     Services::Container().BindInstance(std::make_shared<Norvex::EventService>());
     Instantiate(ContentLoader::Current().Load<Template>("analytics/Attribution")->Root());
     Step();

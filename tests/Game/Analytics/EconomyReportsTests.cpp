@@ -74,7 +74,7 @@ TEST_F(EconomyReportsTest, FreeTimeIsATaskAndABonusInSeconds) {
               R"({"type":"timed_unlimited_live","quantity":"1"})");
 }
 
-// Fields that are worked out, and not only copied from their event.
+// Reads fields that are computed, not just copied from their event.
 TEST_F(EconomyReportsTest, FieldsAreReadOfTheirEventAndOfThePlayer) {
     const auto read = [](std::string_view field, const IGameEvent &event) {
         return Json::Stringify(ServiceRef<IDataSourceAggregator>()->GetData(field, &event));

@@ -50,7 +50,7 @@ TEST_F(ExperimentReportsTest, SimpleGroupsGoByTheirNames) {
     EXPECT_THAT(told, ElementsAre("t1 g2", "t2 "));
 }
 
-// The player's model, which counts the starts, comes later.
+// Cohorts are only given at the first start, when the player's model with the count of starts doesn't exist yet.
 TEST_F(ExperimentReportsTest, TheFirstStartGivesACohortAndTheSecondLeavesIt) {
     OfflineExperimentsConfig().FromObject(Dictionary{{"chests", 1}});
     client->state.Set("sessions", Dictionary{{"sessionCount", 1}});

@@ -23,7 +23,7 @@ using testing::ElementsAre;
 using testing::Pair;
 
 struct LevelAnalyticsTest : TuningTest {
-    // The field as the dispatcher reads it.
+    // The value that analytics read for this field, as JSON.
     static std::string Told(std::string_view field, const Norvex::IGameEvent *event = nullptr) {
         return Json::Stringify(ServiceRef<Norvex::IDataSourceAggregator>()->GetData(field, event));
     }

@@ -19,7 +19,7 @@ struct PerformanceStatsTest : EngineTest {
         services.BindInstance<gs::Client>(std::make_shared<TestClient>(persistence));
         services.Bind<SecondTicker>();
         handler->Initialize();
-        // The test client has no disk, so only the disk's figures are missing.
+        // The test client has no disk. That causes one error, and only the disk's figures are missing.
         EXPECT_THAT(TakeErrors(), testing::SizeIs(1));
         EXPECT_EQ(handler->TotalSpace(), 0);
     }

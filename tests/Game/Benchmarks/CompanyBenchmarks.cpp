@@ -101,7 +101,8 @@ private:
     const RunningGame game{0};
 };
 
-// Plays whole levels by chance, without drawing. Even in the largest cascade no frame may take longer than 4 ms.
+// Plays whole levels with random moves, without drawing. Even in the largest cascade no frame may take longer than 4
+// ms.
 void TurnsInCompany(benchmark::State &state) {
     std::vector<double> all;
     for (auto _ : state) {

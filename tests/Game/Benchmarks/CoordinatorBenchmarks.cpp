@@ -15,7 +15,7 @@ namespace {
 
 using Norvex::Services;
 
-// The time that live events take to count a level. On a bus of its own, nothing else listens.
+// Measures how long live events take to count a level. Nothing else listens to the new event bus.
 void ALevelForCoordinators(benchmark::State &state) {
     const RunningGame running;
     Services::Container().BindInstance<Norvex::EventService>(std::make_shared<Norvex::EventService>());

@@ -15,7 +15,7 @@ namespace {
 
 using Norvex::ServiceRef;
 
-// The main thread's time up to the end of the frame that shows the result.
+// The main thread's time for the action and the frame that shows its result.
 double MillisecondsUntilSeen(const Action &action) {
     const double before = ThreadMilliseconds();
     action();
@@ -47,8 +47,8 @@ struct PageTimes {
     }
 };
 
-// The first opening finds all tools: it should take less than 100 ms, and each page less than 16. Drawn at 1920 by
-// 1080.
+// The first opening has to find all tools, and should take less than 100 ms. Each page should take less than 16 ms.
+// Drawn at 1920 by 1080.
 void TheDebugMenu(benchmark::State &state) {
     Window window({.size = {1920, 1080}, .isOffscreen = true});
     const RunningGame running(300);

@@ -13,7 +13,7 @@ namespace MatchGame {
 
 namespace {
 
-// A level that is played by chance, with all tuning or none, and a clone that has followed it.
+// A level that is played with random moves, with all tuning or none, and a clone that has followed it.
 struct FollowedGame {
     FollowedGame(int32_t number, bool isTuned, int32_t seed = 1)
         : level(*LevelNumbered(number), InitFor(number, isTuned, seed)), player(SimplePlayer::Random, seed) {
@@ -108,7 +108,8 @@ int64_t AllocationsOfWarmLookAheads(FollowedGame &&game) {
     return count;
 }
 
-// A warm look-ahead may allocate nothing. The label names the levels where one does.
+// Counts the allocations of look-aheads whose lists have already grown. There should be none: the label names the
+// levels with any.
 void WarmLookAheads(benchmark::State &state) {
     const Tarrowby::RunningGame running;
     int64_t total = 0;

@@ -76,7 +76,7 @@ public:
         isMapSeen = false;
         return Play(action, [this] { return isMapSeen; });
     }
-    // The action counts for the first frame.
+    // The time of the action is part of the first frame.
     Leg Play(const Action &action, const std::function<bool()> &isOver) {
         Leg leg;
         const auto start = std::chrono::steady_clock::now();
@@ -95,7 +95,7 @@ public:
         } while (!isOver());
         return leg;
     }
-    // Opens the card before the player's level, from which EnterLevel goes on to the board.
+    // Opens the popup before the player's level, from which EnterLevel goes on to the board.
     Leg OpenCard() {
         return Play([] { Flow().PlayLevel(ServiceRef<User>()->UnlockedLevel()); },
                     [] { return Shows(CanvasViewType::PRE_LEVEL); });
@@ -125,7 +125,8 @@ private:
     bool isMapSeen = false;
 };
 
-// The frames that allocate are those in which a bird begins to sing, or the game tries to reach the missing backend.
+// Frames of a map at rest. Only those allocate in which a bird begins to sing, or the game tries to reach the missing
+// backend.
 void TheMapAtRest(benchmark::State &state) {
     Trip trip(false);
     trip.Start();
@@ -140,7 +141,8 @@ void TheMapAtRest(benchmark::State &state) {
 }
 BENCHMARK(TheMapAtRest)->Iterations(1200)->Unit(benchmark::kMicrosecond);
 
-// From the start through two levels and over the pages, drawn at 1080 by 1920. The first time round, all is new.
+// Plays from the start through two levels and over the pages, drawn at 1080 by 1920. The first level takes longer, as
+// all its parts are new.
 void TheRoundTrip(benchmark::State &state) {
     Trip trip(true);
     const auto print = [](const char *name, const Trip::Leg &leg) {
@@ -204,7 +206,7 @@ void TheContextOfTheLog(benchmark::State &state) {
 }
 BENCHMARK(TheContextOfTheLog)->Iterations(500)->Unit(benchmark::kMicrosecond);
 
-// What the welcome screen adds to the launch, which waits for its templates: they are read when all else is there.
+// What reading the welcome screen's templates adds to the launch. They are read when all else is there.
 void PreloadingTheWelcomeScreen(benchmark::State &state) {
     for (auto _ : state) {
         const auto installer =

@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 namespace {
 
-// One question to the player of a running game.
+// Reads one value of the player's state in a running game.
 template <typename Question>
 void AskingThePlayer(benchmark::State &state, Question question) {
     const RunningGame running;

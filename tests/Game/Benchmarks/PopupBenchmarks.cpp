@@ -29,21 +29,21 @@ std::shared_ptr<Norvex::PopupConfig> MakeConfig(int32_t id) {
     return config;
 }
 
-// Without a graphics card, other threads paint the screen.
+// Waits for the threads that paint the screen if there is no graphics card.
 void WaitUntilPainted() {
     if (Graphics *graphics = Graphics::Current())
         graphics->Read(graphics->ScreenTarget(), {0, 0, 1, 1});
 }
 
-// The first opening of a popup over the title, with the reading of its files: from the request to the end of the second
-// frame, in which it moves. Drawn at 1080 by 1920, it also makes its pictures.
+// Measures the first opening of a popup over the title, from the request to the end of the second frame, in which it
+// moves. That includes reading its files and, when drawn at 1080 by 1920, making its pictures.
 void OpeningAPopup(benchmark::State &state) {
     const std::filesystem::path data = std::filesystem::temp_directory_path() / "PopupBenchmarks";
     Folders::SetRoot(data);
     std::optional<Window> window;
     if (state.range(1))
         window.emplace(Window::Options{.size = {1080, 1920}, .isOffscreen = true});
-    // Long enough for the pictures that the map will need.
+    // Plays until the pictures that the map will need are there, too.
     StartGame(300);
 
     const std::shared_ptr<Norvex::PopupConfig> config = MakeConfig(int32_t(state.range(0)));
@@ -62,7 +62,7 @@ void OpeningAPopup(benchmark::State &state) {
     ResetProcessState();
     std::filesystem::remove_all(data);
 }
-// The last one is the shop of the kit's demo, a whole page.
+// 990008 is the shop in the kit's demo, which fills a whole page.
 BENCHMARK(OpeningAPopup)
     ->ArgNames({"id", "drawn"})
     ->ArgsProduct({{CanvasViewType::QUIT_GAME, CanvasViewType::HOW_TO_PLAY, CanvasViewType::STORE, 990008}, {0, 1}})

@@ -26,7 +26,7 @@ inline void PlayFrames(int count) {
         FrameLoop::Current().Step(TimeSpan::FromTicks(166'667));
 }
 
-// Plays so many frames from the start, up to the title. The game asks a new player nothing.
+// Launches the game, and plays this many frames, by default up to the title. No question to a new player interrupts it.
 inline void StartGame(int frames = 90) {
     StandIns::OwnersAge::Share(StandIns::OwnersAge::Adult);
     Norvex::RootProjectContext::OnAppInitialized().Add(

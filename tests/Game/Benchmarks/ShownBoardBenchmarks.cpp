@@ -32,7 +32,8 @@ double ProcessorTime() {
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
-// What each frame of a game by chance has cost, without drawing. The turn's rules count for the frame it begins in.
+// Plays a game with random moves, and returns the time that each frame took, without drawing. A turn's rules belong to
+// the frame in which the turn begins.
 std::vector<double> FrameTimesOfGame(int32_t level, int32_t seed, Tarrowby::PresentedPower *power = nullptr) {
     const PresentedLevel shown(*LevelNumbered(level), seed);
     SimplePlayer player(SimplePlayer::Random, seed);
@@ -114,7 +115,7 @@ void FallingBlocks(benchmark::State &state) {
 }
 BENCHMARK(FallingBlocks)->Unit(benchmark::kMicrosecond);
 
-// From the choice of a level to the frame that shows it, once its content has been read.
+// Measures the start of a level up to the frame that shows it. The level's content has already been read.
 void StartLevel(benchmark::State &state) {
     const FreshStage stage;
     const Ref<Tarrowby::LevelDefinition> level = LevelNumbered(15);

@@ -12,7 +12,8 @@ namespace Tarrowby {
 
 namespace {
 
-// The two times that a purchase waits for the disk: before the store is asked, and before what was paid is consumed.
+// Measures the two times that a purchase waits for the disk: before the store is asked, and before the paid purchase is
+// consumed.
 void WritingAPurchase(benchmark::State &state) {
     const RunningGame running;
     auto &pending = *Norvex::Services::Container().Resolve<Norvex::IPendingPurchases>();

@@ -60,7 +60,7 @@ SceneObject &Show(std::string_view screen) {
     return shown;
 }
 
-// The longest frame from the first opening of a list until all its rows are there; without drawing.
+// Measures the longest frame from the opening of a list until all its rows are there. Nothing is drawn.
 template <typename Row>
 void TimeOpening(benchmark::State &state, const SceneObject &screen, size_t rows, const Action &open) {
     PlayFrames(60);
@@ -115,7 +115,7 @@ void OpeningAnInboxOfAHundred(benchmark::State &state) {
 }
 BENCHMARK(OpeningAnInboxOfAHundred)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// Frames with and without the hub on a page that isn't seen.
+// Measures frames without the teams' hub, and with the hub on a hidden page.
 void RestingBesideTheHub(benchmark::State &state) {
     const RunningGame game;
     if (state.range(0))

@@ -22,7 +22,7 @@ using Key = Properties::Key;
 
 namespace {
 
-// The rules
+// --- The rules ---
 
 // Writes down what boosters announce.
 struct WitnessSettings : MechanicSettings {
@@ -177,7 +177,7 @@ TEST_F(InLevelBoostersTest, TheSpoonHitsWhatTheMittHasBrought) {
                        {"(0, 0)(3, 0) 2 moved at 0", "(0, 0) 1 broken at 3050", "(0, 0) 1 broken at 3050"}));
 }
 
-// The views
+// --- The views ---
 
 struct BoosterViewsTest : PresentedBoardTest {
     // Shows the flight as the board does; returns the view.
@@ -272,7 +272,7 @@ TEST_F(BoosterViewsTest, DropsStayOnTheWayAndGoWithTheBag) {
     EXPECT_EQ(Stage::Current().FindComponents<Norvex::View>().size(), others);
 }
 
-// The game
+// --- The game ---
 
 struct BoosterInputTest : GameTest {
     BoosterInputTest() {
@@ -295,7 +295,7 @@ struct BoosterInputTest : GameTest {
         Hostside::Input::PostTouch(TouchPhase::Ended, Camera::Main()->WorldToScreenPoint(place).XY());
         Step();
     }
-    // The cells of pieces that can be moved, in the order of scans.
+    // The cells of all movable pieces, in the order of ForEachBlock.
     std::vector<Vector2Int> Pieces() {
         std::vector<Vector2Int> cells;
         Board().Board().ForEachBlock([&](BlockModel &block) {
@@ -342,7 +342,7 @@ TEST_F(BoosterInputTest, TheMittTakesTwoTaps) {
     const std::vector<Vector2Int> cells = Pieces();
     const std::string before = DescribeBoard(Board().Board());
     Send<BoosterInputEnableEvent>("OvenMittBooster");
-    // A second tap on the same cell lets go of it.
+    // A second tap on the same cell takes its mark away.
     Tap(cells.front());
     Tap(cells.front());
     Tap(cells.back());

@@ -10,7 +10,7 @@
 namespace Tarrowby {
 namespace {
 
-// The first button on the card before a level with all boosters.
+// The first booster button of the popup before a level. All boosters are unlocked.
 struct PreGameBoosterButtonTest : GameTest {
     static constexpr const char *bomb = "BombBreakerBooster";
 
@@ -38,7 +38,7 @@ TEST_F(PreGameBoosterButtonTest, OneThatIsFreeForATimeIsAlwaysTakenAndNeverPaid)
     Norvex::ServiceRef<Norvex::ITimeboxService>()->AddEvent({"UnlimitedBomb", 600});
     const struct {
         int32_t owned, maxUses;
-        // What is taken and what is paid, at first and after each tap.
+        // How many boosters are chosen, and how many of these aren't free, at first and after each tap.
         std::vector<std::pair<int32_t, int32_t>> steps;
     } cases[] = {
         {3, 1, {{1, 0}, {1, 0}}},

@@ -144,7 +144,7 @@ TEST_F(PreGameBoosterTest, AGameThatEndedBeforeTheyAreDueIsOver) {
     StepUntilReady();
     Flow().QuitLevel();
     Await(CanvasViewType::QUIT_LEVEL_V2);
-    // The turn that made the boosters due has found no further move.
+    // Makes the boosters due on a board that has no legal move left.
     level.pregameBoostersAtMove = 0;
     Board().GetSimulator().SetBoolData(Simulator::DataKey::GameOver, true);
     Board().GetSimulator().SetBoolData(Simulator::DataKey::NoLegalMoves, true);

@@ -87,7 +87,7 @@ protected:
 };
 
 TEST_F(CampaignLayerTest, NobodyWaitsLongForCampaigns) {
-    // The player leaves the map: while it rests, nobody waits.
+    // Leaves the map: while it is at rest, nothing waits for campaigns.
     Norvex::Services::Event()->Dispatch<PlayLevel>();
     Step(60);
     EXPECT_EQ(Check("silent"), 0);

@@ -95,7 +95,7 @@ struct CardsTest : GameTest {
         popup.Close();
         Step(30);
     }
-    // The kept popup, for changes before its next opening.
+    // Opens and closes the popup, so that a test can change the pooled instance before its next opening.
     Norvex::AbstractPopup &Pooled(int32_t type) {
         Norvex::AbstractPopup &popup = Open(type);
         Shut(popup);
@@ -158,7 +158,7 @@ TEST_F(CardsTest, AVideoCanBeTriedAgainAndOnceWatchedSparesTheInterstitial) {
     auto &popup = Open(CanvasViewType::PRE_LEVEL);
     EXPECT_EQ(PictureAt(popup, "Plate/Reward"), PictureNamed("pictures/pieces/rainbow"));
     for (const bool success : {false, true}) {
-        // The store, which can be visited from the card, has left its own placement.
+        // Sets the placement that a visit to the store leaves behind. The button has to replace it.
         adverts->placement = "OOL";
         ButtonAt(popup, "Video").Click();
         adverts->placement.clear();
@@ -234,7 +234,7 @@ TEST_F(CardsTest, AWinGoesOnAfterOneAdvertOrNoneAndItsCrossSkipsTheFlight) {
     EXPECT_THAT(heard, ElementsAre("flight", "next"));
 }
 
-// Live events dress the cards
+// --- Live events dress the cards ---
 
 struct DressingQuest : FakeEventModel, IBaseQuestModel, Norvex::IPriority {
     Value GetStateData(std::string_view, const Value &otherwise) const override { return otherwise; }
@@ -308,7 +308,7 @@ TEST_F(DressedCardsTest, TheQuestWithTheHighestPictureDressesTheCard) {
     EXPECT_EQ(shownAfterAdding(7, "pictures/ui/gear").first, PictureNamed("pictures/ui/gear"));
 }
 
-// Badges
+// --- Badges ---
 
 struct CardBadge : AbstractProgressBadge {
     const Norvex::ModelKind &ModelType() const override { return kind; }
@@ -396,7 +396,7 @@ TEST_F(CardsTest, GoalsFillTwoRowsEvenlyAndMetOnesCanBeLeftOut) {
     EXPECT_EQ(rows(), (std::pair<size_t, size_t>(3, 0)));
 }
 
-// Pets, and the explanations that come before a level
+// --- Pets, and the explanations that come before a level ---
 
 struct CardPetSelector final : IPetSelector {
     void InitializePetSelector(SelectionModule &, const std::vector<Ref<PetDefinition>> &offered, bool isNew) override {

@@ -12,7 +12,7 @@
 #include <cstring>
 #include <ranges>
 
-// What the address sanitizer knows of a block on the heap: GCC comes without their header.
+// What the address sanitizer knows of a block on the heap. Declared here, as GCC comes without the sanitizer's header.
 extern "C" int __sanitizer_get_ownership(const volatile void *begin);
 extern "C" size_t __sanitizer_get_allocated_size(const volatile void *begin);
 
@@ -27,7 +27,8 @@ Dictionary SeededRoots() {
     const Dictionary roots;
     for (const auto &[name, root] : StandIns::Seed("content/backend", DateTime::UtcNow()).ReadFolder("config"))
         roots.Set(name, root);
-    // The client of the game services reads the first of these, and analytics the other.
+    // Leaves out keys that the game has no roots for: the client of the game services reads "__gs", and analytics read
+    // "experiments".
     for (const char *key : {"__gs", "experiments"})
         roots.Remove(key);
     return roots;
@@ -169,7 +170,7 @@ bool AreAlike(const Dictionary &entries) {
     return entries.Count() > 1;
 }
 
-// Finds one place for each key; entries that are alike share theirs.
+// Chooses the values to damage: one for each key, and only one for entries that are alike.
 class PlaceFinder {
 public:
     explicit PlaceFinder(const Value &root) { Add(root, ""); }
@@ -200,12 +201,13 @@ private:
     std::set<std::string> kinds;
 };
 
-// Whether two objects that were made alike hold the same: in their own memory, and in all that it points to. Two that
-// do may still count as different, such as by what lies unused behind a short text.
+// Returns whether two objects that were built in the same way hold the same data, in their own memory and in all that
+// it points to. Equal objects may still count as different, such as by unused bytes after a short text.
 bool HoldTheSame(const void *one, const void *other) {
     using Words = std::pair<const char *, const char *>;
     std::vector<Words> blocks = {{static_cast<const char *>(one), static_cast<const char *>(other)}};
-    // Pairs that don't both begin a block: different values, or the same place within two alike blocks.
+    // Pairs of words that differ and don't both point to the start of a block on the heap. They may still point to the
+    // same offset within two equal blocks.
     std::vector<Words> others;
     std::map<const char *, const char *> compared;
     while (!blocks.empty()) {
@@ -236,7 +238,8 @@ bool HoldTheSame(const void *one, const void *other) {
     });
 }
 
-// Takes what one start can try: a value alone whose damage is reported, else up to ten that lie far apart.
+// Takes values that can be damaged in the same start: a single one if its damage is reported, else up to ten that lie
+// far apart.
 std::vector<int> TakeForOneStart(std::vector<PlaceOfValue> &places, int countInRoot) {
     std::vector<int> taken;
     int next = 0;
@@ -277,11 +280,12 @@ struct DamagedConfigurationTest : testing::TestWithParam<int> {
             try {
                 root->FromObject(value);
             } catch (const Error &) {
-                // What was read up to the error stays.
+                // Ignores the error. What was read before it stays.
             }
             return root;
         }
-        // The places where damage leads to a root that is like no other.
+        // Finds the values in each root whose damage makes a difference. Leaves out those after whose damage the root
+        // reads the same as undamaged, or as with other damage.
         std::map<std::string, Root> FindPlaces(const Dictionary &roots) {
             std::map<std::string, Root> found;
             for (const auto &handler :
@@ -349,7 +353,7 @@ private:
 };
 INSTANTIATE_TEST_SUITE_P(Shares, DamagedConfigurationTest, testing::Range(0, sharesOfStarts));
 
-// Each root is read by itself, so one start can damage all of them.
+// Each start damages all roots at once, as every root is read by itself.
 TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKey) {
     const Dictionary sound = BaseRoots();
     AddMissingKeys(sound, SeededRoots());
@@ -372,9 +376,10 @@ TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKe
     }
 }
 
-// One level has cascades by points, the other by a curve.
+// Played on two levels: one has cascades by points, the other by a curve.
 struct DamagedHelpTest : GameTest, testing::WithParamInterface<int32_t> {
-    // Bypasses the cache, which would spend most of the test's time on stack traces.
+    // Reads the sound roots, then the damaged ones. Bypasses the cache, which would spend most of the test's time on
+    // stack traces.
     static void Configure(const Dictionary &sound, const Dictionary &damaged) {
         for (const auto &handler :
              Services::Container().GetServiceConfigurationObject<ConfigService, ConfigService::Config>()->Roots) {
@@ -384,11 +389,11 @@ struct DamagedHelpTest : GameTest, testing::WithParamInterface<int32_t> {
             try {
                 handler->UpdateRoot(damaged);
             } catch (const Error &) {
-                // What was read up to the error stays.
+                // Ignores the error. What was read before it stays.
             }
         }
     }
-    // So near to the end of the level all help is due.
+    // Chooses a move so near to the end of the level that all help is due.
     static void ChooseLateMove(MatchGame::Simulator &rules) {
         rules.SetCurrentMoveCount(3);
         MatchGame::SimplePlayer player(MatchGame::SimplePlayer::Random, 1);

@@ -55,13 +55,13 @@ struct DailyRewardTest : GameTest {
         Player().GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS)->SetQuantity(count);
     }
     const BiscaneCalendarUserData &Calendar() { return *Player().GetComponent<BiscaneCalendarUserData>(); }
-    // What a claim brings.
+    // Claims the reward, and returns how many coins it brought.
     int32_t Claim(IDailyRewardService &reward) {
         const int32_t before = Coins();
         reward.ClaimReward();
         return Coins() - before;
     }
-    // The game's own service, as it is after a start.
+    // Replaces the service by a new one, as a restart of the game does.
     IDailyRewardService &Restart() {
         const auto service = std::make_shared<DailyRewardService>();
         Services::Container().BindInstance<IDailyRewardService>(service);

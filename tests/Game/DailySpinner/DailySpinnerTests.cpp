@@ -85,7 +85,7 @@ TEST_F(DailySpinnerV2Test, APrizeWaitsUntilItIsKeptAndIsPaidOnce) {
     EXPECT_EQ(Stock("SpoonBooster").Quantity(), spoons + 2);
     EXPECT_FALSE(wheel->GrantSavedReward(false));
 
-    // A new spin costs coins, and may be repeated again.
+    // A new spin costs coins, and allows another respin.
     wheel->Spin(false, reward);
     EXPECT_EQ(Stock("Coins").Quantity(), coins - 15);
     EXPECT_FALSE(wheel->RespinLimitHit());
@@ -175,7 +175,7 @@ TEST_F(OlderDailySpinnerTest, TheFreeSpinComesBackWithTheTimerAndOthersAreUsedUp
     wheel->ConsumeSpin();
     EXPECT_EQ(wheel->DailySpins(), 0);
     EXPECT_EQ(wheel->ExtraSpinsPurchased(), 2);
-    // If no spins are left, a spin starts the timer anew, which doesn't count as its end.
+    // Without spins left, a spin only restarts the timer. The purchased spins are counted until the timer ends.
     wheel->ConsumeSpin();
     EXPECT_EQ(wheel->ExtraSpinsPurchased(), 2);
     EXPECT_EQ(spins, 3);

@@ -30,7 +30,7 @@ struct DebugToolsTest : StageTest {
                 return child->Host();
         throw Error("There is no " + std::string(name));
     }
-    // Types like a tester who then goes on to something else.
+    // Enters the text, and leaves the field. Returns the text that the field has then.
     std::string Type(std::string_view name, std::string_view text) const {
         Field(name).SetTextWithoutNotify(text);
         Field(name).EndEdit();

@@ -84,7 +84,7 @@ protected:
         return event;
     }
 
-    // The first letters of the shown objects, after all loads.
+    // Waits for pending loads, and then returns the first letters of the shown objects in alphabetical order.
     std::vector<char> Shown(const ModelBindableObjectManager &slot) {
         Step(5);
         std::vector<char> letters;

@@ -58,7 +58,7 @@ TEST_F(FlowGraphTest, EveryStateIsReachedAnnouncesItselfAndLeadsBackToTheMap) {
     }
 }
 
-// An animator ignores what it doesn't know, without a word.
+// Fails if the flow's graph lacks a name that the code uses, since an animator ignores unknown names silently.
 TEST_F(FlowGraphTest, ItDeclaresEveryNameThatTheCodeHasForIt) {
     std::string header = ReadFile("source/Game/Flow/IGameController.h");
     const size_t ofDesigners = header.find("// For the designers' own use");
@@ -79,12 +79,13 @@ TEST_F(FlowGraphTest, ItDeclaresEveryNameThatTheCodeHasForIt) {
     EXPECT_TRUE(graph->FindParameter(Norvex::GameControllerTriggers::CRM_POPUP_CLOSED));
 }
 
-// If a state had no way to the store, the request would open it later, over something else.
+// Fails if a state with an open popup has no way to the store: the request would open the store later, over something
+// else.
 TEST_F(FlowGraphTest, WhereAPopupIsOpenTheStoreOpensAtOnceAndLeadsBack) {
     static const std::set<std::string_view> eventPopups{"EventProgressBehaviour", "MapEventProgressBehaviour",
                                                         "PVPEventEndBehaviour", "TryPlayStampCardRewardFlow",
                                                         "CRMPopupBehavior"};
-    // The cards of these popups sell nothing.
+    // These popups sell nothing, so they need no way to the store.
     static const std::set<std::string_view> free{"Exit Game",        "Rainbow Run Result", "Good Luck",
                                                  "Quit Level Popup", "Ad Reward",          "Win Level Popup",
                                                  "Lose Level Popup"};
@@ -104,7 +105,8 @@ TEST_F(FlowGraphTest, WhereAPopupIsOpenTheStoreOpensAtOnceAndLeadsBack) {
         const AnimatorGraph::State *back = TargetOf(
             *store, store->name == "Store (Out of Moves)" ? "DesperateBuyStoreComplete" : "PopupSequenceComplete");
         ASSERT_TRUE(back);
-        // What follows in the flow would open over the popup.
+        // From the store, the flow has to return to a state that can open the store again. The next state would open
+        // over the popup.
         EXPECT_TRUE(TargetOf(*back, "Store") == store);
     }
     EXPECT_GT(found, 15);

@@ -25,7 +25,7 @@ using Norvex::Services;
 using testing::ElementsAre;
 
 struct StateBehavioursTest : GameTest {
-    // Logs its name, and takes a frame unless it fails.
+    // A behaviour that logs its name and ends in the next frame. The one named "broken" throws.
     template <typename Base>
     struct Told : Base {
         void Begin(Action onComplete, std::string) override {

@@ -194,7 +194,7 @@ TEST_F(FomoBoxServiceTest, WithoutATrustedClockNoTimerRunsAndNothingIsPaid) {
     EXPECT_FALSE(Open() || Pay(0));
     EXPECT_EQ(Refusal(), "offline");
     EXPECT_EQ(std::pair(Coins(), boxes->OwnedBoxes().size()), std::pair(coins, size_t(2)));
-    // The guide's box needs neither clock nor coins.
+    // The ftue box needs neither clock nor coins.
     boxes->DebugSetFtueBoxIndex(0);
     EXPECT_TRUE(Open());
     boxes->DebugSetFtueBoxIndex(0);
@@ -260,7 +260,7 @@ TEST_F(FomoBoxServiceTest, TheStageOffersWhatItsBoxAllows) {
     EXPECT_THAT(offered(), ElementsAre("Start", "OpenNow"));
     popup.OnStartTimerButtonClicked();
     EXPECT_THAT(offered(), ElementsAre("Waiting", "OpenNow"));
-    // The later choice counts, also before the first box has gone.
+    // The later choice counts, even if it comes while the first box is still shown.
     popup.OnSlotSelected(1, false);
     choose(2);
     EXPECT_THAT(offered(), ElementsAre("Waiting", "OpenNow"));

@@ -73,7 +73,7 @@ TEST_F(FriendScoresTest, ALoginBringsTheFriendsWithTheirScoresAndALogOutTakesThe
     EXPECT_FALSE(TopLevelScoresUtil::GetTopLevelScores(66, 10));
     StepUntil([] { return SocialSpriteUtility::GetSpriteForGameUser("1004"); });
 
-    // Nothing is told of a stranger, and what is known of the friends stays.
+    // The backend tells nothing of a stranger, and what the game knows of the friends stays.
     AskAbout({"1020"});
     Step(20, frame);
     EXPECT_FALSE(Friends().Friends().contains("1020"));
@@ -87,7 +87,7 @@ TEST_F(FriendScoresTest, ALoginBringsTheFriendsWithTheirScoresAndALogOutTakesThe
 
 TEST_F(FriendScoresTest, ARoundEndsOnceWithAllItsBatchesAndNoneOfAnEarlierOne) {
     LogInAsRobin();
-    // The map asks for the friends, too.
+    // Waits for the answers to the map's own request for the friends.
     Step(60, frame);
     std::vector<size_t> rounds;
     Norvex::Services::Event()->AddEventHandler<Norvex::BackendFriendsPopulatedEvent>(

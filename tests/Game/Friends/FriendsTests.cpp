@@ -26,7 +26,7 @@ namespace {
 using StandIns::Fault;
 using testing::ElementsAre;
 
-// A social network with a person who has two friends, and all of its answers at hand.
+// A social network whose user Robin has two friends. It answers at once.
 struct RobinsNetwork final : Norvex::IFacebookProfileService {
     struct Robin final : Norvex::IFacebookUser, Norvex::IFacebookFriends {
         void FromObject(const Value &) override {}

@@ -39,7 +39,7 @@ protected:
 };
 
 TEST_F(SendLivesTest, FriendsArePickedAndRestAfterALife) {
-    // The first start leads into a level.
+    // Starts the game twice, since the first start leads into a level.
     PlayOn("phone", 5);
     PlayOn("phone", 5);
     StepUntil(

@@ -168,7 +168,7 @@ TEST_F(SocialClientToolsTest, AFriendIsRemovedAndComesBack) {
     EXPECT_EQ(backend.Requests("player-007").size(), 1u);
 }
 
-// Nothing hangs, and answers after a page has closed do no harm.
+// Checks that no tool hangs, and that answers do no harm after its page has closed.
 TEST_F(SocialClientToolsTest, TheirPagesCanBeUsedWhileTheBackendIsSilent) {
     SocialGraphClient()->AddFriend("player-001");
     Step(10, frame);

@@ -1,4 +1,4 @@
-// A link from anywhere says nothing of a payment, or names a purchase whose id can safely be a part of an address.
+// Checks that each link either is no payment link, or names a purchase whose id can safely be part of a URL.
 
 #include "Engine/Links/DeepLinkService.h"
 #include "Game/Store/WebPayments/WebPurchaseRecords.h"

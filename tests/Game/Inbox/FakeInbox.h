@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// An older inbox with what a test puts into it. It does nothing by itself.
+// An inbox of the older kind, whose messages the test sets. It processes none of them.
 struct FakeInbox : Target, IInboxManager {
     AbstractInboxMessageModel *GetInboxMessageModel(const Message &message) const override {
         return GetInboxMessageModel(message.type);

@@ -43,7 +43,7 @@ TEST_F(GameTest, TheInboxPanelAcceptsWhatIsTickedAndKeepsWhatCannotBeTaken) {
     EXPECT_EQ(rows().size(), 18u);
     EXPECT_EQ(TextAt(screen, "Inbox count/Number"), "18");
     EXPECT_FALSE(IsShown(*panel, "All/Mark"));
-    // What has come is shown first, then why the rest stays.
+    // First the received rewards are shown, then a message that explains why the other messages stay.
     Answer(CanvasViewType::Id(Norvex::UI::CanvasViewType::UNIFIED_REWARD));
     Await(CanvasViewType::BASIC_MESSAGE);
 }

@@ -177,7 +177,7 @@ TEST_F(InboxTest, APaidGiftReachesItsTeammateOnceWhateverFailsAtFirst) {
         EXPECT_EQ(arrived(), before + 1);
     }
 
-    // A message that arrives twice, since its answer was lost, can be told by its id.
+    // If the answer is lost, the message arrives twice, both times with the same id.
     backend.AddFault("/" + mate + "/messages", StandIns::Fault::Lost());
     Current().SendGifts({"Coins", 25}, {mate});
     StepUntil([&] {

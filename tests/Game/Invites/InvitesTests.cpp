@@ -68,7 +68,7 @@ TEST_F(InvitesTest, FriendsCountFromTheirLevelOnAndFullTiersPayOneAfterTheOther)
     EXPECT_EQ(Track().FulfilledInvites(), 4);
     EXPECT_TRUE(Track().CanShowProfilePip() && Track().CanShowInviteReceivedOnMapEntry());
 
-    // Tiers of one and two friends; the fourth counts towards the third.
+    // Four friends have come: one for the first tier, two for the second, and one who counts towards the third.
     const auto bar = Instantiate(ContentLoader::Current().Load<SceneObject>("invites/ProgressBar"))
                          ->GetComponent<InviteFlowProgressBar>();
     bar->Bind();

@@ -40,7 +40,7 @@ struct JarsTest : KilledGameTest {
         Services::Container().BindInstance<MatchGame::IBoardStatsCollector>(counts);
         rewards.emplace().Add("Coins");
     }
-    // Begins the event with these settings over the usual ones, and a jar for each letter.
+    // Begins the event with one jar for each letter. The given settings override the usual ones.
     ZivozirJarPombleModel &Begin(std::string_view queue = "LSB", const Dictionary &settings = {}) {
         const Dictionary data{{"startTimesSeconds", List{clock.UnixMilliseconds() / 1000 - 60}},
                               {"durationSeconds", 7200},
@@ -126,7 +126,7 @@ TEST_F(JarsTest, AFullShelfPaysOnceThoughTheGameIsKilled) {
     EXPECT_EQ(Model().JarsCompleted(), 2);
 }
 
-// The older version doesn't store which run that is, and another one was stored before.
+// An older version joins a run without storing which one, so the state still names an earlier run.
 TEST_F(JarsTest, AShelfIsPaidInARunThatWasJoinedWithAnOlderVersion) {
     const int64_t start = clock.UnixMilliseconds() / 1000 - 60, week = 7 * 86400;
     rewards->Add<CoinsReward>("Purse");

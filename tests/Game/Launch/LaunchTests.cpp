@@ -26,7 +26,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// Starts the program over and over again, with the files that it has left.
+// Restarts the game with the files that its last run has left.
 struct NextStartTest : GameTest {
     ~NextStartTest() override { End(); }
 
@@ -34,7 +34,7 @@ struct NextStartTest : GameTest {
         Stage::Current().Quit();
         ResetProcessState();
     }
-    // Returns the errors that were reported up to the end.
+    // Ends the game, and launches it again with the changed files. Returns the errors that were reported before.
     std::vector<std::string> Restart(const Action &changeFiles = {}) {
         End();
         changeFiles();
@@ -48,7 +48,7 @@ struct NextStartTest : GameTest {
         Launch();
         return reported;
     }
-    // The game doesn't go on before the message is read.
+    // Closes the message if there is one, as the game waits for that.
     void ReadMessage() {
         const IPopupService *popups = FindService<IPopupService>();
         AbstractPopup *popup = popups ? popups->CurrentPopup() : nullptr;
@@ -74,7 +74,8 @@ private:
     std::vector<std::string> errors;
 };
 
-// The entry of today, and the one from before the game went online, each with the key of its tree.
+// Each parameter is an entry of the store, and the key of the player's state in it. The second entry is from before the
+// game went online.
 struct DamagedStateTest : NextStartTest, testing::WithParamInterface<std::pair<std::string, std::string>> {};
 INSTANTIATE_TEST_SUITE_P(Entries, DamagedStateTest,
                          testing::Values(std::pair("gs.state.LocalState", R"("s")"),
@@ -190,11 +191,11 @@ TEST_F(NextStartTest, WithoutRoomForTheStateTheGameGoesOnAndSavesItLater) {
         // No folder can be made in place of this file.
         WriteFile(store, "");
     });
-    // The player is told, once.
+    // The player sees only one message about the failure.
     EXPECT_EQ(messages, 1);
     EXPECT_EQ(Win(), 1);
     EXPECT_EQ(Win(), 2);
-    // In the background, writing no longer waits.
+    // In the background, the state is written without delay.
     Stage::Current().SetPaused(true);
     remove(store);
     EXPECT_THAT(Restart(), testing::ElementsAre(HasSubstr("Unable to write to store")));

@@ -51,7 +51,8 @@ struct SharedServicesTest : GameTest {
     Services &services = Services::Container();
 };
 
-// This list only shrinks: otherwise, a class that is renamed or no longer described would drop out without a word.
+// Fails if a class of the services' table is missing, since it was renamed or is no longer described: its row would be
+// skipped silently.
 TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(), testing::IsEmpty());
 
@@ -63,7 +64,7 @@ TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
               Kelvane::CommonSdk::CommonInjector::Create().get());
 }
 
-// Nobody asks for these services before they are needed, and by then they must have been listening.
+// These services listen to events long before anybody asks for them, so the launch has to create them.
 TEST_F(SharedServicesTest, ThoseThatWorkUnaskedAreThereAtTheTitle) {
     const auto counts =
         CountBuilt<RestoreProgressService, IPendingPurchases, IUnclaimedRewardsService, MatchGame::LevelTuningManager,

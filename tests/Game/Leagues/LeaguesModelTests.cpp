@@ -34,7 +34,7 @@ protected:
     }
     size_t ScoresSent() { return backend.Requests("/score").size(); }
     void LetScoresArrive() { Step(10, frame); }
-    // The hub of the teams screen, with the tab.
+    // Shows the tab of the leagues in the hub of the teams screen.
     static LeaguesBindable &ShowTab() {
         SceneObject *hub = Instantiate(ContentLoader::Current().Load<Template>("teams/Hub")->Root());
         return *hub->GetComponentInChildren<LeaguesBindable>(true);
@@ -133,7 +133,7 @@ std::string RowsOf(const LeaguesLeaderboardBindable &standings) {
     return rows;
 }
 
-// Each row as its rank, "^" for the line under those who rise and "v" for that above those who fall.
+// Writes each row as its rank, the line below those who rise as "^", and the line above those who fall as "v".
 TEST_F(LeaguesModelTest, StandingsShowWhoRisesAndWhoFalls) {
     struct Case {
         int32_t tier, promoted, demoted;

@@ -14,7 +14,7 @@
 #include "Game/PresentedLevel.h"
 #include "MatchGame/TestBoard.h"
 
-// The small rules by which taps, pets and boost events meet the board.
+// Tests of small board features, such as tapping to break.
 namespace Tarrowby {
 
 namespace {

@@ -28,7 +28,7 @@ struct BoardStatsTest : GameTest {
     int32_t Broken(std::string_view block, std::string_view variant = IBoardStatsCollector::AnyVariant) {
         return Counts().GetBlocksCollectedByName(block, variant);
     }
-    // Breaks one block of the kind, as if it had yielded this amount.
+    // Breaks one block of the kind, and has it counted as this amount.
     void Break(int32_t amount, Properties::Key cause = Properties::Key::Breakable, std::string_view kind = "Piece") {
         const BlockModel *found = nullptr;
         Board().Board().ForEachBlock([&](const BlockModel &block) {

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// A level manager with one board, if any, on which a level is played.
+// A level manager in the middle of a level, with one board or none.
 struct OneBoardManager final : MatchGame::ILevelManager {
     SceneObject *LevelRoot() const override { return nullptr; }
     MatchGame::IBoardController *GetBoardController() const override { return board; }
@@ -44,7 +44,7 @@ struct GivenCounts final : MatchGame::IBoardStatsCollector {
 
     std::map<std::string, int32_t> broken;
     int32_t spawnedOfEach = 0;
-    // Was tapped once.
+    // The name of the blocks that count as tapped once.
     std::string tapped;
     int32_t explosiveness = 0;
 };

@@ -124,7 +124,7 @@ TEST_F(HelpTest, ABoosterIsSuggestedAsConfigured) {
         EXPECT_ANY_THROW(Configure<SuggestedBoosterConfig>(wrong)) << wrong;
     EXPECT_EQ(manager.GetSuggestedBooster("igb", useful), "RollingPinBooster");
 
-    // The player has no bee, and the level offers no row.
+    // The player owns no bee, and the level doesn't offer the row breaker.
     Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype.pregameBoosters = {
         "BeeBooster", "BombBreakerBooster"};
     const struct {
@@ -201,7 +201,7 @@ TEST_F(HelpTest, ManyPiecesOfAGoalAndABoosterEarnPraise) {
         Board().ExecuteCommand<MatchGame::BreakBlock>({}, block, context, 0u, true);
         return TakePraise();
     };
-    // The level asks for strawberries.
+    // Strawberries, the pieces with colour 0, are a goal of the level.
     EXPECT_EQ(collect(0), "");
     EXPECT_EQ(collect(1), "");
     EXPECT_EQ(collect(0, MatchGame::BreakContext::Type::Combo), "");

@@ -33,7 +33,7 @@ struct LevelPlayTest : GameTest {
     LevelPlayTest() { Play(); }
 
     ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
-    // Leaves the present level for one that is played from a seed.
+    // Leaves the current level for one that is played from a seed.
     void GoTo(int32_t level, int32_t seed) {
         Services::Event()->OnNextDispatch<LevelDefinitionSetEvent>(
             [=, this] { Levels().CurrentLevelSeed().Value = seed; });
@@ -100,7 +100,7 @@ TEST_F(LevelPlayTest, AFirstMoveCanWinAndOpensTheNextLevel) {
         [&](LevelPreWinEvent &event) { ends.push_back(Format("{0} {1}", event.levelNumber, event.isLevelingUp)); });
     Services::Event()->AddEventHandler<LevelWinEvent>(
         [&](LevelWinEvent &event) { ends.push_back(Format("{0} {1}", event.levelNumber, event.isLevelingUp)); });
-    // The hearts controller takes its heart, and holds back the outcome of that move.
+    // The first move takes a heart, and as it wins the level, the heart comes back.
     std::vector<int32_t> hearts;
     Services::Event()->AddEventHandler<HeartsChangedEvent>(
         [&](HeartsChangedEvent &event) { hearts.push_back(event.current); });
@@ -357,7 +357,7 @@ struct PowerPlayTest : LevelPlayTest {
 };
 
 TEST_F(PowerPlayTest, WhatPowersDoIsTheSameShownAndAlone) {
-    // Each pet is tried in a level that has its pastry.
+    // Each pet plays a level that has the pastry by which it charges.
     const std::pair<std::string, int32_t> cases[] = {
         {"Fox", 11}, {"Owl", 24}, {"Hedgehog", 37}, {"Frog", 58}, {"Cat", 79}};
     int acts = 0;
@@ -372,7 +372,7 @@ TEST_F(PowerPlayTest, WhatPowersDoIsTheSameShownAndAlone) {
         GoTo(number, number);
         BoardInit init;
         init.seed = number;
-        // The game may have lent some moves.
+        // Uses the game's number of moves, which may be higher than the level's.
         init.moveCount = Moves().GetValue();
         LevelSimulator alone(*Payload().GetLevelDefinition(), init);
         Simulator &board = *alone.CurrentBoard()->simulator;
@@ -438,7 +438,7 @@ TEST_F(PowerPlayTest, TheBoardIsThePowersUntilItHasActed) {
     EXPECT_FALSE(state.IsInputValid(&power));
     EXPECT_TRUE(Board().GetSimulator().GetBoolData(Simulator::DataKey::PowerActing));
 
-    // Play is left and entered again behind a popup.
+    // A popup interrupts play while the power acts.
     Flow().QuitLevel();
     Await(CanvasViewType::QUIT_LEVEL_V2);
     EXPECT_EQ(State(), MatchGame::InputState::DISABLED);
@@ -455,7 +455,7 @@ TEST_F(PowerPlayTest, TheBoardIsThePowersUntilItHasActed) {
     EXPECT_FALSE(state.IsInputValid(&power));
 }
 
-// Tried with a cell that is tapped, and with two that are swapped.
+// Cancels the aiming of a power that needs one tapped cell, and of one that swaps two cells.
 TEST_F(PowerPlayTest, WhoeverAimsAPowerMayThinkBetterOfIt) {
     ContentLoader &content = ContentLoader::Current();
     const auto tap = content.Load<Norvex::EventDefinition>("powers/events/Tap");
@@ -495,7 +495,7 @@ TEST_F(PowerPlayTest, WhoeverAimsAPowerMayThinkBetterOfIt) {
         EXPECT_FALSE(charging.IsFull());
         EXPECT_EQ(Moves().GetValue(), moves);
 
-        // The next level is entered from here.
+        // Aims the power again, so that the next level is entered in this state.
         charging.Set(0, true);
         tapPet();
         EXPECT_EQ(State(), MatchGame::InputState::POWER);

@@ -50,7 +50,7 @@ TEST_P(LevelsTest, AskForWhatTheirPopupsShow) {
         LevelSimulator game(level, {});
         const std::vector<BlockGoal> &authored = level.ActiveBoardState()->blockGoalSet.Goals();
         for (const BlockGoal &goal : game.CurrentBoard()->simulator->GetBlockGoalSet()->Goals()) {
-            // The rules count the cells for the glaze by themselves.
+            // The rules compute this count from the glazed cells. The level's file has to give the same number.
             if (goal.blockDetector->Detect(NameId("Glaze"), 0)) {
                 EXPECT_EQ(goal.count,
                           std::ranges::find(authored, goal.blockDetector, &BlockGoal::blockDetector)->count);
@@ -73,7 +73,7 @@ TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {
                                         &board.Board().GetBlockDefinition(kinds[i])->CreateModel(0, board.Board()));
         board.InjectInput<LevelEndInput>("Test", true);
         EXPECT_TRUE(board.Resolve("Test"));
-        // Pieces under ice stay: no level is won before they are free.
+        // All specials that can move have gone off. Those under ice may stay, as no level is won before they are free.
         for (const NameId kind : kinds) {
             Blocks left;
             board.Board().GetBlocksWithName(kind, left, std::array{Properties::Key::Movable});
@@ -117,7 +117,7 @@ TEST_F(SimulatedLevelsTest, GoByTheBaseConfiguration) {
         << "The goal grows with what the ovens spill";
 }
 
-// The example that designers start from, among the game's content.
+// Reads the example level from the designers' guide, and links the game's content into the test's folder.
 struct LevelAuthoringTest : ContentTest {
     LevelAuthoringTest() {
         for (const auto &entry : std::filesystem::directory_iterator(content))

@@ -23,7 +23,7 @@ struct PostWinTest : GameTest {
 
     // The time, rounded to a twentieth of a second.
     std::string Now() const { return ToText(std::round((FrameTime::SinceStart() - start) * 20) / 20, "0.00"); }
-    // Frames short enough to tell the times apart.
+    // Steps until the show after the win has ended. The frames are short enough to tell the times apart.
     void StepUntilEnd(double most = 30) {
         for (double time = 0; time < most && ends == 0; time += 0.01)
             Step(1, TimeSpan::FromMilliseconds(10));

@@ -11,8 +11,8 @@
 
 #include <cstdlib>
 
-// Games that are played with the same seed and moves by the rules alone, on a board that shows everything, and move by
-// move on a clone. All have to go the same way. More than one game on each of the levels:
+// Plays each game in three ways, with the same seed and moves: by the rules alone, on a board that shows everything,
+// and move by move on a clone. All three have to go the same way. To play several games on each level:
 //
 //     PRESENTED_GAMES=10 ./test PresentedGames
 
@@ -48,7 +48,7 @@ protected:
 
     // Plays until the goals are met or no move is left.
     void Play(Tarrowby::LevelDefinition &level, int32_t seed, const TuningDataList &tuning = {}) {
-        // The length of the frames must not matter.
+        // Varies the length of the frames, which must not matter.
         frame = TimeSpan::FromMilliseconds(16 + seed % 4 * 80);
         LevelSimulator alone(level, {.seed = seed,
                                      .moveCount = level.MoveCount(),
@@ -90,7 +90,7 @@ protected:
     int32_t plantedCascades = 0;
 
 private:
-    // A copy, as a board writes into its records.
+    // Clones the records, as a board does with those it writes.
     static TuningDataList CopyOfRecords(const TuningDataList &records) {
         TuningDataList copies;
         for (const auto &record : records)
@@ -121,7 +121,7 @@ TEST_P(PresentedGamesTest, GoAsTheRulesPlayThemAlone) {
     });
 }
 
-// Levels and games take turns with the options, so four games try all of them on every level.
+// Each game has one of four sets of options, chosen by level and game. So four games try all sets on every level.
 TEST_P(PresentedGamesTest, GoSoWithTheSteppedRefillAndWithBatches) {
     const struct {
         bool stepped, tileByTile, batched;
@@ -140,12 +140,12 @@ TEST_P(PresentedGamesTest, GoSoWithTheSteppedRefillAndWithBatches) {
 
 INSTANTIATE_TEST_SUITE_P(Shares, PresentedGamesTest, testing::Range(0, sharesOfLevels));
 
-// Plays in the running game.
+// Plays the same comparisons within the running game.
 using TunedPresentedGamesTest = PresentedGames<Tarrowby::TuningTest>;
 
 TEST_P(TunedPresentedGamesTest, GoSoWithAllHelpForAPlayerWhoKeepsLosing) {
     PlayLevelsOfShare([&](int32_t level, int32_t game) {
-        // These seeds have the longest frames.
+        // These seeds make Play use its longest frames.
         Play(*LevelNumbered(level), 4 * (level + 100 * game) + 3, Tarrowby::TuningForLosingPlayer(level));
     });
     EXPECT_GT(plantedCascades, 0);

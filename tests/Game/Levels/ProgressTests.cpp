@@ -102,7 +102,7 @@ TEST_F(ProgressTest, TheGreedyPlayerMatchesBelowTheEgg) {
     }
 }
 
-// Its progress is the number of pieces of a colour that are gone.
+// Settings of a mechanic whose progress is the number of removed pieces of this colour.
 struct ColourRollSettings : MechanicSettings {
     int32_t colour = 0;
 };

@@ -86,7 +86,7 @@ TEST_F(RulesTest, PiecesAtIntervalsFallAfterEverySoManyMoves) {
     cookies->prototype.blocks = {{.intervalMin = 2, .intervalMax = 2}};
     cookies->prototype.blocks[0].block.blockDefinition = content.Load<BlockDefinition>("board/blocks/cookie/Cookie");
     cookies->prototype.blocks[0].block.variants = {{.variantIndex = 0}};
-    // The cookies have a column of their own.
+    // Cookies come only from the top of the last column.
     level->boardModel.tiles["i"].spawnerFactory = cookies;
     level->boardModel.tileRows.assign(level->boardModel.layers[1].size(), ".......__.");
     level->boardModel.tileRows[0] = "vvvvvvv__i";
@@ -117,7 +117,7 @@ TEST_F(RulesTest, NewPiecesGoOffAtATapAndRainbowsOpenWhatAsksForAMatch) {
                          simulator->Board().GetBlocksWithName(NameId("Crate")).size());
     };
     const auto tapOnBomb = [&] { return movesAndCratesAfter({{1, 0}, {1, 0}}, {"sbsb", "lplp", "bsbs", "po1l"}); };
-    // The crate lies beside one of the pieces that it clears.
+    // The crate lies beside one of the pieces that the rainbow clears.
     const auto rainbow = [&] { return movesAndCratesAfter({{0, 0}, {1, 0}}, {"sbs1", "lblp", "bsbs", "pOsl"}); };
     EXPECT_EQ(tapOnBomb(), std::pair(0, size_t(1)));
     EXPECT_EQ(rainbow(), std::pair(1, size_t(1)));
@@ -150,12 +150,12 @@ TEST_F(SuperRainbowRulesTest, TakesASecondColourButNotTheRarest) {
     using testing::AnyOf;
     EXPECT_EQ(BrokenIn("Osblsblp"), "Rss");
     EXPECT_THAT(BrokenIn("Ksblsblp"), AnyOf("Sbbss", "Sllss"));
-    // Rows and columns in place of the pieces of two colours clear all of a row.
+    // Swapped with a rainbow of either kind, both break.
     EXPECT_EQ(BrokenIn("KK"), "SS");
     EXPECT_EQ(BrokenIn("KO"), "RS");
 }
 
-// Whatever a list says of rainbows, it has to say of super rainbows too, except for how they come.
+// Fails if a list names a rainbow, but not the super rainbow in the same role. Only "#BecomeRainbow" may do so.
 static void ExpectTwins(const Value &value, const std::string &file) {
     const auto isRainbow = [](const Value &each) {
         return each.IsText() && each.AsText() == "board/blocks/rainbow/Rainbow";
@@ -188,7 +188,7 @@ TEST_F(SuperRainbowRulesTest, StandWhereverRainbowsDo) {
     for (const std::string folder : {"board", "help", "launch"}) {
         for (const auto &entry : std::filesystem::recursive_directory_iterator("content/" + folder)) {
             const std::string file = entry.path();
-            // Only rainbows bring these along. Goals count both.
+            // Each list of rainbows needs a counterpart for super rainbows. Only the list of goals serves both.
             if (Contains(file, "/rainbow/lists/"))
                 EXPECT_TRUE(file.ends_with("/goals.json") ||
                             std::filesystem::exists(Replace(file, "/rainbow/", "/super-rainbow/")))

@@ -35,8 +35,8 @@ T *FromContent(const std::string &name) {
     return Instantiate(ContentLoader::Current().Load<SceneObject>(name))->template GetComponentInChildren<T>(true);
 }
 
-// The levels of the demo. "Separate" has 12 moves, 5 more after each board, and asks for 9 strawberries; 3 crates and 6
-// strawberries; 12 lemons.
+// The levels of the demo. "Separate" has 12 moves, and 5 more after each board. Its boards ask for 9 strawberries, for
+// 3 crates and 6 strawberries, and for 12 lemons.
 struct SeveralBoardsTest : Tarrowby::GameTest {
     ~SeveralBoardsTest() override { level.reset(); }
 
@@ -247,7 +247,8 @@ struct ManagerOfSeveralBoards final : ILevelManager {
     IBoardController *level = nullptr;
 };
 
-// The game's own level manager has no such levels, so the services get one that has, and a bus of their own.
+// The game's own level manager plays no levels of several boards, so the services get one that does, and an event bus
+// of their own.
 struct HelpOnSeveralBoardsTest : SeveralBoardsTest {
     HelpOnSeveralBoardsTest() {
         Assemble("Separate");

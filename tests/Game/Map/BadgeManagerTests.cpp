@@ -62,12 +62,12 @@ struct BadgeManagerTest : GameTest {
         event.components.push_back(std::move(config));
         return event;
     }
-    // In the frame of the call, templates are still being loaded.
+    // Has the badges checked, and waits for their templates to load.
     void Check(int frames = 20) {
         Services::Event()->Dispatch<CheckMapBadges>();
         Step(frames);
     }
-    // Leaves out the place of campaigns, which is always there.
+    // The ids of the badges in the column, without that of campaigns, which is always there.
     std::vector<std::string> IdsIn(const std::string &column) const {
         std::vector<std::string> ids;
         const Transform &badges = *SceneObject::Find(column)->GetTransform()->Find("Area/View/Badges");
@@ -110,7 +110,7 @@ TEST_F(BadgeManagerTest, EachEventThatWantsABadgeHasOneInItsPlace) {
     EXPECT_FALSE(manager.TryUpdateBadgeLayout([] { FAIL() << "There was nothing new"; }));
 }
 
-// Compares the processor's time of a frame, in the cheapest of several seconds.
+// Compares the processor time per frame, averaged over a second. The cheapest of eight seconds counts.
 TEST_F(BadgeManagerTest, ACrowdedMapAtRestCostsHardlyMoreThanAQuietOne) {
     const auto costOfFrame = [this] {
         double cheapest = 1e9;
@@ -187,7 +187,7 @@ TEST_F(BadgeManagerTest, TimedRewardsHaveABadgeAsLongAsTheyRun) {
 }
 
 TEST_F(BadgeManagerTest, NoticesSlideOutAsOftenAsTheConfigurationSays) {
-    // The greeting on the map lets the notices slide out, too.
+    // Waits until the greeting on the map is over, as it makes notices slide out, too.
     Step(300);
     for (const std::string name : {"first", "second", "third", "unlisted"})
         Add(name, PlayerFacingStates::START);
@@ -223,7 +223,7 @@ TEST_F(BadgeManagerTest, NoticesSlideOutAsOftenAsTheConfigurationSays) {
 TEST_F(BadgeManagerTest, TheColumnsMakeRoomInBothOrientations) {
     const auto column = SceneObject::Find("Left")->GetTransform()->Find("Area")->GetComponent<RectTransform>();
     BadgeAreaManager &area = *manager.GetComponent<BadgeAreaManager>();
-    // On a wide screen a bar has its place between the columns, and the run's tracker below one of them.
+    // For each size of the screen, the height that a column loses to a bar, and to the run's tracker.
     const std::tuple<Vector2Int, float, float> cases[] = {{{1080, 1920}, 150, 0}, {{1920, 1080}, 0, 156}};
     for (const auto &[size, ofBar, ofTracker] : cases) {
         area.UpdateBadgeAreaMax(true);
@@ -256,7 +256,7 @@ struct RunningRace : FakeEventModel, IProgressEvent, ICanProgressOnLoss {
     FAKE_PROPERTY(bool, CanProgressOnLoss)
 };
 
-// The contexts in which the badge is shown, as "A", "D", "Q", "C" and "P".
+// Returns the initials of the contexts in which the badge is shown, such as "AQ" for ACHIEVEMENTS and QUIT_LEVEL.
 template <typename Badge, typename Model>
 std::string ContextsOf(Model &model) {
     const Ref<SceneObject> object = SceneObject::New("Badge");

@@ -281,7 +281,7 @@ TEST_F(MapScreenTest, TheOpenPageOfThePanelStaysOpenWhenTheScreenIsTurned) {
     Step(3);
     EXPECT_THAT(shownPages(), testing::ElementsAre("Wide panel/Messages"));
 
-    // Asked for again, the open page closes.
+    // A second request for the open page closes it.
     ask(SocialPanelType::Messages);
     Step(45);
     EXPECT_TRUE(Flow().IsInState(GameControllerState::WAIT_FOR_INPUT_STATE));

@@ -149,7 +149,7 @@ protected:
         container.BindInstance<IHappyHourHelper>(features);
     }
 
-    // Creates a reminder as a file would.
+    // Writes a reminder of this type to a file, and loads it.
     BaseNotification &Make(std::string_view type, std::string_view fields = "") {
         const std::string name = "reminder" + ToText(made++);
         WriteFile(data / "reminders" / (name + ".json"),
@@ -311,7 +311,7 @@ TEST_F(NotificationKindsTest, WhoLeavesInTheEveningIsRemindedOfWhatIsReadyByThen
     Hearts &hearts = Player().GetComponent<WendalInventory>()->hearts;
     hearts.Consume(3);
     hearts.SetLastTimeHeartAwarded(clock.UnixMilliseconds() / 1000 - hearts.SecondsPerHeart() + 600);
-    // 45 minutes are left on a box, and the wheel was spun twelve hours ago.
+    // The box can be opened in 45 minutes, and the next free spin comes in twelve hours.
     Facts::Are("CanQueueReadyNotification ReadyNotificationDelay=2700 SecondsUntilNextFreeSpin=43200");
     // The last quarter of an hour of this event begins at 21:45, and nobody can use it in the morning.
     ServiceRef<Norvex::ITimeboxService>()->AddEvent({.Id = "HappyHour", .Duration = 7200});

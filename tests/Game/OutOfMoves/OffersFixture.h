@@ -78,12 +78,12 @@ protected:
     std::string TextOf(std::string_view name) const {
         return Require(Shown(name), name).GetComponentInChildren<Label>()->Text();
     }
-    // Works even if something covers the button.
+    // Presses the button, even if something covers it.
     void Click(std::string_view name, int frames = 20) {
         Require(Shown(name), name).GetComponent<Button>()->Click();
         Step(frames);
     }
-    // Also resets the trigger.
+    // Whether this trigger of the game's flow is set. Resets the trigger.
     bool FlowWasTold(std::string_view trigger) {
         const bool was = std::ranges::count(Flow().StateAnimator().PendingTriggers(), trigger) > 0;
         Flow().StateAnimator().ResetTrigger(trigger);

@@ -28,7 +28,7 @@ using namespace Norvex;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// With the game's own wardrobe.
+// Tests how clothes are granted and sold, with the game's own wardrobe.
 struct CostumeTest : OffersTest {
     CostumeTest() {
         Services::Event()->AddEventHandler<RewardGrantedEvent>([this](RewardGrantedEvent &event) {

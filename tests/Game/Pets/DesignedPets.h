@@ -28,7 +28,7 @@ public:
     }
 
     PetDefinition &operator[](std::string_view name) const { return *Load<PetDefinition>(name); }
-    // Loads another asset of the description.
+    // Loads an asset of the description that isn't a pet.
     template <typename T>
     Ref<T> Load(std::string_view name) const {
         return content.Load<T>("Designed#" + std::string(name));

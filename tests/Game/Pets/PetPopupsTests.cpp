@@ -18,7 +18,7 @@ namespace {
 using Norvex::Services;
 
 struct PetPopupsTest : GameTest {
-    // Also waits until the pet has loaded.
+    // Opens the popup, and waits until its pet has loaded.
     template <typename Config, typename... Arguments>
     Norvex::AbstractPopup &Open(const Arguments &...arguments) {
         config = std::make_shared<Config>(arguments...);

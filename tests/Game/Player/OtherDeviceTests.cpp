@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using gs::data::Data, gs::data::JSON;
 
-// Merges this device's own state with the present one of another device. Both come from the former state.
+// Merges this device's own state with that of another device as it is now. Both come from the former state.
 TEST(OtherDevice, TwoStatesBecomeOne) {
     struct Case {
         std::string_view former, own, present, path, expected;
@@ -146,7 +146,7 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{pvp:{}}", "{pvp:{a:{trophies:5,activateTime:9}}}", "{pvp:{}}", "pvp.a",
          R"({"activateTime":9,"trophies":5})"},
         // This week's jars replace last week's, except for the high score. If the player has joined on both devices,
-        // the jars of which more are full stay.
+        // the record with more full jars stays.
         {"{achievements:{jars:{joinedRun:1,currentState:2,jarsCompleted:5}}}",
          "{achievements:{jars:{joinedRun:1,currentState:0,jarsCompleted:9,jarsCompletedHighScore:9}}}",
          "{achievements:{jars:{joinedRun:8,currentState:2,jarsCompleted:2}}}", "achievements.jars",
@@ -165,7 +165,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "{achievements:{invites:{currentTier:3,fulfilledInvites:4,invitedPlayerIds:['a','b']}}}",
          "{achievements:{invites:{currentTier:3,fulfilledInvites:0,invitedPlayerIds:['a']}}}", "achievements.invites",
          R"({"currentTier":3,"fulfilledInvites":1,"invitedPlayerIds":["a","b"]})"},
-        // The sessions of both devices add up. The player's last visit is the earlier of the two present ones.
+        // The sessions of both devices add up. The player's last visit is the start of the earlier one of the two
+        // current sessions.
         {"{sessions:{sessionCount:5,lastStartAt:1,currentStartAt:2}}",
          "{sessions:{sessionCount:6,lastStartAt:2,currentStartAt:9}}",
          "{sessions:{sessionCount:9,lastStartAt:6,currentStartAt:8}}", "sessions",

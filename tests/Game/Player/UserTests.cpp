@@ -115,7 +115,7 @@ TEST_F(PlayerTest, AFarPlayerWithoutPetsGetsThemAll) {
 TEST_F(PlayerTest, WhatWasNotAppliedIsSavedAtAPauseAndAtTheEnd) {
     SceneObject::New("Pauses")->AddComponent<Norvex::PauseDispatcher>();
     Step(2);
-    // Writes waiting entries first, because they would save the change, too.
+    // Empties the queue of other entries, because writing those would save the player's change, too.
     dynamic_cast<Norvex::FileStoreV3 &>(gs::GS::GetInjector()->GetService<gs::store::Store>()).WriteStoreToDocuments();
     const std::filesystem::path file = Norvex::FileStoreV3::FolderIn(data / "data") / "gs.state.LocalState.json";
     Player().SetLanguage("at a pause");

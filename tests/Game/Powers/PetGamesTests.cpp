@@ -40,7 +40,7 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
         }
     }
 
-    // Stops early if the level is over.
+    // Plays these moves on both boards. Stops early if the level is over.
     void Play(int32_t level, int32_t seed, int32_t moves) {
         // The frame rate must not matter, so each seed has another one.
         frame = TimeSpan::FromMilliseconds(100 + seed % 4 * 70);

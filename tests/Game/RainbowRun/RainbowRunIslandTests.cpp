@@ -15,7 +15,7 @@ namespace {
 using Norvex::Services;
 using testing::ElementsAre;
 
-// The player has won every level.
+// Tests the map of the rainbow run, for a player who has won every level.
 struct RainbowRunIslandTest : IslandTest {
     RainbowRunIslandTest() {
         const int32_t last = Player().MaxLevel();
@@ -117,7 +117,7 @@ TEST_F(RainbowRunIslandTest, TheTrackerShowsWhatAWinHasChanged) {
         model.SetCurrentScore(each.wins);
         model.ScoreIncremented = true;
         model.NewHighScoreJustReached = model.NewHighScore();
-        // On the way back from a level, the view is updated more than once.
+        // The view must bear several updates, as on the way back from a level.
         for (const int frames : {5, 300}) {
             Services::Event()->Dispatch<WorldTypeChanged>();
             Step(frames);

@@ -44,7 +44,7 @@ struct OneWorld : IIslandManager {
     PlainWorld *world = SceneObject::New("World")->AddComponent<PlainWorld>();
 };
 
-// The rainbow run without its map.
+// Tests the rules of the rainbow run, without its map.
 struct RainbowRunTest : PlayerTest {
     RainbowRunTest() {
         SetField<AbstractAchievementModel>(prototype.get(), "modelType", "RainbowRunTrackerModel");

@@ -27,7 +27,7 @@ using namespace Norvex;
 using testing::ElementsAre;
 constexpr int64_t day = 86400;
 
-// A player who comes back, online.
+// Tests the gifts for a player who comes back after a long time and is online.
 struct ReturningPlayerTest : GameTest, IConnectionService {
     ReturningPlayerTest() {
         Services::Container().BindInstance<IConnectionService>(

@@ -27,7 +27,7 @@ struct RewardCalculator {
 DESCRIBED_TYPE(RewardCalculator, "Tests.RewardCalculator")
 
 struct PayoutTableTest : EngineTest {
-    // "Coins 5, P 2": the entries of a table, each with a weight of 1.
+    // Returns a table with these entries, such as "Coins 5, P 2", each with a weight of 1.
     static std::string Table(std::string_view entries, std::string_view more = {}) {
         std::string payouts;
         for (const auto &entry : Split(entries, ',')) {

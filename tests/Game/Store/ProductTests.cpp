@@ -85,7 +85,7 @@ TEST_F(ProductTest, NoTileTakesATapUntilThePurchaseHasEnded) {
         static_cast<IPurchaseContext &>(spoons).OnComplete(success);
         EXPECT_FALSE(StoreProduct::IsInputBlocked());
     }
-    // A player who is short of coins, and a tile that is destroyed while it buys.
+    // The input is free again if the player is short of coins, and if a tile is destroyed while it buys.
     spoons.OnButton();
     Services::Event()->Dispatch<InsufficientFundsEvent>();
     pack.OnButton();

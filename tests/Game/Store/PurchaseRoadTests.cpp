@@ -108,7 +108,8 @@ private:
         return std::make_shared<StorekitGrantedItems>();
     }
     bool Contains(std::string_view sku) const override {
-        // Contains implements both interfaces: ids of purchases end in a number, and SKUs are in the texts.
+        // This function implements Contains of both interfaces: ids of purchases end in a number, and SKUs are in the
+        // texts.
         return granted.contains(sku) || PendingPurchaseTexts::Contains(sku);
     }
     using PendingPurchaseTexts::Add;
@@ -288,7 +289,7 @@ TEST_F(Buyer, APurchaseWhoseScreenHasGoneIsGrantedFromItsRecord) {
     EXPECT_EQ(Coins(), before + 550);
 }
 
-// Many offers are sold as the store's product of their price.
+// Many offers have no product of their own in the store. They are sold as the product that has their price.
 TEST_F(Buyer, ASilentStoreKeepsNobodyWaitingAndGivesWhatItsBuyerWasShown) {
     using enum StandIns::Billing::Answer;
     const int32_t before = Coins();

@@ -104,7 +104,7 @@ public:
     std::map<std::string, Product, std::less<>> products;
     int32_t charges = 0;
     Answer answer = Answer::Success;
-    // Ignores requests to consume.
+    // Whether requests to consume a purchase are ignored.
     bool isDeaf = false;
     std::function<void()> onAsked = [] {};
     std::function<void()> onCharged = [] {};

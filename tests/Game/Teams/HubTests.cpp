@@ -159,7 +159,7 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     GoTo("teams");
     Ref<ClubChatGiftingItem> own = Items().back();
     ASSERT_EQ(own->Request().Attributes.GiftedAmount, 3);
-    // There is no room for a fourth heart, which arrives while he looks.
+    // There is no room for a fourth heart, which comes while the player looks at the chat.
     clock.Advance(TimeSpan::FromMinutes(1));
     ButtonOf(*own, "Take").Click();
     Step(10);

@@ -169,7 +169,7 @@ TEST_F(TeamPanelsTest, OnlyWhatHasChangedIsSentAndNothingBeforeAllIsAccepted) {
     EXPECT_EQ(At<TextField>("Edit team/Team name/Field").Text(), "Golden Buns");
     Type("Edit team/Team name/Field", "Silver Buns");
     Type("Edit team/Daily message/Field", "Soggy day");
-    // The answer to any change brings the team's present texts.
+    // The answer to any change brings the texts that the team has now.
     clubs->ChangeUserLastLogin("20000");
     Step(10);
     EXPECT_EQ(At<TextField>("Edit team/Team name/Field").Text(), "Silver Buns");

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 namespace {
 
-// A wrapper that is switched on, with the test as its server.
+// Tests how the server tunes levels. The test gives the server's answers.
 struct ServerTuningTest : TuningTest {
     struct Wrapper : IDTSWrapper {
         bool Enabled() const override { return true; }

@@ -29,7 +29,7 @@ struct TuningTest : GameTest {
     Adapter &AdapterOf() {
         return *Norvex::ServiceRef<MatchGame::ILevelTuningManager>()->GetAdapter<Adapter>();
     }
-    // The player has come to the level and chosen it. The level can be read from another one's file.
+    // Takes the player to the level and chooses it. Its definition comes from the file, which may be another level's.
     LevelDefinition &Choose(int32_t level, const std::string &file = "levels/020") {
         Player().SetUnlockedLevel(level);
         Norvex::Services::Config()->Get<LevelMappingConfig>()->DefaultProgression[ToText(level)] = file;
@@ -44,7 +44,7 @@ struct TuningTest : GameTest {
     const MatchGame::TuningDataList &Tune(int32_t level) {
         return Norvex::ServiceRef<MatchGame::ILevelTuningManager>()->Apply(level);
     }
-    // Null if no adapter gives one.
+    // The record of this class that an adapter gives for the level, or null.
     template <typename Record>
     std::shared_ptr<Record> RecordFor(int32_t level) {
         for (const auto &record : Tune(level)) {

@@ -288,7 +288,7 @@ TEST_F(ListsTest, AListBeginsAtTheEdgeOfARow) {
         size_t row;
         float view, begins;
     };
-    // All rows from the third one on fit into a view of 300, but not into a view of 250.
+    // The list scrolls no further than to the first row from which all remaining rows fit into the view.
     for (const Case &c : {Case{1, 300, 100}, Case{2, 300, 160}, Case{4, 300, 160}, Case{4, 250, 260}, Case{3, 900, 0}})
         EXPECT_EQ(ScrollToRow(c.row, {0, 100, 160, 260, 360}, 460, c.view), c.begins) << c.row << " in " << c.view;
 }

@@ -31,7 +31,7 @@ struct TestPopup : BasePopup<> {
     }
 };
 
-// Registered here, so that other tests can use the classes without the tests of popups.
+// Registered in this header, so that other tests can use the classes without linking the tests of popups.
 inline const TypeRegistration testConfigClass(Foundation::Detail::sourceOf<TestConfig>, "Tests.TestConfig", __FILE__);
 inline const TypeRegistration testPopupClass(Foundation::Detail::sourceOf<TestPopup>, "Tests.TestPopup", __FILE__);
 
@@ -82,7 +82,7 @@ protected:
         Step(2);
         return popups->CurrentPopup();
     }
-    // Closes all popups until no other one opens. Returns their names.
+    // Closes one popup after the other until none is open. Returns their names.
     std::vector<std::string> CloseAll() {
         std::vector<std::string> names;
         for (Step(4); popups->CurrentPopup() && names.size() < 20; Step(4)) {

@@ -42,14 +42,14 @@ struct AnnouncedQuest : QuestOfFacts, IComingSoon {
 };
 DESCRIBED_TYPE(AnnouncedQuest, "Tests.AnnouncedQuest")
 
-// Cases for validators of all quests. Those of single features are in the tests of these features.
+// Cases for validators that work with every quest. Validators of a single feature are tested with that feature.
 const ValidatorCases casesOfAllQuests([] { ProvideEvent<AnnouncedQuest>(); },
                                       {{"SequencedQuestComingSoonPopupValidator", "CanShowComingSoon", "State=1", true,
                                         "", R"({"questTypeName": "Tests.AnnouncedQuest"})"}});
 
 }
 
-// Uses the game's present state: a new player, and none of the features that are still to come.
+// Asks all validators in the game of a new player. Only those that are listed at the end may be valid.
 TEST_F(GameTest, ValidatorsOfFeaturesThatAreMissingFail) {
     std::vector<std::string> valid;
     int asked = 0;

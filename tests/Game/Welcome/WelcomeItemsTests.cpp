@@ -152,7 +152,7 @@ struct Season : ShownQuestOf<ISeasonalRewardsMainQuestModel> {
     FAKE_PROPERTY(int32_t, SeasonalQuestItems)
     int32_t MaxProgress() const override { return 30; }
     int32_t MaxPossibleTier() const override { return 3; }
-    // 10, 20 and 30 items; there is no fourth tier.
+    // The tiers need 10, 20 and 30 items. There is no fourth tier.
     int32_t GetTierFromProgress(int32_t progress) const override { return progress / 10; }
     int32_t GetGoalFromTier(int32_t tier) const override { return std::clamp(tier + 1, 0, 3) * 10; }
     std::shared_ptr<Daily> daily = std::make_shared<Daily>();

@@ -10,7 +10,8 @@
 #include <msgpack.hpp>
 #include <zip.h>
 
-// Each pair does the same work with our codec and with a well-known library, on a configuration of 1 MB.
+// Each pair of benchmarks does the same work, once with our codec and once with a well-known library, on a
+// configuration of 1 MB.
 
 namespace {
 
@@ -38,7 +39,7 @@ const Bytes &LevelDocument() {
 }
 
 void MeasureCodec(benchmark::State &state, const auto &work) {
-    // Otherwise most of the time goes into memory pages that the allocator gives back and fetches again.
+    // Without these two, most of the time would go into memory pages that the allocator gives back and fetches again.
     mallopt(M_TRIM_THRESHOLD, 256 << 20);
     mallopt(M_MMAP_THRESHOLD, 16 << 20);
     for (auto _ : state)

@@ -13,7 +13,7 @@ static void EvaluateExpression(benchmark::State &state) {
 }
 BENCHMARK(EvaluateExpression);
 
-// This library knows only doubles, and needs their addresses beforehand.
+// This parser calculates only with doubles, and needs the addresses of the variables beforehand.
 static void EvaluateExpressionWithMuparser(benchmark::State &state) {
     double a = 4, b = 3;
     mu::Parser parser;

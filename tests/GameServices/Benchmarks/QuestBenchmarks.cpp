@@ -29,7 +29,7 @@ struct NoOperations : async::AsyncOpManager {
     }
 };
 
-// All of the game's calendar, running at once.
+// Returns the live configuration with all quests of the game's calendar running at once.
 Dictionary EveryQuest() {
     TestBackend backend("content/backend");
     std::vector<std::string> names;
@@ -40,7 +40,7 @@ Dictionary EveryQuest() {
     return data::Data::Clone(backend.Steer<StandIns::LiveConfiguration>()->Tree());
 }
 
-// As the game's QuestStateController does, but without its models.
+// Checks the quests like the game's QuestStateController, but without its models.
 void CheckAll(DefaultQuestManager &quests) {
     for (bool again = true; again;) {
         again = false;

@@ -121,7 +121,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     for (int frame = 0; frame < 60; ++frame) {
         if (areOlder && frame % 5 == 4) {
             ShowOlder(campaigns);
-            // A change of language fetches the next answer.
+            // Each change of the language makes the client fetch the campaigns again, and so read the next answer.
             gs::GS::GetInjector()->GetService<gs::system::SystemServices>().SetGameLocale(ToText(frame));
         } else if (frame % 5 == 4 && frame < 40) {
             ++open;

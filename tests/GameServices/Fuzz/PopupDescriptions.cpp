@@ -62,7 +62,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
         const Value description = Json::Parse(ByteView(data, size).Text());
         Play(description.IsDictionary() ? description.AsDictionary() : nullptr);
     } catch (const Error &) {
-        // The game also drops the popup's action after an error.
+        // Errors are allowed here: the game drops the popup's action after one, too.
     }
     FrameLoop::Current().Step(TimeSpan::FromSeconds(5));
     ResetProcessState();

@@ -20,7 +20,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     const Bytes first = input.Take(input.Number<uint8_t>());
     const Bytes second = input.Rest();
 
-    // Any transform fails on any base, or makes exactly one whole value of it.
+    // Any transform, however broken, either fails or makes exactly one complete value.
     Bytes transform{'J', 'X', 'F', 'M', 0, 1, 0, uint8_t(flags & 0x18)};
     transform.insert(transform.end(), second.begin(), second.end());
     JXform loaded(transform);
@@ -32,11 +32,11 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
             if (unpacker.getReadByteCount() != int64_t(output->size()))
                 std::abort();
         } catch (const gs::msgpack::MessagePackException &) {
-            // Nested too deep.
+            // The value may be nested more deeply than the reader allows.
         }
     }
 
-    // A calculated transform leads to its target.
+    // A transform that was calculated from two documents turns the first into the second.
     const Bytes before = Canonical(first), after = Canonical(second);
     JXform calculated(before, after, {bool(flags & 2), bool(flags & 4), true, true, true});
     if (!calculated.isError() && calculated.transform(before) != after)

@@ -83,7 +83,7 @@ struct PlatformHelperTest : StageTest {
         sys.device.platform = platform;
         return PlatformHelperFactory::CreatePlatformHelper(environments.back(), sys, state, network, info, persistence);
     }
-    // The last purchase that was posted.
+    // Posts a purchase, and returns the form that was sent.
     std::string Posted(PlatformHelper &helper, const OptionalText &response) {
         MTXTrackingData record("coins");
         record.ResponseCode = response;

@@ -57,7 +57,7 @@ struct TrackerTest : GSClientTest {
     void Leave(double seconds) {
         clock.SetUtcNow(DateTime::FromUnixSeconds(clock.UtcNow().UnixSeconds() + 1));
         Stage::Current().SetPaused(true);
-        // Events that are sent now still arrive.
+        // Events that are sent at the pause arrive before the clock is advanced.
         Step(2, frame);
         clock.Advance(TimeSpan::FromSeconds(seconds));
         Stage::Current().SetPaused(false);
@@ -248,7 +248,7 @@ TEST_F(TrackerTest, TellsWhichGroupsThePlayerIsIn) {
     Wait(1);
     Tracker().Flush();
     Wait(1);
-    // Both configuration services report the group.
+    // Each of the two configuration services sends an event with the player's group.
     ASSERT_THAT(Arrived(), testing::AllOf(testing::Not(IsEmpty()), testing::Each("ABTEST_GROUP")));
     const Dictionary data = backend.Steer<AnalyticsCollector>()->Events().back()["data"].AsDictionary();
     EXPECT_EQ(data["group_id"], Value("shop"));

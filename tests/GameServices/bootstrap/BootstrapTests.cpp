@@ -75,7 +75,8 @@ TEST_F(BootstrapTest, ARemoteStoreCountsOnlyTheAnswerToItsFlush) {
     Wait(2);
     EXPECT_EQ(StoredRemotely("first") + StoredRemotely("second"), "{}{}");
 
-    // An answer without a version asks for everything. Changes that are made meanwhile follow.
+    // An answer without a version asks the client to send everything. Changes that are made while it does so are sent
+    // afterwards.
     Script("rsc", "{}");
     store.SetValue("third", Dictionary());
     Wait(0.7);
@@ -98,7 +99,7 @@ TEST_F(BootstrapTest, TheMobileOneSendsANewTreeButLeavesLaterChangesToTheNextReq
     EXPECT_THAT(Sent("dsu"), ElementsAre("{'v':'1','u':null}", "{'v':'1','u':[['coins',7]]}"));
     EXPECT_TRUE(Sent("srcv").empty());
 
-    // The player's changes are also kept if the backend has changes of its own.
+    // The player's unsent changes survive a restart, even if the backend has changed the state, too.
     Wait(2);
     Change("coins", 8);
     GS::Reset();

@@ -17,8 +17,8 @@ struct LocalCache : GSClientTest {
     }
 
     CacheManager &Manager() { return Service<CacheManager>(); }
-    // Returns the first of the two events after the call: its error, or the size of its asset. Files are read in real
-    // time.
+    // Makes the call, and returns what the first of the two events reports: an error, or the size of the asset. Waits
+    // in real time, as files are read in real time.
     std::string Outcome(CacheManager::Event &success, CacheManager::Event &failure, const std::function<void()> &call) {
         const Target listener;
         std::optional<CacheEventArgs> heard;

@@ -61,7 +61,7 @@ TEST_F(LiveTree, FollowsTheBackendAndOutlivesIt) {
     EXPECT_EQ(Exchange(), R"({"cmd":"bsp"})");
     EXPECT_THAT(Config().Labels(), ElementsAre("groupA", "7"));
     EXPECT_TRUE(Config().ConfigSourceReady() && !Config().ConfigSourceBridgeEnabled());
-    // A reader's changes stay out of the tree to which deltas are applied.
+    // Changing the data that a reader gets doesn't change the tree to which deltas are applied.
     Config().Data().Set("scribble", 1);
     backend.Steer<LiveConfiguration>()->Change("game.lives", 6);
     const Dictionary acknowledgement{{"a", Config().Version()}};
@@ -151,7 +151,7 @@ TEST_F(LiveTree, AnswersEveryPoll) {
 TEST_F(LiveTree, ComesWithTheBootstrapOnTheWeb) {
     Use("gs.configuration.Configuration", "gs.configuration.WebConfiguration");
     Use("gs.bootstrap.Bootstrap", "gs.bootstrap.ServerBootstrap");
-    // Otherwise the configuration would come out of band, too.
+    // Without this setting, the configuration would also come with the answers to other requests.
     descriptor.Set("disableConfigUpdates", true);
     ASSERT_TRUE(Start());
     EXPECT_EQ(Shown(), R"({"game":{"lives":5}})");
@@ -170,7 +170,7 @@ TEST_F(LiveTree, GivesTheClientItsOwnSettings) {
         Wait(0.1);
     }
     EXPECT_THAT(results, ElementsAre(ConfigResult::Code::Changed, ConfigResult::Code::Unchanged));
-    // Once for the tree, and once for the labels.
+    // The change is announced once for the tree, and once for the labels.
     EXPECT_EQ(announced, 2);
     EXPECT_EQ(Json::Stringify(roots.Gs()), R"({"cache":{"enabled":false}})");
     EXPECT_THROW(roots.GetConfig("game"), APIError);
@@ -185,7 +185,7 @@ TEST_F(LiveTree, CanBeSetByTheHost) {
     roots.ConfigChanged.Add([&](const auto &) { heard.push_back(Json::Stringify(roots.Gs())); });
     EXPECT_EQ(Exchange(), "null");
 
-    // The client's services get no arguments with this change.
+    // This change is announced without arguments, which the client's services must be able to handle.
     RecordedLog log;
     config.SetData(Tree("{__gs:{a:1}}"));
     config.NotifyUpdate();

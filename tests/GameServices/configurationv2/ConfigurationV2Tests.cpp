@@ -25,7 +25,7 @@ using testing::HasSubstr;
 using testing::UnorderedElementsAre;
 using Code = ConfigResult::Code;
 
-// The app ships five lives; the backend has six by now, and a shop.
+// The app's own configuration has five lives. The newer one of the backend has six, and a shop.
 struct Roots : GSClientTest {
     explicit Roots(const std::string &variant = "OOB") : isPolling(Contains(variant, "Polling")) {
         Use("gs.state.StateManager", "gs.state.NullStateManager");
@@ -37,7 +37,7 @@ struct Roots : GSClientTest {
         backend.Steer<LiveConfiguration>()->Change("shop", Tree("{price:3}"));
     }
 
-    // Larger than the buffer of a pipe.
+    // The story is larger than the buffer of a pipe.
     static Dictionary Game(int lives) { return {{"lives", lives}, {"story", std::string(20'000, 's')}}; }
     void Ship(const Dictionary &roots) {
         const ConfigurationTokens::Base base = backend.Steer<ConfigurationTokens>()->AddBase(roots);
@@ -51,7 +51,7 @@ struct Roots : GSClientTest {
         Wait(0.2);
         backend.Steer<ConfigurationTokens>()->SetWhitelist(backend.Player(), changes);
     }
-    // Sets the answer to the next poll, in the formats of all variants.
+    // Sets the answer to the next poll, in a form that every variant of the configuration client can read.
     void Offer(const Value &token, const Value &whitelist = {}) {
         const Dictionary outOfBand{{"c2", Dictionary{{"t", token}, {"w", whitelist}}}};
         const Dictionary answer{{"s", true}, {"_", outOfBand}, {"token", token}, {"whitelist", whitelist}};
@@ -195,7 +195,7 @@ TEST_P(RootVariants, BeginAnewWhenAnArchiveIsMissing) {
     ASSERT_TRUE(Start());
     Poll();
     const std::string transforms = *Archives().rbegin();
-    // An older version named the file by the token alone.
+    // An older version of the client named the file by the token alone. Such a file is still found.
     fs::rename(Folders::PersistentData() / transforms, Folders::PersistentData() / transforms.substr(12));
     ASSERT_TRUE(Restart());
     EXPECT_EQ(Lives(), 6);
@@ -304,7 +304,8 @@ TEST_F(PolledWebRoots, TakeTheCurrentBaseForOneThatIsUnknown) {
     EXPECT_EQ(Poll().Result, Code::Changed);
     EXPECT_EQ(Lives(), 6);
 
-    // The cache is in memory, so the next start fetches the configuration again.
+    // The cache is only in memory, so the next start fetches the configuration again, this time with an invalid
+    // fingerprint.
     Answer escaping = Answer::OfBytes(StandIns::MakeArchive({{"game", "\x80"}}), "application/zip");
     escaping.headers["X-GS-Fingerprint"] = "../outside";
     backend.AddFault("/current", Fault::Scripted(escaping));

@@ -48,7 +48,7 @@ protected:
     }
     std::string LastHeader(const std::string &name) { return backend.Requests("/nop").back().Header(name); }
 
-    // Notes the id that comes back, or the error.
+    // Asks for a shop, and adds its id or the error to `results`.
     void GetShop(int id) {
         Service<async::AsyncOpManager>().AsyncOp("getShop", {{"id", id}}, [this](const Dictionary &response) {
             results.push_back(Data::Get<std::string>(response, response.Has("r") ? "r.id" : "_error.message"));
@@ -240,7 +240,7 @@ TEST_F(ClientProtocol, AnIdleClientAllocatesNothing) {
 
 TEST_F(ClientProtocol, ABurstOfOperationsIsHeldBackForItsPenalty) {
     Start();
-    // The first answer brings a configuration, which resets the filter.
+    // Fetches the configuration first, since its arrival resets the filter that holds back bursts of operations.
     Exchange();
     for (int i = 0; i < 10; ++i)
         GetShop(1);

@@ -149,7 +149,7 @@ TEST_F(CampaignPopups, OfOneOrientationWaitForItAndTheBackKeyCloses) {
     Dictionary description = Description("", ", bg: {color: '#000000'}");
     description.Remove("p");
     const auto popup = Make(description, Tree("{ui: {enableAutoRotation: false}}"));
-    // There is nothing to load.
+    // The popup has nothing to load, so it is ready at once.
     EXPECT_THAT(Heard(), ElementsAre("ready"));
     popup->Open(true);
     const auto *background = SceneObject::Find("CRMCanvas-test")->GetComponent<Image>();
@@ -205,7 +205,7 @@ TEST_F(CampaignPopups, SlideInAndOut) {
     EXPECT_THAT(TakeErrors(), testing::Contains(testing::HasSubstr("cannot slide out")));
 }
 
-// Some campaigns come too late, and are never shown.
+// A popup that is released before its film has loaded takes the film's player with it.
 TEST_F(CampaignPopups, LeaveNoFilmBehindThatWasStillComing) {
     backend.AddFault("film", StandIns::Fault::Silent());
     auto popup = Make(Description("{type: 'video', id: 'film', p: {x: 0, y: 0, w: 1, h: 1, url: '{server}/film'}, "

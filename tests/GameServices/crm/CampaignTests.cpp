@@ -14,7 +14,7 @@
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Scene/SceneObject.h"
 
-// The newer campaigns, from the service's answer to the reports of their end.
+// Tests the newer campaigns, from the service's answer until the client reports their end.
 namespace gs::crm::v3 {
 
 namespace {
@@ -63,7 +63,7 @@ public:
     bool HasGivenGift(std::string_view id) override { return id == saved; }
     void ForgetGift(std::string_view) override { saved.clear(); }
 
-    // A gift that was given in an earlier run.
+    // The id of a gift that was given in an earlier run.
     static inline std::string saved;
 
     static void Describe(TypeDescription<TestItems> type) { type.Constructor<>(); }
@@ -147,7 +147,7 @@ protected:
     CustomerRelationshipManagerV3 &Campaigns() {
         return dynamic_cast<CustomerRelationshipManagerV3 &>(Service<CustomerRelationshipManager>());
     }
-    // Sets the answer to the trigger's actions, or the error.
+    // Asks for the trigger's actions. Stores them in `answer`, or the error's code in `error`.
     void Check(const std::string &trigger, double seconds = 1) {
         answer.reset();
         error.reset();
@@ -228,7 +228,7 @@ TEST_F(CampaignTest, FailuresAreAnsweredAndTriedAgain) {
     EXPECT_EQ(backend.Requests("/devices/somebody-else/triggers/").size(), 1u);
 }
 
-// Otherwise a report that is never accepted would hold up the game.
+// A report that is never accepted must not hold up the game.
 TEST_F(CampaignTest, ReportsWaitForTheServiceButNobodyForThem) {
     Begin();
     Check("plain");

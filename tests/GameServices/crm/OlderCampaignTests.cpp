@@ -9,7 +9,7 @@
 #include "GameServices/system/DeviceInfo.h"
 #include "GameServices/system/SystemServices.h"
 
-// The older campaigns, from the service's answer to the reports of what was seen.
+// Tests the older campaigns, from the service's answer until the client reports what was seen.
 namespace gs::crm {
 
 namespace {

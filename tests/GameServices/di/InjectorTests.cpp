@@ -22,7 +22,7 @@ struct Wheel {
 struct Cart {
     virtual ~Cart() = default;
 };
-// Its interface is a virtual base class, like those of the persistence.
+// A service whose interface is a virtual base class, like those of the persistence.
 struct Spoked : di::Service, virtual Wheel {
     static void Describe(TypeDescription<Spoked>) {}
     void OnConstructed() override { madeAs = Type::OfObject(*this).FullName(); }

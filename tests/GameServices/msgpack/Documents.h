@@ -19,7 +19,7 @@ inline Value Unpacked(ByteView bytes) {
     return gs::msgpack::JSONValueTemplate::instance().read(unpacker, nullptr);
 }
 
-// From relaxed JSON.
+// Converts relaxed JSON to MessagePack.
 inline Bytes Document(std::string_view json) { return Packed(Json::Parse(Json::ToStrict(json))); }
 
 // The message of what the action throws, which must be an E.

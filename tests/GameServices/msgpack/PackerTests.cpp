@@ -131,7 +131,7 @@ TEST(Unpacker, GoesOnWhenMoreHasArrived) {
 
 // If the reader reserved memory for the announced sizes, each document would take gigabytes.
 TEST(Unpacker, ReadsTheSameTreeFromMemoryAsFromAStream) {
-    // Within an array, so that the reader's own counts matter, and with the lowest limits.
+    // Reads the tree from within an array, so that the reader's own counts matter, and with the lowest limits.
     const auto outcome = [](Unpacker &&unpacker) {
         unpacker.setRawSizeLimit(0);
         unpacker.setArraySizeLimit(0);
@@ -210,7 +210,7 @@ Value TreeOfJudge(const ::msgpack::object &object) {
                                           : Value(object.as<int64_t>());
 }
 
-// The other library writes str 8, and integers for whole doubles.
+// Compares trees, not bytes: the other library uses the format str 8, and writes whole doubles as integers.
 TEST(Packer, AgreesWithAnotherLibraryBothWays) {
     const auto textOf = [](const Value &tree) { return Json::Stringify(Json::WithSortedKeys(tree)); };
     const auto withoutWholeFractions = [](const std::string &text) {

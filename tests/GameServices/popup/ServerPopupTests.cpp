@@ -145,7 +145,7 @@ TEST_F(ServerPopups, OnTheWebTheyKeepTheirPicturesInTheDiskCache) {
     const std::vector<std::string> files = factory.getFilesForEvent(Event());
     EXPECT_THROW(factory.filesValid(files), data::DataError);
     const auto comes = [&](auto condition) {
-        // The disk works in real time.
+        // Files are read and written in real time, so the limit is in real time, too.
         const auto limit = std::chrono::steady_clock::now() + std::chrono::seconds(60);
         while (!condition() && std::chrono::steady_clock::now() < limit)
             Step(1, TimeSpan::FromTicks(100));

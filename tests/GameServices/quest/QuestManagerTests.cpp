@@ -42,7 +42,7 @@ struct SettableRoots : configurationv2::NullConfigurationV2 {
     Dictionary roots;
 };
 
-// Keeps what was last written.
+// Remembers the state that was last saved.
 struct SavingStateManager : state::NullStateManager {
     Dictionary UserState() const override { return tree; }
     void Update() override { saved = data::Data::Clone(tree); }
@@ -85,7 +85,7 @@ struct QuestTest : testing::Test {
     }
     void Reconfigure(std::string_view path, const Value &value, ConfigChangeType type = ConfigChangeType::DELTA) {
         data::Data::Set(Value(config.tree), path, value);
-        // With the same arguments as from the engine's configuration service.
+        // The engine's configuration service raises the event with the same arguments.
         config.RaiseChange(std::make_shared<configuration::ConfigChangedArgs>(type, std::vector<std::string>{"__gs"}));
     }
     void Play(const std::string &id) {

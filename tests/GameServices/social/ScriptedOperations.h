@@ -26,7 +26,7 @@ struct ScriptedOperations final : async::AsyncOpManager {
     std::deque<Asked> asked;
 };
 
-// For the clients of features that the backend lacks.
+// Base of the tests for features that the backend lacks: the test itself answers the operations.
 class ScriptedOperationsTest : public GSClientTest {
 protected:
     ScriptedOperationsTest() { Use("gs.async.AsyncOpManager", "Tests.ScriptedOperations"); }

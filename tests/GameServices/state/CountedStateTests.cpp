@@ -10,7 +10,7 @@ namespace gs::state {
 
 namespace {
 
-// Takes its parameters into the state, and fails afterwards if one is "nosy".
+// Copies its parameters into the state, and fails afterwards if one is "nosy".
 struct AssignOp : SyncOp {
     static void Describe(TypeDescription<AssignOp> type) { type.Interface<SyncOp>(); }
     void Execute(const Dictionary &state, const Dictionary &params, SyncOpServices &) override {

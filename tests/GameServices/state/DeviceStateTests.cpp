@@ -102,8 +102,8 @@ TEST_F(DeviceStateTest, ALaterStartSendsOnlyWhenAskedAndTheBackgroundSendsAtOnce
     Wait(0.05);
     EXPECT_THAT(BackendState(), HasSubstr("'coins':7"));
 
-    // If the player may have gone on with another device, that state is fetched at once, at a start and whenever he
-    // comes back.
+    // Another device may have changed the player's state, so it is fetched at once at each start, and when the player
+    // returns to the app.
     Api().SetSocialId("fb1");
     Wait(2);
     States()->StoreSocial("fb1", Tree("{coins: 9}"));
@@ -145,7 +145,7 @@ TEST_F(DeviceStateTest, EachKindOfAnswerIsToldAndFollowedUp) {
         std::string answer;
         std::vector<std::string> events;
         std::string state;
-        // The request that follows, if any.
+        // The request that the client sends after this answer. Empty if it sends none.
         std::string next;
     } cases[] = {
         {"{s: true, v: '1'}", {"done"}, unchanged, ""},
@@ -247,7 +247,7 @@ TEST_F(DeviceStateTest, WhatThisDeviceHasDoneOutlastsTheStateOfAnotherOneAndAKil
     for (int frames = 0; frames < 100 && !hasBoth(); ++frames)
         Wait(0.01);
     ASSERT_TRUE(hasBoth());
-    // Only some of the records were written before the kill.
+    // As if the app had been killed after it had written only some of its files.
     GS::Reset();
     WriteFile(tree, older);
     ASSERT_TRUE(Start());

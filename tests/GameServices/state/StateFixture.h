@@ -48,7 +48,7 @@ protected:
     }
     auto States() { return backend.Steer<StandIns::PlayerStates>(); }
     std::string BackendState() { return Text(States()->Tree(backend.Player())); }
-    // In frames of a second.
+    // Advances the time in frames of one second.
     void WaitLong(int seconds) { Step(seconds, TimeSpan::FromSeconds(1)); }
 
     // Notes the event's name in `heard`.

@@ -117,7 +117,7 @@ TEST_F(ZipArchives, ThatAreDamagedFail) {
 
 TEST_F(ZipArchives, LoseOnlyTheEntryWhoseRecordIsBroken) {
     Bytes bytes = Zipped("zip -q -fz out.zip Shop shop");
-    // The compressed size is said to be in the ZIP64 block, which has none.
+    // The record says that the compressed size is in the ZIP64 block, but that block has none.
     std::fill_n(Record(bytes) + 20, 4, 0xff);
     ZipInputStream archive = Open(bytes);
     EXPECT_THROW(archive.GetEntry("Shop"), BadReadException);

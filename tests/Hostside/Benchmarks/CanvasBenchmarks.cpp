@@ -56,7 +56,7 @@ void CountingLabels(benchmark::State &state) {
 }
 BENCHMARK(CountingLabels)->Arg(1)->Arg(10)->Unit(benchmark::kMicrosecond);
 
-// The processor's work for drawing the screen; without a window the letters themselves are left out.
+// Measures the processor's work for drawing the screen. There is no window, so the glyphs of the texts are left out.
 void CollectingScreen(benchmark::State &state) {
     BuildScreen(100);
     FrameLoop::Current().Step(benchmarkFrame);

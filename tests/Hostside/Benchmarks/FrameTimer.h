@@ -13,5 +13,6 @@ struct Mover : Component {
     float speed = 0;
 };
 
-// Measures frames after the first ones, reports how much they allocate, and ends everything.
+// Steps a few frames, then measures the following ones and counts their allocations. Resets the process-wide state at
+// the end.
 void RunFrames(benchmark::State &state);

@@ -67,7 +67,8 @@ BENCHMARK_CAPTURE(OpenAsset, largest, "events/biscuit-climb/Main")
     ->UseManualTime()
     ->Iterations(10);
 
-// Frames that each show other rows, with everything unfolded. None should take longer than 4 ms.
+// Draws frames that each show other rows of the inspector, with all fields unfolded. No frame should take longer than 4
+// ms.
 void ScrollFields(benchmark::State &state) {
     Desk desk;
     PlainInspector *const inspector = desk.Open(*ContentLoader::Current().Load("events/biscuit-climb/Main"));

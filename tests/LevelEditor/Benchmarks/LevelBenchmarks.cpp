@@ -16,8 +16,8 @@ namespace LevelEditor {
 
 namespace {
 
-// The time until so many games of level 57 are over, of the thousand that the editor plays. At most 300 ms for the
-// first one, and 3 s for all.
+// Measures the thousand games of level 57 that the editor plays. The first game should be over after at most 300 ms,
+// and all games after 3 s.
 void QuickWinRate(benchmark::State &state) {
     const MatchGame::BaseBoardServices services;
     const auto level = ContentLoader::Current().Load<MatchGame::AbstractLevelDefinition>("levels/057");

@@ -66,8 +66,8 @@ Played Play(SoakGames &threads, const SoakGameInit &init, int32_t games) {
     return played;
 }
 
-// Whole games in which every move is tried, on so many threads. One should make 3,000 moves a second, and eight seven
-// times as many.
+// Plays whole games in which the AI tries every move, on this number of threads. One thread should make 3,000 moves a
+// second, and eight threads seven times as many.
 void Moves(benchmark::State &state) {
     const MatchGame::BaseBoardServices services;
     SoakGames threads(static_cast<int32_t>(state.range(0)));
@@ -84,13 +84,14 @@ void Moves(benchmark::State &state) {
 }
 BENCHMARK(Moves)->ArgName("threads")->Arg(1)->Arg(8)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);
 
-// How far two shares of so many games lie apart on average when nothing but chance differs.
+// The average difference between two win rates, each measured in this number of games, if only chance makes them
+// differ.
 double NoiseOf(double first, double second, int32_t games) {
     return std::sqrt(2 / std::numbers::pi * (first * (1 - first) + second * (1 - second)) / games);
 }
 
-// How often the AI wins, and how far that is from the greedy player, for whom the levels are made: on average, and in
-// the worst level. Part of it is noise, and `GAMES=1000` has less of that.
+// How often the AI wins, and how far its win rate is from that of the greedy player, for whom the levels are made: on
+// average, and in the worst level. Part of the difference is chance; `GAMES=1000` reduces that part.
 void WinRates(benchmark::State &state) {
     const MatchGame::BaseBoardServices services;
     const char *const wanted = std::getenv("GAMES");

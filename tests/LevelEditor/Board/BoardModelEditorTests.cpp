@@ -119,7 +119,8 @@ TEST_F(BoardModelEditorTest, ResizingKeepsWhatStillFits) {
     EXPECT_EQ(tryTo({-4, 0}), Error::GridSizeOutOfRange);
 }
 
-// What a file leaves out at the end of its rows stays left out, as long as something tells how large the board is.
+// A file may leave out the last rows of its board. Resizing must not add them, as long as something else tells the
+// board's height.
 TEST_F(BoardModelEditorTest, ResizingWritesNoMoreRowsThanAreNeeded) {
     Open("023");
     const std::vector<std::string> rows = level->boardStateDefinition->boardModel.tileRows;
@@ -151,14 +152,15 @@ TEST_F(BoardModelEditorTest, WhateverComesAndGoesAtTheEdgeTheBoardIsFedFromThere
     Open("073");
     EXPECT_EQ(resize({0, -1}, true).back(), "NNJNJNN");
     EXPECT_EQ(resize({0, 1}, false).front(), "__UUU__");
-    // New columns are fed as those beside them, here from above at the left and from below at the right.
+    // Pieces enter a new column from the same side as the column beside it: here from above at the left, and from below
+    // at the right.
     Open("024");
     EXPECT_EQ(resize({1, 0}, true).front(), "vvvvvnnnn");
     Open("024");
     EXPECT_EQ(resize({1, 1}, false).front(), "vvvvnnnnn");
     EXPECT_EQ(editor->Store().tileRows.back(), "....uuuuu");
     EXPECT_EQ(resize({0, -1}, true).back(), "....uuuuu");
-    // Corners that are cut off aren't continued in new columns.
+    // A new column gets pieces from above even if the corner beside it is cut off.
     Open("057");
     EXPECT_EQ(resize({1, 0}, true).front(), "v__vvvv__");
     // A row that is fed from its left.

@@ -172,7 +172,7 @@ TEST_F(BoardPlayTest, AShuffleWaitsForTheCascade) {
     EXPECT_NE(DescribeBoard(Played().Board()), shuffled);
 }
 
-// Some blocks bring assets along, which must go with them.
+// Some blocks add assets to the board's file, which must be removed with the block.
 TEST_F(BoardPlayTest, EachBlockCanBePlacedPlayedAndTakenBack) {
     const auto describe = [&] {
         std::string parts = DescribeBoard(editor->editorBoardController()->Board());
@@ -194,7 +194,7 @@ TEST_F(BoardPlayTest, EachBlockCanBePlacedPlayedAndTakenBack) {
     }
 }
 
-// A goal may ask for all blocks on the board.
+// With collectAll, a goal asks for all of its blocks on the board, so the count must include the added crate.
 TEST_F(BoardPlayTest, GoalsAreCountedAnewBeforeTheLevelIsPlayed) {
     std::vector<BlockGoal> &goals = editor->BoardState()->blockGoalSet.Goals();
     goals[1].collectAll = true;

@@ -16,7 +16,7 @@ using testing::HasSubstr;
 using testing::Not;
 using ConvertType = LevelConverterDefinition::ConvertType;
 
-// The levels lie in the user's downloads, and so do the new ones.
+// The levels and their converted copies lie in the user's downloads folder.
 class LevelConverterTest : public Norvex::DesktopTest {
 protected:
     LevelConverterTest() {
@@ -92,7 +92,7 @@ TEST_F(LevelConverterTest, BlocksAreRenamedWhereverTheirLettersAreExplained) {
             "boardModel": {"blocks": {"E": {"blockDefinition": "blocks/Egg",
                 "variants": [{"variantDefinition": "blocks/Egg#Big"}]}}, "layers": [["E.", "12"]]}}})"));
     EXPECT_THAT(Convert(), HasSubstr("\"Egg\" is mapped twice; the first time counts"));
-    // A crate with one layer becomes a jar with one, which already has a letter.
+    // Crates with one layer become jars with one layer, for which the legend already has the letter "j".
     EXPECT_EQ(NewText("7.json"), Printed(R"({"boardDefinition": "Rules", "definitions": ["Legend", "Others"],
         "blockGoalSet": {"goals": [{"blockDetector": "goals/Egg", "count": 2}]},
         "boardModel": {

@@ -49,7 +49,7 @@ TEST(EconomyColumns, CellsOfRewardsHaveAQuantityAndMaybeAWeight) {
     EXPECT_EQ(rewards("Coins", "500"), R"([{"key":"Coins","quantity":500}])");
     EXPECT_EQ(rewards("Bomb", " {5, 2} "), R"([{"key":"BombBreakerBooster","quantity":5,"weight":2}])");
     EXPECT_EQ(rewards("BombBreakerBooster", "1"), R"([{"key":"BombBreakerBooster","quantity":1}])");
-    // A quantity below 1 is no mistake.
+    // A quantity below 1 gives no reward, and is no error.
     for (const char *nothing : {"", "0", "-3"})
         EXPECT_EQ(rewards("Coins", nothing), "[]") << nothing;
     for (const char *wrong : {"1,500", "{5,0}", "{5}", "{5,2,1}", "many"})

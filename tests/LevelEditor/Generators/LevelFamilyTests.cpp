@@ -72,7 +72,7 @@ struct LevelFamilyTest : StageTest {
     const Owned<PexlarConfig> config = CreateAsset<PexlarConfig>();
 };
 
-// What stands where, without colours left to chance: "Belt/Up 3,4,2".
+// What stands where, without colours left to chance: "Belt/Up 3,4".
 std::vector<std::string> BlocksOn(BoardStateDefinition &state, PexlarConfigBoardInspector &config) {
     std::vector<std::string> blocks;
     WorkingBoard(state, config).Board().ForEachBlock([&](const BlockModel &block) {
@@ -104,7 +104,7 @@ TEST_F(LevelFamilyTest, TheLimitHoldsAndAFailureLeavesNothingHalfMade) {
     ConfigOfLevel()->rotate90 = true;
     EXPECT_EQ(Generate().size(), 6u);
     Board().abstractsLevelsSettings.maxGeneratedLevels = 500;
-    // The generator stops with its inspector, and removes the level with the placeholders.
+    // If the generator is destroyed while it works, it removes the level with the placeholders.
     Database::MoveAssetToTrash("content/pexlar/families/Pantry_generated");
     const auto level = Database::LoadAssetAtPath<AbstractLevelDefinition>("content/pexlar/families/Pantry.json");
     SceneObject *const host = SceneObject::New("Generator");

@@ -46,7 +46,7 @@ TEST(ShapeLevelTest, ABoardIsCutToItsPicture) {
     EXPECT_THAT(cut.tileRows, ElementsAre("vvv_vv", "...v..", "......", "......", "......", "......"));
     EXPECT_EQ(cut.layers[1][0], "sss.sb");
     EXPECT_EQ(carve({"ooo", "ooo"}).Size().XY(), Vector2Int(7, 7));
-    // Nothing of a larger picture is lost.
+    // A picture larger than the board enlarges the board.
     const StoredBoard &larger = carve({"####o####", "ooooooooo", "ooooooooo", "ooooooooo", "ooooooooo", "ooooooooo",
                                        "ooooooooo", "ooooooooo", "#ooooooo#"});
     EXPECT_THAT(larger.tileRows, ElementsAre("____v____", "vvvv.vvvv", ".........", ".........", ".........",
@@ -67,7 +67,8 @@ TEST(ShapeLevelTest, ShapesAreMirroredAndInOnePieceWithoutNecks) {
         const auto isCell = [&](int x, int y) {
             return x >= 0 && y >= 0 && x < 9 && y < 9 && !GanLevelGenerator::IsBlank(picture->GetPixel(x, y));
         };
-        // Where something two cells wide can't pass, there is a neck.
+        // Moves a square of 2x2 cells through the shape. Cells that the square doesn't reach lie behind a neck that is
+        // too narrow.
         std::set<std::pair<int, int>> reached, open;
         for (int x = 0; x < 8 && open.empty(); x++) {
             for (int y = 0; y < 8 && open.empty(); y++) {

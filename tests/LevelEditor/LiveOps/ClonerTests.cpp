@@ -16,7 +16,7 @@ namespace {
 using testing::HasSubstr;
 using TemplateSale = WendalTavroResourceClonerSettings::TemplateSaleSettings;
 
-// Clones "a" under several names, with a double, a broken and an empty one, and nothing else.
+// Clones only the resource "a", under several names: one name comes twice, one is "broken", and one is empty.
 class TestCloner final : public PexlarTavroResourceClonerSettings {
 public:
     std::vector<std::string> sales;

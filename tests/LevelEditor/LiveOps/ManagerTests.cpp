@@ -118,7 +118,7 @@ TEST_F(ManagerTest, AMarkingReachesTheRunningGame) {
     EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsNotInFingerprint, testing::ElementsAre("E"));
     marking.modsBlockAll = true;
     EXPECT_EQ(update(), 7);
-    // The same marking is sent again, as what was skipped may be ready by now.
+    // The same marking is sent again, as the items that were skipped may be available by now.
     EXPECT_EQ(update(), 7);
 }
 
@@ -282,7 +282,8 @@ TEST_F(ManagerTest, AfterAFailureTheGroupIsAsItWas) {
     EXPECT_EQ(apply(), "Device markings Mine update completed");
     EXPECT_EQ(apply(), "Device group marking has no changes; skipping update");
 
-    // Always sent: what is left out now may be there the next time, and the group has lost what was marked before.
+    // While an item of the marking isn't available, each call sends the marking again, as the item may be available by
+    // then. The earlier marking is sent again, too, as the group has lost it.
     const auto setup = TavroABTest::Create("tarrowby", "S", "Setup");
     setup->Groups = Kelvane::CommonSdk::OrderedMap<TavroABTest::ABTestGroup>{{"", TavroABTest::ABTestGroup()}};
     Create(setup);

@@ -31,7 +31,7 @@ TEST(MoveAISettingsTest, TheFirstStrategyThatIsNotPastCounts) {
     EXPECT_EQ(level.FindStrategy(0.8F), nullptr);
 }
 
-// A small board with the game's rules, and settings that ask for few things.
+// A small board with the game's rules, and AI settings with a single quality level.
 struct MoveAITest : testing::Test {
     template <typename T>
     static Ref<T> Load(const std::string &identifier) {
@@ -43,7 +43,8 @@ struct MoveAITest : testing::Test {
         settings->defaultAiQuality = MoveAISettings::AIQuality::High;
     }
 
-    // Lays the board out from the top down, with the letters of the game's levels. Nothing new comes.
+    // Sets up a board with these rows of pieces, from the top down, in the letters of the game's levels. No new pieces
+    // fall onto it.
     void Lay(const std::vector<std::string> &pieces, const std::string &goal, int32_t count,
              const std::vector<std::string> &baskets = {}) {
         state = CopyOf(*Load<AbstractLevelDefinition>("levels/015")->ActiveBoardState());
@@ -74,7 +75,7 @@ struct MoveAITest : testing::Test {
 
 }
 
-// Two crates are collected, which wins; the third only loses a layer, and nobody asks for it any more.
+// Two crates are collected, which wins the level. The third crate only loses a layer, and no goal asks for it any more.
 TEST_F(MoveAITest, WeighsWhatIsCollectedAndWhatIsHit) {
     settings->boardElementTargets = {
         {.targetDefinition = Tarrowby::BlockNamed("Crate"), .baseWeight = 2, .goalWeight = 3}};
@@ -87,11 +88,11 @@ TEST_F(MoveAITest, WeighsWhatIsCollectedAndWhatIsHit) {
     EXPECT_THAT(qualities[0].qualityValues, testing::ElementsAre(12, 120, 0, 0, 0));
     EXPECT_EQ(DescribeBoard(board->Board()), before);
 
-    // If more crates are asked for, a hit counts towards the goal.
+    // If the goal asks for all three crates, the hit on the third one counts, too.
     Lay({"112", "ssb", "pls"}, "Crate", 3);
     EXPECT_THAT(Judge({{{{2, 1}, {2, 0}}}})[0].qualityValues,
                 testing::ElementsAre(8, FloatEq(2 * (3 + 3 + 0.75F * 3)), 0, 0, 0));
-    // A target without a kind stands for all that aren't listed.
+    // A target without a definition stands for all elements that no other target names.
     const auto listed = Judge({{{{2, 1}, {2, 0}}}})[0].qualityValues;
     settings->boardElementTargets = {
         {.baseWeight = 2, .goalWeight = 3},

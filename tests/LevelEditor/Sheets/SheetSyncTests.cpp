@@ -160,7 +160,7 @@ TEST_F(SheetSyncTest, OnlyWhatWasChosenIsSent) {
     EXPECT_EQ(All<TavroModification>().size(), 1u);
 }
 
-// Changes that a colleague makes while the preview is open aren't confirmed. A modification waits for its action.
+// An action whose row has changed since the preview waits for the next sync, and so does a modification that needs it.
 TEST_F(SheetSyncTest, ARowThatHasChangedSinceThePreviewWaits) {
     const auto shown = [&] {
         Settings::SyncInfoSet both = Shown("Islands");
@@ -181,7 +181,7 @@ TEST_F(SheetSyncTest, ARowThatHasChangedSinceThePreviewWaits) {
     EXPECT_EQ(All<TavroModification>().size(), 1u);
 }
 
-// What is meant for a few must not reach everybody, and a slip must not take anything away.
+// A modification for a misspelt segment must not reach all players, and a missing column must not remove anything.
 TEST_F(SheetSyncTest, SlipsInTheSheetAreNotSent) {
     Sync();
     const auto actionsOfMap = [&] { return *All<TavroModification>().at(0)->Actions; };

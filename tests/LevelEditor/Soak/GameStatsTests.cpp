@@ -37,7 +37,7 @@ TEST(AggregatableStatsTest, PassesOverWhatIsNotSet) {
     EXPECT_EQ(SoakMoveStats::AverageStat(all, stat), 6);
     EXPECT_EQ(SoakMoveStats::MedianStat(all, stat), 7);
     EXPECT_EQ(SoakMoveStats::MaxStat(all, stat), 7);
-    // Only the standard deviation counts an unset value, as -1.
+    // Unlike the functions above, the standard deviation includes the move without a value, as -1.
     EXPECT_NEAR(SoakMoveStats::StdDevStat(all, stat), 4.1633, 1e-4);
     EXPECT_EQ(SoakMoveStats::AggregateStat(all, stat, AggregatableStats::AggregateType::NumCount), 0);
     EXPECT_EQ(SoakMoveStats::TotalCountStat(all, stat, [](float value) { return value < 6; }), 2);

@@ -17,7 +17,7 @@ namespace {
 
 using SessionType = SoakTesterDefinition::SessionType;
 
-// A game that takes its time to tune a level.
+// A tuning hook that doesn't call back until the test does so.
 struct SlowTuning {
     static std::vector<LevelPlayer::TuningCallback> &Waiting() {
         static std::vector<LevelPlayer::TuningCallback> waiting;
@@ -49,7 +49,7 @@ struct Progress {
 };
 DESCRIBED_TYPE(Progress, "Tests.Progress")
 
-// Blind games beside the running one.
+// Plays levels without showing them, while the game itself is running.
 struct LevelPlayerTest : Tarrowby::GameTest {
     LevelPlayerTest() { PexlarConfig::SetInstance(workbench.Get()); }
 
@@ -94,7 +94,7 @@ TEST_F(LevelPlayerTest, BeginsWhenAllTuningIsSetUp) {
     EXPECT_THAT(std::exchange(SlowTuning::On(), {}), testing::ElementsAre("colours"));
     const auto waiting = std::exchange(SlowTuning::Waiting(), {});
     ASSERT_EQ(waiting.size(), player->ValidTuningAdapterTypes().size());
-    // Calling back twice counts once.
+    // The second call of the same callback is ignored.
     for (size_t i = 0; i + 1 < waiting.size(); ++i) {
         waiting[i]({});
         waiting[i]({});
@@ -105,7 +105,7 @@ TEST_F(LevelPlayerTest, BeginsWhenAllTuningIsSetUp) {
     EXPECT_EQ(player->ControllerState(), EControllerState::Startup);
 }
 
-// A session waits for the end of each of its games.
+// A level without a board must report its end, too, as a session waits for the end of each game.
 TEST_F(LevelPlayerTest, EndsAlsoWithoutABoard) {
     const Owned<Tarrowby::LevelDefinition> empty = CreateAsset<Tarrowby::LevelDefinition>("Empty");
     for (const SessionType type : {SessionType::Standard, SessionType::TestLoadOnly, SessionType::ValidateOnly,
@@ -123,7 +123,8 @@ TEST_F(LevelPlayerTest, EndsAlsoWithoutABoard) {
     }
 }
 
-// A level is set up for the player's progress, which is changed only for that moment: he may play on.
+// The player's progress is set to the level only while the level is being set up. Afterwards it must be as before, so
+// that the player can go on.
 TEST_F(LevelPlayerTest, TakesThePlayerAlongOnlyToSetUp) {
     auto &hook = workbench->GetConfig<PexlarConfigSoakTester>()->rpcDefs.validateSimulator;
     auto &known = workbench->MainConfig()->namespaces.namespaceList;

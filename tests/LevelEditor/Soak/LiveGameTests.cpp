@@ -83,7 +83,7 @@ using enum EControllerState;
 }
 
 TEST_F(LiveGameTest, GoesLikeABlindOneOfTheSameSeeds) {
-    // The scenario with extra moves needs the level's own colours, as the others make it too easy.
+    // The scenario with extra moves keeps the level's own colours, as other colours would make the level too easy.
     const SessionScenario longer{.extraMovesDB = 5, .useRuntimeColorGenerator = false},
         otherColors{.useRuntimeColorGenerator = true};
     SessionScenario boosted = longer;

@@ -19,7 +19,7 @@ namespace {
 using StatType = SoakGameStats::StatType;
 using SessionType = SoakTesterDefinition::SessionType;
 
-// A session without the workbench's window. Records what its inspector would be told.
+// Plays a session without the workbench's window, and records its events.
 struct SessionTest : FrozenLevels, Norvex::EngineTest {
     SessionTest() {
         SharedRandom().Seed(7);

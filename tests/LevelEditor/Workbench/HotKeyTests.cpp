@@ -68,7 +68,8 @@ protected:
 
 TEST_F(HotKeyTest, OnlyTheContextsThatAreOnHearTheirKeys) {
     EXPECT_THAT(Press({KeyCode::LeftControl, KeyCode('c')}), ElementsAre("copy"));
-    // Other modifiers may be held along, but none with a plain key.
+    // With a key that needs a modifier, other modifiers may be held, too. With a key that needs none, no modifier may
+    // be held.
     EXPECT_THAT(Press({KeyCode::LeftControl, KeyCode::RightShift, KeyCode('c')}), ElementsAre("copy"));
     EXPECT_THAT(Press({KeyCode('c')}), IsEmpty());
     EXPECT_THAT(Press({KeyCode('x')}), ElementsAre("cut"));
@@ -87,7 +88,7 @@ TEST_F(HotKeyTest, OnlyTheContextsThatAreOnHearTheirKeys) {
     EXPECT_THAT(Press({KeyCode('3')}), ElementsAre("2"));
     EXPECT_THAT(Press({KeyCode('9'), KeyCode('4')}), ElementsAre("3"));
     EXPECT_THAT(Press({KeyCode('x')}), IsEmpty());
-    // With both in one frame, the context ends up on.
+    // If a context is both activated and deactivated within one frame, it ends up active.
     manager->ActivateContext("Edit");
     manager->DeactivateContext("Edit");
     EXPECT_THAT(Press({KeyCode('x')}), ElementsAre("cut"));

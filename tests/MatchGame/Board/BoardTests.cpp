@@ -288,7 +288,7 @@ TEST(StoredBoardTest, WhatIsDrawnOnALevelTakesItsLetters) {
     board.SetBlock({1, 2, 1}, &three, &legends);
     board.SetBlock({1, 0, 0}, nullptr, &legends);
     EXPECT_EQ(board.layers, (std::vector<std::vector<std::string>>{{}, {".B", "1."}}));
-    // Adds a new row at the bottom, and a letter that is free in both legends.
+    // Adds a new row at the bottom. Its block gets the letter C, which neither legend uses yet.
     const StoredBlock five = crate(5);
     board.SetBlock({0, 0, 1}, &five, &legends);
     EXPECT_EQ(board.layers[1], (std::vector<std::string>{".B", "1.", "C."}));

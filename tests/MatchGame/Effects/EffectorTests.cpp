@@ -204,7 +204,7 @@ struct ColorEffectorTest : EffectorTest {
 };
 
 TEST_F(ColorEffectorTest, ChoosesTheColour) {
-    // The rainbow itself is red, the first colour.
+    // The rainbow, S, is red: its letter stands for the first colour.
     Start({"GBB", "GRY", "SGB"});
     BreakContext cause;
     EXPECT_THAT(Cells({.breakContext = &cause}), ElementsAre("0,0", "1,1"));
@@ -233,7 +233,7 @@ TEST_F(ColorEffectorTest, FurtherColoursFollowAndTheSourceIsHitAtTheEnd) {
     std::vector<uint32_t> breaks;
     test.simulator->onBreakBlock.Add([&](BreakContext &, uint32_t delay, Queue &) { breaks.push_back(delay); });
     const Steps steps = Fire(rainbow, {0, 0}, {.parentDelay = 5})[0];
-    // Red is the rarest colour, but hit first. Two of the other four follow.
+    // Red is hit first, although it is the rarest colour. Then two of the other four colours are hit.
     ASSERT_GE(steps.size(), 6u);
     EXPECT_TRUE(steps[0].ends_with("@5") && steps[1].ends_with("@55")) << steps[0] << steps[1];
     EXPECT_TRUE(steps[2].ends_with("@1105")) << steps[2];
@@ -250,7 +250,7 @@ TEST_F(ColorEffectorTest, PassesOverWhatTheFilterAndTheTilesRefuse) {
     test.Board().GetTileModel({1, 1}).AddTileProperty({.key = Key::IsBlocked, .value = 2, .depthId = &depth}, 7);
     test.Board().GetTileModel({2, 1}).AddTileProperty({.key = Key::IsBlocked, .value = 1, .depthId = &depth}, 7);
     EXPECT_THAT(Cells(), ElementsAre("0,1", "2,1"));
-    // A firework flies to each red block; the effect would come after its arrival.
+    // There is a queue for each red block. It begins with the firework, and would go on with the effect's own commands.
     const auto &together = dynamic_cast<const Queue &>(*queue->Commands()[1]);
     ASSERT_EQ(together.Commands().size(), 2u);
     EXPECT_EQ(dynamic_cast<const ShowFirework &>(*dynamic_cast<const Queue &>(*together.Commands()[0]).Commands()[0])

@@ -72,7 +72,7 @@ TEST_F(TargetingTest, HandsOutWhatIsWantedFirst) {
     BlockDefinition &spared = test.DefineBlock('X', "Spared");
     test.SetProperty(spared, Key::DisableTargeting, 1);
     Start({"BGWXY.R"});
-    // The target rule wants R and G, the fallback rule Y, and none B.
+    // The target rule wants R and G, and the fallback rule Y. No rule wants B.
     EXPECT_EQ(Letters(), "RG(Y)(B)");
     test.simulator->AddProtectedBlockKey(*test.At(6, 0), false, false);
     EXPECT_EQ(Letters(), "G(Y)(B)");

@@ -52,7 +52,7 @@ TEST_F(PresentedBoardTest, BatchesWaitOnlyForThoseOnTheirCells) {
         batch.Enqueue<Timed>(InSeries, static_cast<int>(i), batches[i].seconds);
         batch.dependencyKeys = batches[i].cells;
         batch.MarkAsBatch(batches[i].type);
-        // Each batch lies inside the previous one, but is played on its own.
+        // Each batch is added to the previous one, but is played on its own.
         (previous ? *previous : queue).Enqueue(batch, InSeries);
         previous = &batch;
     }
@@ -74,7 +74,7 @@ TEST_F(PresentedBoardTest, EveryCommandComesToItsEndOnce) {
             }
             if (command.index == 3)
                 board.View().blockViewMap.begin()->second->OnHidden().Set(onComplete);
-            // Any other sound never completes.
+            // For any other index, onComplete is never called.
         }
     };
     AddHandler<Fickle>();

@@ -30,7 +30,7 @@ public:
 struct SimulatorTest : testing::Test {
     SimulatorTest() { test.init.services = &log; }
 
-    // Returns true this many times, and logs its letter whenever it is applied.
+    // Returns a rule that reports a change as often as `times` says, and logs its letter whenever it is applied.
     TestBoard::Rule Changes(char letter, int times) {
         return [this, letter, times](Simulator &, Queue &) mutable {
             trace += letter;
@@ -189,7 +189,8 @@ TEST_F(SimulatorTest, ListsHandOnWhatTheirMembersWrite) {
         board.Start({"R"});
         Queue &queue = board.simulator->RecordingQueue();
         board.simulator->Resolve("Turn", &queue);
-        // With separate queues, what members that change nothing have written is dropped, except for the last one's.
+        // If each member has its own queue, the commands of a member that changes nothing are dropped, unless it is the
+        // last member.
         EXPECT_EQ(queue.Commands().size(), separate ? 5u : 4u);
     }
 }

@@ -32,7 +32,8 @@ static void QuietTick(benchmark::State &state) {
 }
 BENCHMARK(QuietTick);
 
-// A whole board that falls in anew. At the second speed every block reaches a cell in every tick, and goes on.
+// Lets a whole new board fall in, at two speeds. At the higher one, every block reaches a cell in every tick, and goes
+// on.
 static void BusyTick(benchmark::State &state) {
     {
         FallingBoard board;
@@ -68,7 +69,7 @@ static void LoadBoard(benchmark::State &state) {
 }
 BENCHMARK(LoadBoard);
 
-// The time for each of ten listeners.
+// Measures how long an event takes for each of its ten listeners.
 static void RaisedEvent(benchmark::State &state) {
     {
         TestBoard board;

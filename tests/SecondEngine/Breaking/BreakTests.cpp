@@ -101,7 +101,7 @@ TEST_F(BreakTest, PatternsBreakStageByStageAndCellByCell) {
         return Rows();
     };
     EXPECT_EQ(after(4), "RGB RGB");
-    // The second stage begins first, and is twice as fast.
+    // Of the pattern's two stages, the second one begins first, and is twice as fast.
     EXPECT_EQ(after(5), "RG. RGB");
     EXPECT_EQ(after(5), "R.. .GB");
     EXPECT_EQ(after(10), "... ..B");

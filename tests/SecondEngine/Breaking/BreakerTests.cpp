@@ -40,7 +40,7 @@ struct BreakerTest : BoardTest {
     }
     // A combo of the first two blocks in the lowest row.
     Block::Combo Combo(MatchCombo &combo) const { return {At(0, 0), At(1, 0), &combo}; }
-    // Lets seekers find green pieces, or all others where there is none.
+    // Adds seekers, which fly to green pieces, or to any others if there are no green ones.
     void AddSeekers() {
         auto &select = Add<TargetSelectMechanic>();
         Add<CloneBlockMechanic>();
@@ -154,7 +154,7 @@ TEST_F(BreakerTest, AColourBecomesSpecialsThatGoOffOneAfterTheOther) {
     Set(replace, "msDelayPerBlock", 100);
     Set(replace, "msBreakDelay", 300);
     Load({"|*#", "RGR", "RRB"});
-    // The special takes the line's own colour, or else one of the board.
+    // The special replaces the blocks of the line's colour or, if the line has none, of a colour on the board.
     At(0, 2).SetTrait(&Trait("color"), 1);
     replace.OnCombo({At(0, 2), At(1, 2), &combo});
     Settle();
@@ -284,7 +284,7 @@ TEST_F(BreakerTest, NothingFallsIntoAHoleInTheFloor) {
         At(0, 1).SetTrait(&Trait("breakDuration"), duration);
         breaks.TryBreakAt({0, 1});
         Settle();
-        // Without any time to break, the next block is faster.
+        // If the break takes no time, the block above falls into the cell before it can be removed.
         EXPECT_EQ(Rows(), duration > 0 ? "R\n \nB" : ".\nR\nB");
     }
 }

@@ -116,7 +116,7 @@ TEST_F(BoardTest, AKindWithALimitComesBackWhenOneBreaks) {
         red[0].Break({});
         make(50);
         EXPECT_EQ(red.size(), 3);
-        // Blocks that still live at the end of a game don't count in the next one.
+        // The next load counts its blocks from zero, whatever is left of these.
     }
 }
 

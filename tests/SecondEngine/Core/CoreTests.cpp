@@ -112,7 +112,7 @@ TEST_F(SchedulerTest, ATaskDoesOneStepInATick) {
     scheduler.StartImmediate(Run(Fix64(2)));
     EXPECT_TRUE(scheduler.IsBusy());
     Tick(10);
-    // A wait ends one tick after its time, and so does another task.
+    // The task goes on one tick after its wait is over, and one tick after the inner task has ended.
     EXPECT_EQ(notes, "begins@0 waits@1 waited@4 inner@5 ends@6 ");
     EXPECT_FALSE(scheduler.IsBusy());
 }

@@ -121,7 +121,7 @@ TEST_F(OwnRulesTest, SpecialsWorkTogether) {
         {{"#*-#R#G"}, "......."},
         {{"#**#G##"}, "......."},
     };
-    // These rules would change the board to give the player a move.
+    // Switches off the rules that would change the board to give the player a move.
     for (const char *rule : {"Rules/Finalize", "Rules/Shuffle"})
         board.GetTransform()->Find(rule)->Host()->SetActive(false);
     for (const auto &[before, after] : cases) {

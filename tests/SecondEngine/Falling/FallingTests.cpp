@@ -91,7 +91,7 @@ TEST_F(FallingTest, TheSameTicksGiveTheSameBoard) {
         Load({"........", "........", "...##...", "........", "........"});
         for (int i = 0; i < 200; ++i) {
             Tick(3);
-            // What others do with their blocks makes no difference.
+            // Blocks that are created outside the board make no difference.
             if (game == 1)
                 pastry.CreateBlock({}).SetTrait(&Trait("other"), i);
             if (const Block block = At(i * 7 % 8, i * 3 % 5); block && !simulator.IsLocked(block))

@@ -87,13 +87,14 @@ TEST_F(GoalsTest, EachLossIsToldOnceTheBoardRests) {
     simulator.Scheduler().WaitAndInvoke(1, [] {});
     moves.OnMove();
     moves.OnMove();
-    // A move that was still under way. The player needn't pay for it later.
+    // This move was already under way when the last one was used up. It isn't subtracted from moves that are added
+    // later.
     moves.OnMove();
     Tick(50);
     EXPECT_EQ(losses, 0);
     Tick(100);
     EXPECT_EQ(losses, 1);
-    // A single bought move.
+    // One move is enough to go on, and to lose again.
     moves.AddMoves(1);
     EXPECT_EQ(moves.MovesRemaining(), 1);
     Tick(10);

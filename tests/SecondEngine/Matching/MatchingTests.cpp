@@ -130,7 +130,7 @@ struct ShuffleTest : MatchingTest {
         shuffle.shuffle.AddListener([this](int32_t) { ++shuffles; });
     }
 
-    // Any work makes the board busy, and then it comes to rest.
+    // Makes the board busy for a moment, and lets it come to rest.
     void Rest() {
         shuffles = 0;
         simulator.Scheduler().WaitAndInvoke(MsToSec(20), [] {});
@@ -176,7 +176,7 @@ TEST_F(ShuffleTest, WhatCannotBeShuffledKeepsItsPieces) {
     }
 }
 
-// A row of four comes up for the move as often as one of three, but there are only three alike.
+// Shapes of four and of three pieces are equally likely for the new move, but no colour has four pieces here.
 TEST_F(ShuffleTest, TheMoveIsMadeOfAShapeThatHasEnoughPieces) {
     Load({"RGRBYRPOGBYP"});
     for (int32_t seed = 0; seed < 12; ++seed) {

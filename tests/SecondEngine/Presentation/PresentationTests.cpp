@@ -62,7 +62,8 @@ TEST_F(ViewsTest, EachBlockHasOneViewThatFollowsIt) {
     Step(60);
     EXPECT_EQ(view->GetTransform()->LocalPosition(), Vector3(0.5f, 1.5f, 0.5f));
 
-    // The block breaks for a while. Then its view is free for the next one, whatever a clip has done to that view.
+    // A clip may change the view's scale. Once the block has broken, the next block gets the view at its original
+    // scale.
     Transform *picture = view->GetTransform()->Children().front()->Children().front();
     picture->SetLocalScale(Vector3::One * 1.26f);
     simulator.RemoveBlock(red);

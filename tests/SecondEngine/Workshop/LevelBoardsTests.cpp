@@ -10,7 +10,7 @@
 
 namespace PuzzleGame {
 
-// The player swaps while pieces fall, so a tick more or less would soon be another game.
+// The player swaps while pieces fall, so a difference of a single tick would soon change the whole game.
 TEST_F(BoardTest, AGameIsTheSameAtAnyFrameRateAndSeenAgain) {
     constexpr int32_t Length = 5000;
     ContentLoader &loader = ContentLoader::Current();

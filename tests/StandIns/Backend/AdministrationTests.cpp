@@ -52,7 +52,7 @@ TEST(ResourceFilterTest, FindsRecordsByTheirColumns) {
         {"name LIKE '%10\\%'", "m1 "},
         {"name LIKE 'test__'", "o'hara "},
         {"'b' = ANY(tags)", "m1 o'hara "},
-        // Null is neither like a text nor unlike it.
+        // Null matches neither LIKE nor NOT LIKE.
         {"NOT name LIKE 'test%'", "m1 m2 "},
         {"name NOT LIKE 'test%' OR updated_at = 7", "m1 m2 m4 "},
         {"state NOT IN ('Setup', 'QA')", "o'hara "},
@@ -109,7 +109,8 @@ protected:
                     200);
         }
     }
-    // Returns the number of islands that the game is told if its client knows nothing yet, and notes the fingerprint.
+    // Returns the number of islands in the configuration that a new client gets, and stores its fingerprint in
+    // `fingerprint`.
     int32_t IslandsOfPlayer() {
         const Dictionary news = Tree(Exchange("c", "{'cmd':'sfc'}")).AsDictionary();
         fingerprint = news.Has("cf") ? Replace(Text(news["cf"]), "'", "") : "none";
@@ -147,11 +148,11 @@ TEST_F(AdministrationTest, RecordsAreKeptForWhoHasTheKey) {
                   isOne)
             << delta;
 
-    // Asking for the state of an approved record doesn't take the place of an approval.
+    // A record that isn't approved can't be put into a later state.
     for (const auto &[state, status] : {std::pair("PendingRelease", 409), {"QA", 200}, {"Released", 409}})
         EXPECT_EQ(Administer("PUT", path + "/state", Fill("{'data':{'state':'$0'}}", state)).status, status);
 
-    // Tools look for many names at once.
+    // Tools look for many names at once, so a query can be very long.
     EXPECT_TRUE(Record("GET", "production/modifications?query=id%3D'" + std::string(100'000, 'x') + "'").IsList());
 
     Create("modifications", "{'name':'d'}");
@@ -199,13 +200,13 @@ TEST_F(AdministrationTest, ModificationsReachPlayersByStatePriorityAndDeviceGrou
     EXPECT_EQ(IslandsOfPlayer(), 10);
     EXPECT_EQ(fingerprint, released);
 
-    // The same holds for the later protocol.
+    // The later protocol also sends single players their own changes.
     const auto token = [&](const std::string &player) {
         return Fetch("POST", "/1/dev/games/tarrowby/tokens", "{'server':{'clientId':'" + player + "'}}").body;
     };
     EXPECT_NE(token(backend.Player()), token("somebody"));
 
-    // The fingerprint is sent and acknowledged even if the configuration stays the same, and as null in the end.
+    // A new fingerprint is sent even if the configuration stays the same. It is null once no modification is left.
     const auto version = [&] { return Text(Tree(Exchange("c", "{'cmd':'sfc'}")).AsDictionary()["v"]); };
     const std::string held = version();
     EXPECT_EQ(Exchange("c", "{'a':" + held + "}"), "none");
@@ -216,7 +217,7 @@ TEST_F(AdministrationTest, ModificationsReachPlayersByStatePriorityAndDeviceGrou
     EXPECT_EQ(Exchange("c", "{'a':" + version() + "}"), "none");
 }
 
-// The approval can't be walked around: neither by an action of something live, nor by a hotfix that waits for it.
+// Neither a changed action of a released modification nor a waiting hotfix reaches players before the next approval.
 TEST_F(AdministrationTest, PlayersKeepWhatWasApprovedUntilTheNextApproval) {
     Exchange("h", "{'device':{'ostrel':'o1'}}");
     const std::string id = Islands(5, 1, Release), path = "production/modifications/" + id;
@@ -326,7 +327,7 @@ TEST_F(AdministrationTest, NoRecordEndsTheRequestsOfPlayers) {
         MoveThrough("abtests/" + id, Release);
         EXPECT_EQ(Ask("nop"), "{'s':true}") << groups;
     }
-    // A record that was kept before such changes were refused.
+    // Actions with such deltas may have been stored before the backend refused them.
     for (const char *deltas : {"['game.maxEpisodes',3]", "[[]]", "{}", "7"}) {
         const Dictionary action =
             Tree(Fill("{'type':'configChange','template':{'templateInputs':{'deltas':$0}}}", deltas)).AsDictionary();
@@ -403,7 +404,7 @@ TEST_F(AdministrationTest, ARequestInTheMiddleCanFail) {
     EXPECT_EQ(Record("GET", "production/actions").AsList().Count(), 3u);
 }
 
-// What the jobs of the workbench run on reaches no player, and refers to nothing that is missing.
+// The seed's records are made for the workbench's jobs: they reach no player, and refer only to records that exist.
 TEST_F(AdministrationTest, TheSeedIsForTrialsOnly) {
     backend.ReadSeed("content/backend");
     const auto ids = [&](const std::string &kind) {

@@ -33,7 +33,7 @@ struct CollectorTest : BackendTest {
 TEST_F(CollectorTest, CountsEachRecordOnce) {
     const std::string batch = Form({"events[17][0]|event_cd=A&json_val={'x':'&json_val=1'}",
                                     "sessions[17]|json_val={'os':'11'}", "sessions[17]|18=&json_val={}"});
-    // A form has each field once.
+    // A form that has the same field twice is refused.
     EXPECT_EQ(Batch(batch), 400);
     const std::string event = Form({"events[17][0]|event_cd=A&json_val={'x':'&json_val=1'}"});
     for (int i = 0; i < 2; ++i) {

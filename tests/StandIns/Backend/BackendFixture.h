@@ -53,7 +53,7 @@ protected:
         tree.Remove("_");
         return Text(tree);
     }
-    // What comes back under an out-of-band key.
+    // Sends out-of-band data under this key, and returns what the answer has under the same key.
     std::string Exchange(const std::string &key, const std::string &data = "null") {
         const Value answer = Json::Parse(Post("nop", "{'_':{'" + key + "':" + data + "}}").body);
         const Value *found = answer.AsDictionary()["_"].AsDictionary().Find(key);

@@ -152,8 +152,8 @@ TEST_F(CalendarTest, OneChangedSettingLeavesThoseBesideIt) {
               "{'buckets':{'calm':{'coins':55,'steps':[1,2]},'busy':{}}}");
 }
 
-// Calls with the path to each value in the tree, outside the settings of its models, and with a copy of the tree in
-// which the other value stands there.
+// Calls `check` for each value in the tree, except for those within "data": with the path to the value, and with a copy
+// of the tree in which `other` replaces the value.
 static void ForEachReplaced(const Value &tree, const Value &other,
                             const std::function<void(const std::string &path, const Value &changed)> &check) {
     const auto walk = [&](const auto &self, const Value &part, const std::string &path,
@@ -197,7 +197,7 @@ TEST_F(CalendarTest, AWrongValueCostsPlayersNoOtherEvent) {
                             [&](const std::string &path, const Value &tree) {
                                 const std::string name = path + " " + Text(other);
                                 const Dictionary wrong = tree.AsDictionary();
-                                // The events begin at once, for all players.
+                                // Without these keys, the events begin at once, for all players.
                                 for (const std::string_view key : {"start", "level", "until", "isSample"})
                                     if (!path.starts_with("." + std::string(key)))
                                         wrong.Remove(key);
@@ -394,7 +394,7 @@ TEST_F(CalendarTest, ACompetitionCountsFromTheJoiningAndPaysOnce) {
     EXPECT_EQ(ask("updateScore", ",'clientScore':41")["rewards"].AsList().Count(), 0);
     EXPECT_EQ(ask("updateScore", ",'clientScore':42")["rewards"].AsList().Count(), 1);
     EXPECT_EQ(ask("updateScore", ",'clientScore':43")["rewards"].AsList().Count(), 0);
-    // This score comes from a device that doesn't know of the others' wins yet.
+    // This device doesn't know of the wins on other devices yet, so its lower score is ignored.
     EXPECT_THAT(Json::Stringify(ask("updateScore", ",'clientScore':40")["group"]),
                 testing::HasSubstr(R"("currentVal":43)"));
     EXPECT_EQ(errorOf(ask("claimReward")), 1);

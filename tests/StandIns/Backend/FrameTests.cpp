@@ -121,7 +121,7 @@ TEST_F(BackendTest, ItStopsAlsoWhileTheProgramCanOpenNoMoreFiles) {
 
 TEST_F(BackendTest, AFileOfTheSeedThatCannotBeReadIsNotCalledMissing) {
     const std::filesystem::path folder = NewFolder({{"file.json", "{}"}});
-    // The thread that waits for a connection already holds its descriptor.
+    // Stops the thread that waits for connections, since it holds a descriptor.
     backend.Stop();
     const int next = dup(0);
     close(next);
@@ -129,7 +129,7 @@ TEST_F(BackendTest, AFileOfTheSeedThatCannotBeReadIsNotCalledMissing) {
     EXPECT_THROW(backend.ReadSeed(folder), FileError);
 }
 
-// Keeps the port from whoever looks for any port, or connects from one.
+// Keeps a port bound, so that the system assigns it to no other socket.
 struct KeptPort {
     explicit KeptPort(int port) {
         constexpr int yes = 1;
@@ -192,7 +192,7 @@ TEST_F(BackendTest, AFaultyFileOfTheSeedIsNamedAndLeftOutButAFaultyDatabaseKeeps
 }
 
 TEST_F(BackendTest, APackedBodyMayNotBeLargerThanAnyOther) {
-    // What became of a thread's last answer doesn't matter to its next one.
+    // Lost answers don't affect the later answers of the same threads.
     backend.AddFault("", Fault::Lost(), 4);
     for (int i = 0; i < 4; ++i)
         EXPECT_EQ(Fetch("GET", "/terms.html").status, 0);

@@ -123,7 +123,7 @@ TEST_F(BackendTest, ConfigurationRidesDownUntilItIsAcknowledged) {
     EXPECT_EQ(Exchange("c", "{'a':" + first + "}"), delta);
     EXPECT_EQ(Exchange("c", "{'a':" + version() + "}"), "none");
 
-    // No delta tells a number from its text.
+    // A delta can't replace a number by the text of the same digits, so the whole configuration is sent.
     backend.Steer<LiveConfiguration>()->Change("game.lives", "6");
     EXPECT_THAT(Exchange("c"), testing::HasSubstr("'c':{'game':{'lives':'6',"));
     EXPECT_THAT(Ask("sbs", "{'c':{}}"), testing::StartsWith("{'s':true,'c':{'v':" + version() + ",'d':{'game':"));

@@ -11,9 +11,9 @@ struct Sale {
     std::string name;
     double price = 0;
     double worth = 0;
-    // Null for what a campaign brings: it can come at any time.
+    // Null if a campaign brings the sale, which can be at any time.
     const Calendar::Entry *event = nullptr;
-    // What a quest sells is on sale for some time after it.
+    // How long the sale can still go on after the event.
     TimeSpan after;
 };
 
@@ -87,7 +87,7 @@ struct SalesTest : BackendTest {
         if (const auto item = items.find(textAt(record.Has("sku") ? "sku" : "storeItemId"));
             item != items.end() && rewards)
             Add(sale, item->second, *rewards);
-        // A costume alone has nothing that others could be compared with.
+        // Leaves out sales of only a costume, which are not compared with others.
         if (const auto item = items.find(itemsOfLayouts[textAt("productLayoutId")]);
             item != items.end() && item->second["rewards"].AsList().Count() > 1)
             Add(sale, item->second, item->second["rewards"]);

@@ -39,8 +39,8 @@ struct SlipTest : BackendTest {
         }
     }
 
-    // Adds a file, and those of its places that no earlier file has had in the same form. An event without any such
-    // place isn't needed.
+    // Writes a file into the seed, and notes the places in it whose shape no earlier file has had. Skips a calendar
+    // event that has no such place.
     void Add(const std::string &name, const Value &tree) {
         std::vector<Place> found;
         const std::string kind = name.substr(0, name.find('/'));
@@ -48,7 +48,7 @@ struct SlipTest : BackendTest {
             if (shapes.insert(shape).second)
                 found.push_back(place);
             const std::string key = place.empty() ? "" : place.back();
-            // What models and clients read there is left out.
+            // Doesn't look into these values, since models and clients read their content, not the backend.
             if (key == "data" || key == "p" || key == "l" || kind == "states" || kind == "games" ||
                 (kind == "config" && !name.ends_with("__gs")))
                 return;
@@ -97,7 +97,7 @@ struct SlipTest : BackendTest {
         return changed;
     }
 
-    // A copy with "x" behind the key that the place ends with.
+    // Returns a copy of the tree in which the key at this place has an "x" appended.
     static Value WithMisspeltKey(const Value &tree, std::span<const std::string> place) {
         const Value changed = tree.Clone();
         if (place.size() > 1 && changed.IsList()) {
@@ -111,13 +111,13 @@ struct SlipTest : BackendTest {
         }
         return changed;
     }
-    // Whether the key stands in a table of the backend's, which has all keys that may stand there. The check of the
-    // content uses the calendar's table, so that doesn't count here.
+    // Whether the backend has a table of the keys that are allowed at this place. Returns false for the calendar, whose
+    // table is used by the check of the content.
     bool IsInTable(const std::string &name, const Place &place) const {
         const std::string kind = name.substr(0, name.rfind('/'));
         constexpr std::string_view kinds[] = {"campaigns",      "inbox",  "player-inbox",
                                               "administration", "people", "compliance"};
-        // The ids of entries are in no table, but the names of the lists in the people's file are.
+        // Ids of entries are in no table, but the names of the lists in the people's file are.
         if (std::ranges::count(kinds, kind) == 0 ||
             (place.size() <= DepthIn(name) && (kind != "people" || place.size() != 1)))
             return false;
@@ -128,7 +128,7 @@ struct SlipTest : BackendTest {
                (kind != "administration" || place.size() == 2);
     }
 
-    // What players get of each entry, by its file and its name there.
+    // Returns what players receive of each entry in the seed, by "FILE ENTRY".
     std::map<std::string, std::string> Serve() {
         clock.SetUtcNow(DateTime(2025, 1, 6));
         TestBackend started(folder);
@@ -205,7 +205,7 @@ struct SlipTest : BackendTest {
 
 }
 
-// Otherwise a misspelt key would be as good as missing, such as the "limit" of a present.
+// Unless it is reported, a misspelt key is as good as missing: a gift would lose its "limit", for example.
 TEST_F(SlipTest, EachMisspeltKeyIsNamed) {
     std::map<std::string, std::vector<Place>> keys;
     for (const auto &[name, found] : places)
@@ -235,7 +235,7 @@ TEST_F(SlipTest, EachMisspeltKeyIsNamed) {
     }
 }
 
-// The game would never offer such a campaign, and throw such a message away.
+// The game would never offer a campaign that lacks a required key, and would throw away such a message.
 TEST_F(SlipTest, WhatLacksSomethingThatItsTypeNeedsIsNamedAndLeftOut) {
     const auto campaign = [](std::string_view action) {
         return Format("{{'triggers':['map_entry'],'action':{{{0}}}}}", action);
@@ -293,7 +293,7 @@ TEST_F(SlipTest, WhatTheClientReadsIsNoSlip) {
     EXPECT_EQ(backend.Steer<Calendar>()->AllEntries().size(), 2u);
 }
 
-// Such a list of changes ended the requests of all players.
+// A list of changes that lacks its outer brackets is left out, as it could make the requests of all players fail.
 TEST_F(SlipTest, ChangesWithoutTheirBracketsReachNobody) {
     Write("administration/modifications", Tree("{'m':{'name':'m','state':'Released','actions':['a']}}"));
     for (const auto &[deltas, islands] : {std::pair("[['game.maxEpisodes',3]]", 3), {"['game.maxEpisodes',3]", 0}}) {
@@ -310,7 +310,7 @@ TEST_F(SlipTest, ChangesWithoutTheirBracketsReachNobody) {
     EXPECT_THAT(TakeErrors(), testing::ElementsAre(testing::StartsWith("backend/administration/actions.json:")));
 }
 
-// A slip in each place of the files: a value of another kind, or none.
+// Each value in the files is once replaced by one of another type, and once left out.
 TEST_F(SlipTest, OneSlipCostsOnlyItself) {
     const std::map<std::string, std::string> usual = Serve();
     size_t rounds = 0;
@@ -318,7 +318,7 @@ TEST_F(SlipTest, OneSlipCostsOnlyItself) {
         rounds = std::max(rounds, found.size());
     for (size_t round = 0; round < 2 * rounds; ++round) {
         const bool isLeftOut = round >= rounds;
-        // How the errors may begin: with the line of a slip, or of what it is a part of.
+        // For each file, how its errors may begin: with the line of the slip, or of a value around it.
         std::map<std::string, std::set<std::string>> slips;
         // The files in which all entries may be missing.
         std::set<std::string> broken;
@@ -326,7 +326,7 @@ TEST_F(SlipTest, OneSlipCostsOnlyItself) {
         for (const auto &[name, found] : places) {
             // Spreads the slips of the files over the rounds.
             const size_t index = (round + turn++ * 7) % rounds;
-            // To leave a whole entry out is no slip.
+            // Skips places whose removal would remove a whole entry, since that is no slip.
             if (index >= found.size() || (isLeftOut && found[index].size() <= DepthIn(name)))
                 continue;
             const Place &place = found[index];
@@ -351,7 +351,7 @@ TEST_F(SlipTest, OneSlipCostsOnlyItself) {
             const size_t line = error.find(".json:") + 6;
             const std::string name = error.substr(8, line - 14);
             named.insert(name);
-            // A campaign can't do without its popup.
+            // If a campaign's popup was left out, the campaign has an error, too.
             EXPECT_TRUE(slips[name].contains(error.substr(0, error.find(':', line))) ||
                         Contains(error, "There is no popup"))
                 << error;

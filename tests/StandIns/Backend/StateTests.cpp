@@ -58,7 +58,7 @@ TEST_F(BackendStateTest, ASocialIdAdoptsTheFirstDevicesTreeAndHandsItToOthers) {
     Converse({
         {"dsu", "{'u':{'level':8}}", "{'s':true,'v':'1'}"},
         {"dsu", "{'s':'fb1','v':'1','u':[['level',9]]}", "{'s':true,'v':'2:fb1','sc':true}"},
-        // As after a lost answer.
+        // The device sends the same change again, as if the answer had been lost.
         {"dsu", "{'s':'fb1','v':'1','u':[['level',9]]}", "{'s':true,'sc':true}"},
         {"dsu", "{'s':'fb1','v':'2:fb1'}", "{'s':true,'v':'2:fb1','sc':true}"},
     });
@@ -90,13 +90,13 @@ TEST_F(BackendStateTest, WhoHasMissedTheChangeOfAnotherDeviceGetsTheStateAndHear
     device = "phone";
     const std::string afterTheTablet = "{'s':true,'v':'3:fb1','u':{'level':8,'coins':10},'sc':true";
     Converse({
-        // The answer to this one was lost, and the tablet was faster in the meantime.
+        // The phone sends this change again, as the answer to it was lost. The tablet has changed the state since.
         {"dsu", "{'s':'fb1','v':'1:fb1','u':[['coins',1]]}", afterTheTablet + ",'t':true}"},
-        // The device has been asked for its whole tree since, which has more.
+        // The phone sends its whole tree instead, which has more than the change that arrived.
         {"dsu", "{'s':'fb1','v':'1:fb1','u':{'level':8,'coins':7}}", afterTheTablet + "}"},
         {"dsu", "{'s':'fb1','v':'2:fb1','u':[['coins',5]]}", afterTheTablet + "}"},
     });
-    // A copy of the tablet goes on from where it was copied.
+    // A copy of the tablet continues from the version at which it was copied, and gets the current state.
     device = "tablet";
     Converse({{"dsu", "{'s':'fb1','v':'2:fb1','u':[['coins',11]]}", afterTheTablet + "}"}});
 }
@@ -150,7 +150,7 @@ TEST_F(BackendStateTest, TheFirstProtocolCountsOperations) {
         {"sbs", "{'s':{'0':{'u':{}}}}", "{'s':{'v':0,'d':{'u':{}}}}"},
         {"stu", "{'v':0,'s':{'u':{'n':0}},'sd':[['u.n',2]],'sn':2}", "{'s':true}"},
         {"stu", "{'v':2,'sd':[['u.n',3]],'sn':1}", "{'s':true}"},
-        // As after a lost answer.
+        // The client starts from version 2 again, as if the last answer had been lost.
         {"stu", "{'v':2,'sd':[['u.m',4]],'sn':2}", "{'s':true}"},
         {"srcv", "{}", "{'s':true,'u':{'n':2,'m':4}}"},
         {"stu", "{'v':4,'sd':[['u.list[9000]',1]],'sn':1}", "{'s':true,'cmd':'get'}"},

@@ -4,8 +4,8 @@
 #include "StandIns/Backend/Protocol/Players.h"
 
 // A running backend for the tests of any module: in memory, on stepped time, and the ServerRoot as long as it exists.
-// Make it after the test's clock and before whatever reads an address; a member of a StageTest is both. The answer to a
-// request comes with the next frame.
+// Make it after the test's clock and before whatever reads an address, for example as a member of a StageTest. The
+// answer to a request comes with the next frame.
 class TestBackend : public StandIns::Backend {
 public:
     // The seed is empty, unless a folder such as "content/backend" is given.

@@ -24,7 +24,7 @@ protected:
         }
         return entries;
     }
-    // What a client reads from the base through the transforms of these paths.
+    // What a client reads after it has applied the transforms of these layers to the base.
     std::string Read(std::initializer_list<std::string> layers) {
         Roots roots = Download("bases/" + base);
         for (const std::string &layer : layers) {

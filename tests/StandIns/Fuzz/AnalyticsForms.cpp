@@ -1,4 +1,5 @@
-// Whatever a client posts, the collector reads it or refuses it, and each record that it takes has a session and data.
+// Whatever a client posts, the collector reads it or refuses it, and each record that it accepts has a session and
+// data.
 
 #include "StandIns/Backend/Analytics/AnalyticsForms.h"
 

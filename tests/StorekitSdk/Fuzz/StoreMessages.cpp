@@ -1,5 +1,5 @@
-// Whatever the native side of the store sends, it is taken or refused with an error, and the next message is understood
-// all the same. The input is the message's JSON, after a byte that chooses the entry point.
+// Whatever the native side of the store sends, it is accepted, or refused with an error, and the next message is
+// understood all the same. The input is the message's JSON, after a byte that chooses the entry point.
 
 #include "Foundation/Bytes.h"
 #include "Foundation/ProcessState.h"

@@ -18,7 +18,7 @@ using StandIns::Fault;
 // --- Steering ---
 
 void SetBackendRunning(Tour &tour, bool isRunning) {
-    // Requests that are on their way get no answer then, which is no error of the game.
+    // Requests that are on their way get no answer when the backend is switched, which is no error of the game.
     tour.Log().Announce("Server returned nothing", false);
     isRunning ? tour.Backend().Start() : tour.Backend().Stop();
     tour.Memory("backend").Set("isOffline", !isRunning);

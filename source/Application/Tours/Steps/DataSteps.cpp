@@ -129,7 +129,7 @@ void SetInState(Tour &tour, const TourArguments &with) {
 
 std::string RootOf(std::string_view path) { return std::string(path.substr(0, path.find('.'))); }
 
-// Replaces all files that make up a changed root by a single one.
+// Sets values in the game's own configuration. All files of a changed root are replaced by a single one.
 void SetInBaseConfig(Tour &tour, const Dictionary &values) {
     constexpr std::string_view folderName = Norvex::LocalConfigOverrideHelper::BASE_CONFIGS_PATH;
     const AssetLoader content(ContentFolder());

@@ -100,8 +100,8 @@ const Norvex::IEventModel *EventOf(const Norvex::PopupDefinition &popup) {
     return found;
 }
 
-// Creates an empty configuration for the popup: of the first class that is meant for it, else of the class that events
-// share, or for other popups of the base class.
+// Creates an empty configuration for the popup, of the first class that is meant for it. If there is none, uses the
+// class that events share, or for other popups the base class.
 std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id, bool isOfEvent) {
     for (const Type *type : Type::AllDerivedFrom(Type::Of<Norvex::PopupConfig>())) {
         if (!type->CanCreate() || (!type->Constructors().empty() && !type->Constructors().front().parameters.empty()))

@@ -53,7 +53,7 @@ void LeaveMoves(Tour &tour, int32_t moves) {
     AutoPlayer::SetMovesLeft(moves);
 }
 
-// LendMove() and StopHalfway() make sure that a level is won or lost as the tour says, however it is tuned.
+// With LendMove() before each move the player wins, with StopHalfway() he loses, however the level is tuned.
 void LendMove() {
     if (AutoPlayer::MovesLeft() == 1)
         AutoPlayer::SetMovesLeft(2);

@@ -15,7 +15,8 @@ const Picnic *FindPicnic() {
     return picnics.empty() || picnics.front()->IsResting() ? nullptr : picnics.front();
 }
 
-// Throws if an order covers a cell. The highest row may be covered: new pieces come from there, and it isn't seen.
+// Throws if the card of an order covers a cell of the board. The highest row may be covered: new pieces come from
+// there, and it isn't seen.
 void RequireFreeBoard(const PuzzleGame::Reference::BoardController &board) {
     const int32_t hiddenRow = board.Simulator().BoardSpace().BoardBounds().max.y;
     for (const SceneObject *order : Sight::FindShown("Orders/Goal")) {

@@ -76,11 +76,11 @@ public:
             if (!hasActed && !question.empty() && question == lastQuestion)
                 Console::Error(Format("{0} has opened behind the phone's {1}", popup->Name(), question));
         }
-        // hasActed stays when the phone's question closes, since what follows is due to the player's answer.
+        // When the phone's question closes, hasActed keeps its value, since what follows is due to the player's answer.
         if (popup != top || (question != lastQuestion && !question.empty()))
             hasActed = false;
         top = popup;
-        // Popups that sell something for the level may open over its card.
+        // Remembers whether this is a level's card, since popups that sell something for the level may open over it.
         isTopACard = popup && IsCardOpen();
         lastQuestion = question;
     }
@@ -182,7 +182,7 @@ void GoOn(Tour &tour, size_t most, bool (*isThere)(bool hasPopup)) {
             // the end.
             LetASecondPass(tour);
             SceneObject *popup = Sight::PopupOnTop();
-            // The game must be at its goal in two looks in a row: a card may bring another popup, and the way to a card
+            // The goal must be reached at two checks in a row: a card may bring another popup, and the way to a card
             // leads over the map.
             const bool isThereNow = isThere(popup != nullptr);
             if (std::exchange(wasThere, isThereNow) && isThereNow)

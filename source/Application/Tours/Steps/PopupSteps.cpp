@@ -57,7 +57,7 @@ std::map<std::string, bool> PopupsOfTheMap() {
     return popups;
 }
 
-// Lets only these popups come to the map. They ignore the sequence's limit, which keeps all others away.
+// Lets only these popups open on the map by themselves. They ignore the sequence's limit, which keeps all others away.
 void LetOnlyCome(Tour &tour, const TourArguments &with) {
     const std::map<std::string, bool> known = PopupsOfTheMap();
     const Dictionary popups;

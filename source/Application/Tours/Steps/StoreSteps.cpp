@@ -61,8 +61,8 @@ void PayAndBeKilled(Tour &tour, const TourArguments &with) {
     });
 }
 
-// Kills the game after one of the five steps of a purchase on the web, where the first step is the backend's record.
-// The game's next request gets no answer.
+// Kills the game after one of the five steps of a purchase on the web. The first step is the backend's record of the
+// purchase. The game's request after the given step gets no answer.
 void PayOnTheWebAndBeKilled(Tour &tour, const TourArguments &with) {
     const int32_t step = with.Number(0);
     if (step < 1 || step > 5)

@@ -15,7 +15,7 @@ void AwayFor(Tour &tour, const TourArguments &with) {
 
 void WorkElsewhereFor(Tour &tour, const TourArguments &with) {
     Stage::Current().SetFocused(false);
-    // Without the focus the program goes on, so answers still come.
+    // Waits for answers first, since the program goes on without the focus.
     tour.LetAnswersCome();
     tour.Time().Skip(with.Time(0));
     Stage::Current().SetFocused(true);

@@ -36,7 +36,7 @@ int64_t ExpirationBy(const CacheDirectives &directives, int64_t now) {
     return now + 1000 * std::clamp(Parse<int64_t>(maxAge->second), -longestSeconds, longestSeconds);
 }
 
-// Caches a response with the status 200, 201 or 304. `known` is the present entry, or null.
+// Caches a response with the status 200, 201 or 304. `known` is the entry that the cache has already, or null.
 void StoreAnswer(IHttpCache &cache, const HttpResponse<> &response, const HttpCacheEntryPtr &known, int64_t now) {
     const HttpHeaders &headers = response.Headers();
     const CacheDirectives directives = ParseCacheControl(headers.Find("Cache-Control").value_or(""));

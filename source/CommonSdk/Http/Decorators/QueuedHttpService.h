@@ -9,7 +9,7 @@ namespace Kelvane::CommonSdk {
 // fail, too, without being sent.
 class QueuedHttpService : public ObsoleteHttpService {
 public:
-    // Throws an OutOfRangeError for less than one.
+    // `concurrency` is the number of slots. If it is less than one, an OutOfRangeError is thrown.
     explicit QueuedHttpService(std::shared_ptr<IHttpService> service, int32_t concurrency = 1);
 
     HttpFuture<> Request(const HttpRequestPtr<> &request) override;

@@ -10,7 +10,7 @@ class HostsideWebRequestHttpService : public HttpTransport {
 public:
     using HttpTransport::HttpTransport;
 
-    // Exceptions from the function that makes the body reach the caller.
+    // If the function that makes the body throws, this call throws the same exception.
     HttpFuture<> Request(const HttpRequestPtr<> &request) override;
 
 private:

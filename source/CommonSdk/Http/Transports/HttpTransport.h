@@ -11,8 +11,8 @@ namespace Kelvane::CommonSdk {
 class INetworkState;
 class Logger;
 
-// The base class of the services that really send requests. A request goes on when its transport is destroyed. Only the
-// end of the process state ends it, and then its future stays pending.
+// The base class of the services that really send requests. A request continues when its transport is destroyed. Only
+// ResetProcessState ends it early, and then its future stays pending.
 class HttpTransport : public ObsoleteHttpService {
 public:
     HttpTransport(std::shared_ptr<IExecutor> executor, std::shared_ptr<IHttpGlobals> globals,

@@ -12,7 +12,7 @@ namespace Kelvane::CommonSdk {
 
 namespace {
 
-// The threads of the current requests. At the end of the process state they are told to stop, and are waited for.
+// The threads of the current requests. ResetProcessState tells them to stop, and waits for them.
 class RequestThreads {
 public:
     ~RequestThreads() {

@@ -61,8 +61,8 @@ private:
     }
 };
 
-// Reads one alternative of a range. Each kind of condition is tried at the current position, and consumes its text if
-// it fits.
+// Reads one alternative of a range. Each Take function tries to read one kind of condition at the current position, and
+// consumes its text if it fits.
 class Range::Reader {
 public:
     static ComparatorSet Read(const std::string &alternative) {

@@ -72,7 +72,8 @@ Version::Version(std::string_view text, bool loose) : text(text) {
     std::string_view tag;
     if (loose || scanner.rest.starts_with('-'))
         tag = scanner.TakeWhile(Scanner::IsTag);
-    // The dash before a pre-release is no part of it. Only with `loose`, a dash alone is a pre-release.
+    // Removes the dash that comes before the pre-release. With `loose`, a dash alone stays, since it is the pre-release
+    // itself.
     const std::string_view raw = tag.starts_with('-') && (tag.size() > 1 || !loose) ? tag.substr(1) : tag;
     isValid &= tag.empty() || !raw.empty();
     if (scanner.Take('+')) {

@@ -23,7 +23,7 @@ public:
     int32_t Major() const { return major; }
     int32_t Minor() const { return minor; }
     int32_t Patch() const { return patch; }
-    // Both are empty if the version has none.
+    // Empty if the version has no pre-release or no build.
     const std::string &PreRelease() const { return preRelease; }
     const std::string &Build() const { return build; }
 

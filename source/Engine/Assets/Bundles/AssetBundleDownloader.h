@@ -9,7 +9,7 @@ namespace Norvex {
 class AssetBundlePathBuilder {
 public:
     virtual ~AssetBundlePathBuilder() = default;
-    // Returns an empty text, after an error in the log, if the template is broken.
+    // Returns an empty text, after an error in the log, if the cdnURL is malformed.
     virtual std::string CreateBundleURL(const BundleManifest &entry) const;
 };
 

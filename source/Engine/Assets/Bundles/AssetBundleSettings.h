@@ -37,7 +37,7 @@ struct AssetBundleSelectorAttribute {
 struct LevelBundleUtil {
     static constexpr std::string_view DEFAULT_LEVEL_DEFINITION_ASSET_NAME = "levels/{0:000}";
 
-    // Returns the asset of a level for which no mapping names another one.
+    // Returns the name of the level's asset, which is used unless a mapping names another one.
     static std::string GetDefaultName(int32_t levelNumber) {
         return Format(DEFAULT_LEVEL_DEFINITION_ASSET_NAME, levelNumber);
     }

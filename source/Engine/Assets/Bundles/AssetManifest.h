@@ -44,7 +44,7 @@ public:
     bool IsBundleOverridden(std::string_view name) const { return FindOverridden(name) != OverriddenBundles.end(); }
     void RevertBundleOverridden(std::string_view name);
 
-    // For tools that write a manifest file. Bundles added here count only after SortBundleManifestsEditor.
+    // For tools that write a manifest file. Bundles added here take effect only after SortBundleManifestsEditor.
     void AddBundle(BundleManifest entry) { BundleManifests.push_back(std::move(entry)); }
     void Clear();
     void SortBundleManifestsEditor();

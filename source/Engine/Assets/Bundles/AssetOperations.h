@@ -20,7 +20,7 @@ public:
     virtual int32_t PrerequisiteCount() const = 0;
     virtual void SetPrerequisiteCount(int32_t count) = 0;
     virtual const Followers &Next() const = 0;
-    // Unknown unless the operation was cancelled.
+    // Result::Unknown unless the operation was cancelled.
     virtual Result OperationResult() const = 0;
 
     // Makes this operation a prerequisite of the follower.
@@ -69,7 +69,7 @@ public:
     void Add(const std::shared_ptr<IAssetOperation> &operation);
     bool IsLoading() const { return !operations.empty(); }
 
-    // Raised each time that the last operation has ended.
+    // Raised each time when no operation is left.
     Signal<AssetOperationHandler> OnComplete;
 
 private:

@@ -101,7 +101,8 @@ std::shared_ptr<LoadAssetBundleOperation> BundleLoader::BeginLoadingBundle(const
     return load;
 }
 
-// Also requests dependencies that are being loaded, since CancelDownload withdraws a request for each.
+// Requests every missing dependency, even if it is being loaded already: requests are counted, and CancelDownload
+// withdraws one for each dependency.
 void BundleLoader::LoadDependencies(const BundleManifest &entry) {
     for (const BundleEntry &needed : MissingDependencies(entry))
         if (needed)

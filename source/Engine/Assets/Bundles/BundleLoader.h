@@ -40,7 +40,8 @@ public:
 
 private:
     std::shared_ptr<LoadAssetBundleOperation> RunningLoad(std::string_view name) const;
-    // Marks the dependencies that are loaded, and returns the others; null for a dependency that the manifest lacks.
+    // Marks the dependencies that are loaded, and returns the others. A dependency that the manifest lacks is returned
+    // as null.
     std::vector<BundleEntry> MissingDependencies(const BundleManifest &entry);
     std::shared_ptr<LoadAssetBundleOperation> BeginLoadingBundle(const BundleManifest &entry,
                                                                  BundleCallback onComplete);

@@ -11,8 +11,7 @@ public:
     using Callback = Delegate<void(const DownloadAssetBundleOperation &download)>;
 
     static constexpr int64_t MIN_DOWNLOADED_BYTES_TO_LOG = 2 << 20;
-    // The limit for logged errors in each run of the app, after which one more is logged. Missing connections don't
-    // count.
+    // In each run of the app, this many errors and one more are logged. Missing connections don't count.
     static constexpr int32_t maxDownloadErrorsToLog = 5;
     // The addresses of failed downloads, kept only in debug mode.
     static const std::vector<std::string> &failedDownloads();

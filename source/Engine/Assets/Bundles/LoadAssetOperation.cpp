@@ -7,7 +7,7 @@
 namespace Norvex {
 
 void LoadAssetOperation::BeginOperation() {
-    // Gives up, since loading the bundle has failed, and no version from before an override is being loaded instead.
+    // Gives up if the bundle is neither loaded nor being loaded. A version from before an override counts, too.
     if (!bundles.FindLoaded(*bundleManifest) && !bundles.IsLoading(*bundleManifest))
         return Cancel(true);
     bundles.WhenLoaded(*bundleManifest, Delegate(this, &LoadAssetOperation::OnBundleLoaded));

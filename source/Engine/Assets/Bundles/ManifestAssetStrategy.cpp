@@ -47,7 +47,8 @@ ManifestAssetStrategy::ManifestAssetStrategy()
     if (const auto blockades = Services::Blockade())
         blockades->WhenNotBlocked(BlockadeType::AppInitialized,
                                   Delegate(this, &ManifestAssetStrategy::DownloadBundles));
-    // ConfigChangeEvent, unlike the client's own event, comes after the root "asset" has been read again.
+    // ConfigChangeEvent comes after the root "asset" has been read again; the event of the configuration's client comes
+    // before.
     if (const auto events = Services::Event())
         events->AddEventHandler<ConfigChangeEvent>(this, &ManifestAssetStrategy::OnConfigChange);
 }
@@ -94,13 +95,14 @@ void ManifestAssetStrategy::ChooseManifest(bool appliesOverrides) {
     LoadLocalManifest();
     if (appliesOverrides)
         manifest->UpdateManifest(AssetConfig::Current().OverrideBundleManifests);
-    // A bundle that is still loaded is marked again when it is found as a dependency.
+    // Bundles that are still loaded lose their marks, too. They are marked again when another bundle needs them.
     manifest->AssetBundleNameMap().ClearLoadedMarks();
     assetMap.Initialize(*manifest);
     bundleDirectory.SetManifest(*manifest);
 }
 
-// Keeps the manifest in use, with the bundles that were added to it, if it is still the right one.
+// Loads the manifest that the configuration names, or else the app's own. If this manifest is in use already, it isn't
+// loaded again, so that the bundles that were added to it stay.
 void ManifestAssetStrategy::LoadLocalManifest() {
     const auto &named = AssetConfig::Current().OverrideAssetManifestBundleManifest;
     const bool wantsOverride = named && !configDataIsStale;

@@ -23,7 +23,8 @@ int64_t FreshnessOf(const Sdk::HttpHeaders &headers, double defaultHours) {
     return int64_t(defaultHours * 3'600'000);
 }
 
-// Caches the answer if possible, and returns the response for the caller. The stale entry may be null.
+// Caches the server's answer if possible, and returns the response that the caller gets. `stale` is the outdated entry
+// of the cache, or null.
 Sdk::HttpResponsePtr<> TakeUp(Sdk::IHttpCache &cache, const Uri &url, const Sdk::HttpCacheEntryPtr &stale,
                               const Sdk::HttpResponse<> &answer, int64_t expiration) {
     if (answer.StatusCode() == 304 && stale) {

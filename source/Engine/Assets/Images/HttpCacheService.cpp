@@ -56,7 +56,7 @@ void HttpImageCache::GetTexture(const std::string &url, const std::shared_ptr<Te
         try {
             return PictureIn(*answer, texture);
         } catch (const FormatError &) {
-            // Otherwise the damaged picture would be served again for hours.
+            // Removes the damaged picture from the cache, which would otherwise serve it again for hours.
             service->Invalidate(*address);
             throw;
         }

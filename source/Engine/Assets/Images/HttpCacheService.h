@@ -68,7 +68,7 @@ public:
     HttpImageCache &DefaultImageCache() const { return *defaultImageCache; }
     // Returns one of the additional caches. Throws a MissingKeyError for an unknown name.
     HttpImageCache &GetImageCache(const std::string &name) const;
-    // Replaces a cache of the same name.
+    // Creates an additional cache. It replaces an existing one of the same name.
     HttpImageCache &CreateImageCache(const Config::CacheConfig &config);
 
 private:
@@ -83,7 +83,7 @@ public:
 
     explicit HttpImageCache(const HttpCacheService::Config::CacheConfig &config);
 
-    // Always calls back; within the call if the picture is cached and fresh.
+    // Always calls back: before this function returns if the picture is cached and fresh, otherwise later.
     void GetTexture(const std::string &url, const Callback &onComplete) { GetTexture(url, nullptr, onComplete); }
     // Loads the picture into this texture; null makes a new one.
     void GetTexture(const std::string &url, const std::shared_ptr<Texture2D> &texture, const Callback &onComplete);

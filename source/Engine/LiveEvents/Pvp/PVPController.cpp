@@ -123,7 +123,7 @@ void PVPController::OnSocialConnected(SocialConnectCompleteEvent &event) {
 
 void PVPController::OnSocialIdConfirmed() {
     const gs::OptionalText last = std::exchange(player, Services::Client()->SocialId());
-    // Data from before the first login belongs to the player who logs in.
+    // At the first login, the data so far belongs to the player who logs in, so it stays.
     if (!last || last == player)
         return;
     isChangingPlayer = true;
@@ -138,7 +138,8 @@ void PVPController::OnSocialIdConfirmed() {
     Services::Async()->StartRoutine(CheckForNewPlayer());
 }
 
-// First sends the new player's state to the backend, which answers for the last player until then.
+// Sends the new player's state to the backend before the check. Until then, the backend answers for the previous
+// player.
 Routine PVPController::CheckForNewPlayer() {
     co_await NextFrame();
     auto &state = gs::GS::GetInjector()->GetService<gs::state::StateManager>();
@@ -160,7 +161,7 @@ IPVPGroup *PVPController::GetGroup(std::string_view eventId) const {
 
 bool PVPController::MayBeClaimed(std::string_view eventId) const {
     const IPVPEvent *event = GetEvent(eventId);
-    // The event's model grants a reward at once; only in standardized events the player claims it.
+    // The event's model grants a reward as soon as it has come. Only in standardized events the player has to claim it.
     const bool hasCome = event && !event->IsStandardized() && finalRewards.Find(eventId);
     return event && !hasCome && !isNoneListed && !ignoreEvents.contains(eventId) && !AckedFinalRewards(eventId) &&
            !GrantedFinalRewards::Has(eventId);
@@ -174,7 +175,7 @@ void PVPController::ForceCheck() {
     Check();
 }
 
-// Returns false for a time in the future, or a clock that was put back would block checks.
+// Returns false for a time in the future. Otherwise, after the clock was put back, no checks would be made for a while.
 static bool IsRecent(int64_t time, int64_t now, int32_t milliseconds) {
     return now >= time && now - time < milliseconds;
 }
@@ -192,8 +193,8 @@ void PVPController::Check() {
     }
 }
 
-// Forgets the granted rewards of events that are gone, but only by a list from the backend. The list on this device may
-// be older than the player's state, which his other devices change, too.
+// Forgets the granted rewards of events that are gone. Only a list from the backend tells which are gone: the list on
+// this device may be older than the player's state, which his other devices change, too.
 void PVPController::OnGetEventsAnswer(const Dictionary &answer) {
     OnGetEventsSuccess(answer);
     const Dictionary listed = DictionaryAt(answer, "events");
@@ -360,7 +361,7 @@ void PVPController::OnGetGroupSuccess(const Dictionary &response) {
     Services::Event()->Dispatch(complete);
 }
 
-// Marks a reward that was granted already as acknowledged, so that it isn't claimed again.
+// Stores the group. A final reward that was granted already is marked as acknowledged, so that it isn't claimed again.
 void PVPController::StoreGroup(const std::string &eventId, const std::shared_ptr<IPVPGroup> &group) {
     FinalReward *reward = group->FinalRewards().Find(pvpEventManager.UserId().value_or(""));
     if (reward && reward->ackedAt == 0 && GrantedFinalRewards::Has(eventId))
@@ -499,7 +500,7 @@ void PVPController::StopClaiming(std::string_view what, const gs::APIError &erro
 void PVPController::OnCalculateRewardFail(const gs::APIError &error) { StopClaiming("OnCalculateRewardFail", error); }
 
 void PVPController::OnAckRewardFail(const std::string &eventId, const gs::APIError &error) {
-    // The backend has acknowledged the reward before, but that answer was lost.
+    // Counts as a success: the backend has acknowledged the reward before, but that answer was lost.
     if (dynamic_cast<const gs::pvp::FinalRewardAlreadyAckedError *>(&error))
         return OnAckRewardSuccess({{"eventId", eventId}});
     StopClaiming("OnAckRewardFail", error);

@@ -99,8 +99,8 @@ private:
     Routine CheckForNewPlayer();
 
     bool IsValidFor(const std::string &eventId, const IPVPEvent &event, bool hasGroup) const;
-    // Returns the group that was stored on the device, to be used until the backend answers. Damaged data is logged and
-    // ignored, or else the group would never be requested.
+    // Returns the group that was stored on the device, to be used until the backend answers. Returns null if there is
+    // none. Damaged data is logged and counts as none, so that the group is requested again.
     std::shared_ptr<IPVPGroup> CachedGroup(const std::string &eventId);
     void TakeProvisional(const Dictionary &response);
     // Uses the group that is stored on the device. Returns false if the final reward is acknowledged already.
@@ -131,8 +131,8 @@ private:
     std::set<std::string, std::less<>> ackedRewardsForFinishedEvents;
     // The events that the backend has reported as over.
     std::set<std::string, std::less<>> ignoreEvents;
-    // Whether the backend lists no events any more. The rewards of the events that this device still knows can't come
-    // then.
+    // Whether the backend's last list of events was empty. If so, the events that this device still knows bring no more
+    // final rewards.
     bool isNoneListed = false;
 };
 

@@ -97,7 +97,7 @@ struct PVPControllerInitialized : GameEvent<PVPControllerInitialized> {
 
 // A final reward is being claimed.
 struct PVPClaimFinalReward : ContextlessEvent {};
-// Asks the model of the competition to grant the final reward, which may be null.
+// The final reward has been claimed: the competition's model grants it. The reward may be null.
 struct PVPClaimedFinalReward : GameEvent<PVPClaimedFinalReward> {
     std::string EventId;
     const FinalReward *Reward = nullptr;

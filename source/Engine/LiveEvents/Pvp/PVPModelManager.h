@@ -13,8 +13,8 @@ namespace Norvex {
 
 struct PvpModelManagerData {
     std::vector<Ref<AbstractPVPModel>> ModelInstanceTemplates;
-    // Chooses the events that get a model after a check; null chooses none. The other validator chooses those that get
-    // one when their group has arrived; null chooses all.
+    // The first validator chooses the events that get a model after a check; null chooses none. The other one chooses
+    // those that get a model when their group has arrived; null chooses all.
     Ref<AbstractPvpCreateModelValidator> PvpControllerCheckCompleteValidator;
     Ref<AbstractPvpCreateModelValidator> PvpControllerGetGroupCompleteValidator;
 };
@@ -42,7 +42,8 @@ protected:
 private:
     Model Find(std::string_view key) const;
     void CreateForGroup(const std::string &eventId, const IPVPEvent *event);
-    // Creates the models of competitions that have begun since the last visit, which only the servers' time shows.
+    // Creates the models of competitions that have begun since the last visit. The servers' time must be known to tell
+    // which have begun.
     void OnTimeKnown(TimeSpan);
     void OnPVPControllerCheckComplete();
     void OnPVPClaimedIntermediateReward(PVPClaimedIntermediateReward &event);

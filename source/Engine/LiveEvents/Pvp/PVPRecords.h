@@ -46,11 +46,11 @@ public:
     virtual int64_t EndTime() const = 0;
     virtual int32_t MinLevel() const = 0;
     virtual int32_t GroupSize() const = 0;
-    // The end of the time in which players are put into groups. The event runs only after it.
+    // Until this time, players are put into groups. The event itself runs only afterwards.
     virtual int64_t EndAssignmentTime() const = 0;
     virtual const std::vector<FinalRewardInfo> &FinalRewards() const = 0;
     virtual const std::vector<IntermediateRewardInfo> &IntermediateRewards() const = 0;
-    // The name of the model's class.
+    // The name of the class of the event's model.
     virtual const std::string &ClassName() const = 0;
     // A standardized event stays active after its end.
     virtual bool IsActive() const = 0;
@@ -214,7 +214,7 @@ public:
 };
 class IPVPGetGroupResponse : public IFromObject {
 public:
-    // Null if the answer has no group; this also holds for the answers below.
+    // Null if the answer has no group. The same is true for the other classes of answers.
     virtual std::shared_ptr<IPVPGroup> Group() const = 0;
     virtual int64_t SavedAt() const = 0;
     virtual int64_t AckedAt() const = 0;

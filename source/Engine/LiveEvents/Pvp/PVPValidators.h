@@ -15,7 +15,8 @@ public:
     static void Describe(TypeDescription<AbstractPvpCreateModelValidator> type);
 };
 
-// Decides whether the controller may ask for the group of an event, which makes the player join the event.
+// Decides whether the controller may request the player's group in an event. By this request the player joins the
+// event.
 class AbstractPVPCheckGroupValidator : public AssetValidator {
 public:
     // The class of models whose events this validator judges.

@@ -16,7 +16,7 @@ class QuestModelManager;
 
 struct QuestUtil {
     // Returns the progress of the requirement that is furthest from being met: in percent, or from 0 to 1 if
-    // normalized. Without requirements, a quest is met.
+    // normalized. A quest without requirements counts as completed.
     static float GetLowestProgress(const Dictionary &quest, bool normalized);
 };
 

@@ -62,7 +62,7 @@ void QuestModelManager::OnConfigChange(const std::shared_ptr<gs::configuration::
     const auto carriesQuests = [](std::string_view key) { return key.starts_with(FULL_SYNC_CONFIG_PATH); };
     if (!change || std::ranges::none_of(change->KeysModified, carriesQuests))
         return;
-    // By the end of the frame, the client's quest manager has applied the change, too.
+    // Waits until the end of the frame, when the client's quest manager has applied the change, too.
     Services::Async()->AtEndOfFrame({this, [this] {
                                          questManager->RunChecks();
                                          CheckRemoveInstances();
@@ -225,7 +225,7 @@ void QuestModelManager::Describe(TypeDescription<QuestModelManager> type) {
 }
 DESCRIBED_TYPE(QuestModelManager, "Norvex.QuestModelManager")
 
-// Features add their models to this installer's list of templates.
+// Installs the QuestModelManager with the templates of models. Features add theirs to these lists.
 class QuestModelManagerInstaller final : public AbstractServiceInstaller<QuestModelManager> {
 public:
     static void Describe(TypeDescription<QuestModelManagerInstaller> type) {

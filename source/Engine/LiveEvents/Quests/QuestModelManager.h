@@ -29,7 +29,7 @@ public:
     static constexpr std::string_view FULL_SYNC_CONFIG_PATH = "__gs";
     static constexpr std::string_view DELTA_CONFIG_PATH = "__gs.quests";
 
-    // Starts to keep models when the QuestStateController is initialised.
+    // Models are created once the QuestStateController is initialised.
     explicit QuestModelManager(const Config &config);
 
     static void Describe(TypeDescription<QuestModelManager> type);

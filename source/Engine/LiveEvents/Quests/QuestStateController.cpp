@@ -70,7 +70,7 @@ static QuestModelState StateNow(const std::string &key) {
     return QuestModelState(Lenient<int32_t>(Quests().GetQuestState(key), gs::quest::QuestConstants::State).value_or(0));
 }
 
-// Returns copies, since the records may change while the quests are handled.
+// Returns copies of the quests' keys, since the records may change while the quests are handled.
 static std::vector<std::string> QuestsIn(QuestModelState state) {
     std::vector<std::string> keys;
     if (const Dictionary quests = Quests().GetQuestStates(int32_t(state)))

@@ -18,7 +18,7 @@ public:
     static constexpr std::string_view RESETTABLE_AFTER = "resettableAfter";
     static constexpr std::string_view STATE_CHANGE_RULES = "stateChangeRules";
 
-    // Ignored if the name has a condition already.
+    // Adds a condition under this name, unless the name has one already.
     void RegisterRequirement(const std::string &name, Ref<ContextualAssetValidator> newReq);
 
     // These functions take a quest's definition, which may be null.
@@ -56,7 +56,7 @@ public:
 protected:
     virtual void RunLockedChecks();
     virtual void RunActivationChecks();
-    // Activates the quest, but only once in each check.
+    // Activates the quest if its conditions are met, but only once in each check.
     virtual void Activate(const std::string &key);
     virtual void RunCompletionChecks();
     virtual void GrantRewards(const std::string &key);

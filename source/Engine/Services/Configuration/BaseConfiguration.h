@@ -28,7 +28,6 @@ Dictionary ReadBaseConfiguration(const AssetLoader &content, std::string_view so
                                  const std::set<std::string> &onlyRoots = {});
 // Returns the paths of the files, with their extensions.
 std::vector<std::string> BaseConfigurationFiles(const AssetLoader &content, std::string_view folderName);
-// Reads one file of the configuration.
 Value ReadConfigurationFile(const AssetLoader &content, std::string_view file);
 
 }

@@ -72,7 +72,7 @@ public:
 
     // --- Functions with other rules ---
 
-    // Reads a field that has two keys. If both exist, the second counts.
+    // Reads a field that has two keys. If both exist, the value under secondKey counts.
     template <typename T>
     const ConfigReader &ReadEither(std::string_view key, std::string_view secondKey, T &field) const {
         return Read(key, field).Read(secondKey, field);
@@ -84,7 +84,7 @@ public:
         return *this;
     }
     // Never throws: the field gets the default if the key is missing or its value can't be converted. Null also gives
-    // the default for a number or bool. The overload without a default keeps the field's present value.
+    // the default for a number or bool. The overload without a default keeps the field's current value.
     template <typename T>
     const ConfigReader &ReadDefaulted(std::string_view key, T &field, const std::type_identity_t<T> &otherwise) const {
         if (!dictionary)

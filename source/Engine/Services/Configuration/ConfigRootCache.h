@@ -15,7 +15,7 @@ public:
     // stop the others.
     void Update(const Dictionary &config, const std::vector<std::string> &keysModified);
 
-    // Returns the root, or the one that implements the interface; null if there is none.
+    // Returns the root of class T, or the one that implements the interface T; null if there is none.
     template <typename T>
     T *TryGet() const {
         const auto handler = dynamic_cast<const IConfigRootHandler<T> *>(FindHandler(Type::Of<T>()));

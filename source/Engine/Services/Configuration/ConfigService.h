@@ -25,8 +25,9 @@ public:
     ConfigService(const Config &config, ConfigRootCache &rootCache, TypedLogger &typedLogger);
     static void Describe(TypeDescription<ConfigService> type);
 
-    // Takes a root class, or an interface of a root. Returns null, after an error in the log, if there is no such root
-    // or the client isn't ready yet. The object stays the same, and is read again at every change.
+    // Returns the root of class T, or the one that implements the interface T. Returns null, after an error in the log,
+    // if there is no such root or the client isn't ready yet. The object stays the same, and is read again at every
+    // change.
     template <typename T>
     T *Get() const {
         T *const root = backend ? rootCache.TryGet<T>() : nullptr;

@@ -44,7 +44,8 @@ public:
         int64_t tolerance = 3'600'000;
         static void Describe(TypeDescription<ToleranceObject> type);
     };
-    // Data that is stored on the device stays valid when the backend moves between these two domains.
+    // The backend's domains. Data that is stored on the device stays valid when the backend moves from one to the
+    // other.
     struct DomainsObject {
         std::string former;
         std::string current;

@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// For ConfigReader::ReadWith: parses a number from the value's text. A text that can't be parsed changes nothing, so a
-// whole number accepts "20" and 20.0, but not 20.5.
+// For ConfigReader::ReadWith: parses the value's text as a number. If that fails, the field stays as it is: a whole
+// number accepts "20" and 20.0, but not 20.5.
 template <Number T>
 auto FromItsText(T &field) {
     return [&field](const Value &value) {

@@ -33,7 +33,8 @@ struct WorkingCopy {
     Dictionary tree = ReadBaseConfig();
 };
 constinit ProcessWide<WorkingCopy> workingCopy;
-// Needed at every start, unlike the WorkingCopy.
+// Not part of the WorkingCopy, since this flag is needed at every start, and the WorkingCopy reads the whole base
+// configuration.
 struct Updates {
     bool areDisabled = false;
 };
@@ -144,8 +145,8 @@ std::string LocalConfigOverrideHelper::GenerateDeltaFromConfig(const ConfigFile 
     const Value base = Data::OptPath<Value>(Value(ReadBaseConfig()), Value(), file.name);
     Value before = ignoreBase ? Value(Dictionary()) : base;
     if (ignoreBase && base.IsDictionary() && content.IsDictionary()) {
-        // Compares the first section that also exists in the base configuration with an empty dictionary, so that the
-        // delta sets its values one by one.
+        // For the first section that also exists in the base configuration, starts from an empty dictionary, so that
+        // the changes list its values one by one.
         for (const auto &[key, value] : content.AsDictionary()) {
             if (!UntypedDictionaryHelper::GetSubDictionary(base.AsDictionary(), key, false))
                 continue;

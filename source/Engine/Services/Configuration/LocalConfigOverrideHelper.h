@@ -47,7 +47,8 @@ public:
     static Dictionary BaseConfig();
 
     static std::vector<ConfigFile> LoadLocalConfigFiles(bool includeDeltas);
-    // An invalid file changes nothing; its error is added to the output, if that isn't null.
+    // Merges the file into the base configuration. An invalid file changes nothing; its error is added to the output,
+    // if that isn't null.
     static void PopulateLocalConfig(const ConfigFile &file, std::vector<std::string> *output = nullptr);
     // Saves the configuration for the client. Unless isUpdated is true, the client then takes no updates from the
     // backend, which would replace it.
@@ -57,8 +58,8 @@ public:
     // Removes all overrides.
     static void PurgePersistedConfig();
 
-    // Returns the changes, as JSON, from the base configuration to the file's value; with ignoreBase, from an empty
-    // one.
+    // Returns the changes, as JSON, that turn the base configuration into the file's value. With ignoreBase, they start
+    // from an empty configuration.
     static std::string GenerateDeltaFromConfig(const ConfigFile &file, bool ignoreBase);
     // Applies changes that concern a single key, and returns its new value as indented JSON.
     static std::string ConvertDeltaToConfigJsonFormat(const std::string &deltaString);

@@ -49,7 +49,8 @@ public:
     uint32_t comboEffectorOptionIndex = 0;
     bool enableDisplayCaseSpawnEffect = false;
     int32_t breakEffectAnimOptionIndex = 0;
-    // Speed factors, by EffectorSpeedFloatGetter::EffectorSpeedType; the first one, for no type, stays 1.
+    // Speed factors, with an EffectorSpeedFloatGetter::EffectorSpeedType as the index. The first one is for effects
+    // without a type, and stays 1.
     std::array<float, 11> effectorSpeeds{1, 1, 1, 1, 1, 1, 1, 1, 1, 1, 1};
     int32_t seekerTargetEffectOption = 0;
 
@@ -93,7 +94,7 @@ public:
     void FromObject(const Value &value) override;
 };
 
-// The functions of these providers return null until their section has been in the configuration.
+// Each of the following providers returns null until its section has been in the configuration.
 class IBlockConfigProvider {
 public:
     virtual ~IBlockConfigProvider() = default;

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// The handler of a root that is also available by its interfaces. The root's description must name them, too.
+// The handler of a root that code can also request by its interfaces. The root's description must name them, too.
 template <typename Root, typename... Interfaces>
 class OfferingRootHandler final : public ConfigRootHandler<Root>, public IConfigRootHandler<Interfaces>... {
 public:

@@ -29,7 +29,7 @@ static Routine CheckConnection(std::string address, Delegate<void(const std::str
     }
     WebRequest request("HEAD", address);
     request.Send();
-    // Counts fixed steps, so that one long frame doesn't use up the time.
+    // Adds up fixed steps instead of the real time, so that one long frame doesn't cause a timeout.
     float spent = 0;
     for (; !request.IsOver() && spent <= ConnectionMonitor::TIME_OUT; spent += FrameTime::FixedDelta())
         co_await NextFrame();

@@ -54,7 +54,8 @@ protected:
     }
     // Called when the service is bound, but not created yet.
     virtual void SetConfigurationObject() {}
-    // Returns null if designers have named a class that does not exist: the container then reports the missing service.
+    // The class of the service. Null if designers have named a class that does not exist: the container then reports
+    // the missing service.
     virtual const Type *GetImplementationType() const { return &Type::Of<TImplementation>(); }
 };
 

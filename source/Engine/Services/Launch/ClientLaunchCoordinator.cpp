@@ -14,7 +14,7 @@
 
 namespace Norvex {
 
-// Returns the logger without an owner, since loggers are never destroyed.
+// The returned pointer doesn't own the logger, since loggers are never destroyed.
 static ServiceObject FindLogger(const Type &requestingType) {
     if (&requestingType == &Type::Of<TypedLogger>())
         Console::Error("Resolving an ILogger without providing a requestingType is incorrect.");

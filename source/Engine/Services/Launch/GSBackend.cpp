@@ -67,7 +67,8 @@ static SupportedOrientationsHelper::SupportedOrientations CampaignOrientations()
 GSBackend::GSBackend(const Config &config) : config(config), platformData(&*ServiceRef<PlatformData>()) {
     Services::Blockade()->Add(*config.token);
     BuildDescriptor();
-    // On a web page, waits for the library of the social network, since the player is unknown before.
+    // On a web page, the player is only known when the library of the social network is ready, so the start waits for
+    // that.
     if (PlatformUtils::IsMobile())
         Start();
     else if (!Hostside::Platform::IsEditor)
@@ -90,7 +91,7 @@ void GSBackend::BuildDescriptor() {
     const Dictionary emptyCurrencies;
     for (const std::string &currency : config.currencies)
         emptyCurrencies.Set(currency, Dictionary());
-    // Adds the missing currencies. Those that a new player gets are not changed.
+    // Adds the currencies that are missing from a new player's first state, and leaves the others unchanged.
     gs::currency::StateWallet::AddMissingCurrencies(config.baseState, emptyCurrencies);
 
     descriptor = DescriptorOf(*config.environmentData);
@@ -134,7 +135,7 @@ void GSBackend::OnClientReady() {
         return;
     client->SetIdentifier("store", descriptor["store"]);
     client->SetIdentifier("locale", descriptor["locale"]);
-    // The game never polls: this request fetches the configuration and the time.
+    // Fetches the configuration and the time, which the game never polls for.
     client->Update();
     Services::Container().BindInstance<gs::Client>(client);
     ServiceRef<ClientFuture>()->SetValue(client.get());

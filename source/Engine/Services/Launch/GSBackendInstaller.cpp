@@ -43,7 +43,8 @@ void GSBackendInstaller::SetConfigurationObject() {
     config.baseState = ReadJson(baseState);
     const char *secret = std::getenv(appSecretVariable.c_str());
     config.appSecret = secret ? secret : "";
-    // At the start the blockade service doesn't exist yet, and GSBackend adds the token.
+    // Adds the token that blocks the app until the client is ready. At the start the blockade service doesn't exist
+    // yet, so GSBackend adds the token later.
     if (BlockadeService *blockades = Services().ResolveOpt<BlockadeService>())
         blockades->Add(*config.token);
 }

@@ -9,7 +9,7 @@ namespace Norvex {
 // services starts.
 class GSBackendInstaller final : public AbstractServiceInstaller<GSBackend> {
 public:
-    // The app itself uses the environments in `production`.
+    // Environments by their purpose. The app itself uses those in `production`.
     struct EnvironmentGroup {
         std::vector<Ref<EnvironmentData>> production;
         std::vector<Ref<EnvironmentData>> staging;

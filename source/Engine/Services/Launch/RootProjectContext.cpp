@@ -53,7 +53,7 @@ void RootProjectContext::Announcement::Reset() {
     subscribers.Clear();
 }
 
-// If the present exception is about an error in a file, logs one line with its place, since a stack would tell nothing
+// If the current exception is about an error in a file, logs its message in one line. A stack trace would tell nothing
 // about the file.
 static bool HasToldOfWrongFile() {
     try {
@@ -99,7 +99,7 @@ void RootProjectContext::OnCreated() {
     try {
         onPreResolve.Invoke();
         InitializeNonPriorityServices();
-        // Callbacks may have bound further services.
+        // Creates non-lazy services that callbacks may have bound in the meantime.
         Services::Container().ResolveRoots();
     } catch (...) {
         EndLaunch(Foundation::Describe(std::current_exception()));

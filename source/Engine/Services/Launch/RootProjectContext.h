@@ -42,7 +42,7 @@ public:
     // Raised when the app can't be initialised, so that the player can be told.
     static Signal<RootProjectContext> &OnLaunchFailed();
 
-    // Returns the present object, or null.
+    // Returns the existing object, or null.
     static RootProjectContext *Instance();
 
     // Loads the weakly referenced installers, those with templates last. Only the first call has an effect.
@@ -85,7 +85,7 @@ private:
     // Whether the first installers have run, but the others are not being loaded yet.
     bool areLateInstallersDue = false;
     LoadingState loadingState = LoadingState::WeakAssets;
-    // The number of weakly referenced installers, and how many of each kind have not run yet.
+    // The number of weakly referenced installers, and how many of them, without and with templates, have not run yet.
     int totalInstallers = 0;
     int totalWeakAssetInstallers = 0;
     int totalWeakTemplateInstallers = 0;

@@ -25,8 +25,8 @@ public:
                               CallSite site = Here::current()) = 0;
 };
 
-// The text of a log call with its place in the code, since no default argument can follow the list of arguments. A
-// function that logs for its caller gives both: `logger.Error({message, site})`.
+// The text of a log call, and the place of the call in the code. They share one parameter, since no default argument
+// can follow the list of arguments. A function that logs for its caller gives both: `logger.Error({message, site})`.
 struct LogFormat {
     template <std::convertible_to<std::string_view> Text>
     LogFormat(const Text &text, CallSite site = std::source_location::current()) : text(text), site(site) {}

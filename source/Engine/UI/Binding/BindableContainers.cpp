@@ -9,7 +9,7 @@ void ConditionalComponentController::Bind() {
         components, [](const ComponentCondition &entry) { return entry.condition && entry.condition->IsValid(); });
     if (chosen == components.end())
         return;
-    // Bind may be called again without an Unbind in between.
+    // Hides the component that an earlier Bind has shown, if another one is chosen now.
     if (activeComponent != chosen->component)
         Unbind();
     activeComponent = chosen->component;

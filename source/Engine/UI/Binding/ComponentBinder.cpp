@@ -39,7 +39,8 @@ void AbstractBindableComponent::OnDestroyed() {
 
 // --- The functions of BindableComponents.h ---
 
-// Switched off here, since a screen may be shown in the frame in which it is created, before any OnStart.
+// Switches the behaviour off at once. OnStart could be too late, since a screen may be shown in the frame in which it
+// is created.
 void DisableBehaviourOnHide::OnCreated() {
     BindableCanvasComponent::OnCreated();
     Enable(false);

@@ -24,8 +24,8 @@ public:
     virtual void UnregisterComponentToBind(IBindableComponent &component) = 0;
 };
 
-// Marks a binder for one kind of components, which register with the nearest binder of their kind. The kind is the
-// model that they show, or IBindableCanvasComponent.
+// Marks a binder for one kind of components, which register with the nearest binder of their kind. `Kind` is the model
+// that they show, or IBindableCanvasComponent.
 template <typename Kind>
 class IComponentBinderOf {
 public:

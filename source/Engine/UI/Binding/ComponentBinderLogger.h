@@ -7,8 +7,8 @@
 
 namespace Norvex {
 
-// A tool to find components that are bound or unbound at the wrong time: a suspicious binder calls these functions, and
-// inconsistencies are reported.
+// Helps developers to find components that are bound or unbound at the wrong time. They add calls of these functions to
+// the binder in question, and inconsistencies are reported.
 class ComponentBinderLogger {
 public:
     using Binder = AbstractComponentBinder;

@@ -3,7 +3,7 @@
 #include "Engine/UI/Binding/ComponentBinder.h"
 
 // A driver is bound by its screen like any component, and is itself the binder of the components on and below its
-// object. So a banner or a panel is switched as a whole.
+// object. So a banner or a panel is bound and unbound as a whole.
 namespace Norvex {
 
 class AbstractBindableComponentDriver : public AbstractBindableComponent, public IComponentBinder {
@@ -32,7 +32,7 @@ private:
     std::vector<IBindableComponent *> components;
 };
 
-// A driver that also passes a model to those of its components that show models of this type, before they are bound.
+// A driver with a model. Before it binds its components, it passes the model to those that show models of this type.
 template <typename Model>
 class AbstractComponentDriver : public AbstractBindableComponentDriver, public IComponentBinderOf<Model> {
 public:

@@ -8,8 +8,8 @@
 
 namespace Norvex {
 
-// A part of a set. Initialize is called first, for each part, with the set of all parts, so that it can find the
-// others; then Assemble is called for each.
+// A part of a set. Once all parts exist, Initialize is called for each, with the set, so that the parts can find each
+// other. Then Assemble is called for each.
 class IComponent {
 public:
     virtual ~IComponent() = default;
@@ -43,7 +43,7 @@ public:
     }
 };
 
-// A part that is a component in the scene.
+// A part of a set that is a component in the scene.
 class ComponentBehavior : public Component, public IComponent {
 public:
     // Copies its whole scene object, and returns the first part on the copy.
@@ -53,12 +53,12 @@ public:
 
 class DefinedComponent;
 
-// The designers' definition of a part, which creates any number of it.
+// The designers' definition of a part, by which any number of such parts can be created.
 class ComponentDefinition : public DataAsset {
 public:
     virtual std::shared_ptr<IComponent> CreateComponent() const = 0;
-    // Copies a part of this definition in its present state. Throws a NotImplementedError if the definition creates no
-    // single parts.
+    // Copies a part that this definition has created, with its current values. Throws a NotImplementedError unless a
+    // subclass supports this.
     virtual std::shared_ptr<DefinedComponent> CloneComponent(const DefinedComponent &component) const;
     static void Describe(TypeDescription<ComponentDefinition> type);
 };
@@ -71,7 +71,7 @@ public:
     // Copies the part; objects behind pointers are shared. Throws a MissingReferenceError for a part without a
     // definition.
     std::shared_ptr<DefinedComponent> Clone() const { return definition->CloneComponent(*this); }
-    // If the initializer is a set, calls Initialize with each of its members.
+    // Calls Initialize with each member of a set. Ignores any other initializer.
     void Initialize(IComponent &initializer) override;
 };
 
@@ -116,7 +116,7 @@ public:
     static void Describe(TypeDescription<ComponentSetDefinition> type);
 };
 
-// Parts of a scene that are passed around as a set.
+// A set of parts that are components in the scene.
 class ComponentSetBehavior final : public Component, public IComponentSet {
 public:
     std::vector<IComponent *> Members() const override;

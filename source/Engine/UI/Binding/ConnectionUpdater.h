@@ -6,7 +6,7 @@ namespace Norvex {
 
 struct ConnectionChanged;
 
-// Runs designers' calls when the device goes online or offline.
+// Runs calls that designers have set, when the device goes online or offline.
 class ConnectionUpdater final : public ToggleOnStateChange {
 public:
     static void Describe(TypeDescription<ConnectionUpdater> type);

@@ -21,7 +21,8 @@ void CoreBehaviour::Block(BlockadeType type, const std::string &name) {
     Blockade().Add(*token);
 }
 
-// The token is removed from the map before it is destroyed, since handlers of that may call Block or Unblock.
+// Takes the token out of the map before it is destroyed, since handlers of the blockade's end may call Block or
+// Unblock.
 void CoreBehaviour::Unblock(const std::string &name) { const auto ended = blockadeTokens.extract(name); }
 
 void CoreBehaviour::RemoveAllBlockadeTokens() { const auto ended = std::exchange(blockadeTokens, {}); }

@@ -11,8 +11,8 @@ namespace Norvex {
 
 class BlockadeService;
 
-// The base class of the engine library's scene components. A component can block flows under a name, at the latest
-// until it is destroyed.
+// The base class of the engine library's scene components. A component can block flows, such as popups. Blockades that
+// it hasn't ended itself end when it is destroyed.
 class CoreBehaviour : public Component {
 public:
     ~CoreBehaviour() override;
@@ -21,7 +21,8 @@ protected:
     static BlockadeService &Blockade();
     void WhenAppIsInitialized(Action action);
 
-    // Does nothing if the name is blocked already. The default name is that of the type.
+    // Blocks flows until the name is unblocked. Does nothing if the name is in use already. The default name is that of
+    // the type.
     void Block(BlockadeType type) { Block(type, NameOf(type)); }
     void Block(BlockadeType type, const std::string &name);
     void Unblock(BlockadeType type) { Unblock(NameOf(type)); }

@@ -7,7 +7,8 @@
 // Objects that live events and services place into the slots of a screen: a badge, a timer, a banner.
 namespace Norvex {
 
-// AbstractModelBindableObject<> is the base class; the other forms keep a model of class T.
+// AbstractModelBindableObject<> is the common base class, without a model. With a T, the class keeps a model of that
+// type.
 template <typename T = void>
 class AbstractModelBindableObject;
 
@@ -17,7 +18,7 @@ public:
     // Raised when the object wants its slot to be filled again.
     Signal<AbstractModelBindableObject> OnLayoutUpdateRequested;
 
-    // The model is null for the object that a slot shows by default.
+    // Called with the object's model, or with null if the slot shows this object by default.
     virtual void BindModel(Target *model) {}
     virtual void Activate() { Host()->SetActive(true); }
     virtual void Deactivate() { Host()->SetActive(false); }
@@ -29,7 +30,7 @@ public:
 template <typename T>
 class AbstractModelBindableObject : public AbstractModelBindableObject<> {
 public:
-    // Takes a model of another class as null.
+    // A model of another class counts as null.
     void BindModel(Target *model) override { Model = dynamic_cast<T *>(model); }
 
 protected:
@@ -42,7 +43,7 @@ public:
     static void Describe(TypeDescription<BasicModelBindableObject> type);
 };
 
-// For objects with a different layout for each screen orientation.
+// Tells objects the screen orientation, if they have a different layout for each.
 class IScreenOrientationBinder {
 public:
     virtual ~IScreenOrientationBinder() = default;

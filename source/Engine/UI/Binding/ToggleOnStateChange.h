@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Runs designers' calls when a state changes. Subclasses define the state.
+// Runs calls that designers have set, when a state changes. Subclasses define the state.
 class ToggleOnStateChange : public CoreBehaviour {
 public:
     // Does nothing if the state is the same as before.

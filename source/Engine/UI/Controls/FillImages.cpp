@@ -64,8 +64,8 @@ Rect SlicedFilledImage::FilledArea() const {
     return area;
 }
 
-// Returns the corners of the three by three cells, from the lower left to the upper right. Borders that don't fit are
-// shrunk.
+// Returns the corners of the three by three cells along their diagonal, from the lower left to the upper right. Borders
+// that don't fit are shrunk.
 static std::array<Vector2, 4> SliceLines(const Rect &area, const Vector4 &border) {
     const auto fit = [](float borders, float room) { return borders > room && borders > 0 ? room / borders : 1; };
     const Vector2 scale(fit(border.x + border.z, area.width), fit(border.y + border.w, area.height));
@@ -73,7 +73,7 @@ static std::array<Vector2, 4> SliceLines(const Rect &area, const Vector4 &border
             area.Max() - Vector2(border.z, border.w) * scale, area.Max()};
 }
 
-// Adds the part of the cell that lies in the visible area.
+// Adds the corners of that part of the cell which lies in the visible area.
 static void AddCutCell(const Rect &cell, const Rect &uv, const Rect &visible, std::vector<Vertex> &corners) {
     const Vector2 min = Math::Max(cell.Min(), visible.Min());
     const Vector2 max = Math::Min(cell.Max(), visible.Max());

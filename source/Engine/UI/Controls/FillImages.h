@@ -13,7 +13,7 @@ public:
     void SetMinWidth(float width) { minWidth = width; }
     float MaxWidth() const { return maxWidth; }
     void SetMaxWidth(float width) { maxWidth = width; }
-    // Values below 0 and above 1 are allowed.
+    // 0 stands for the minimum width, 1 for the maximum. Other values go beyond these.
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float amount);
 

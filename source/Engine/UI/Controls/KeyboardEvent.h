@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// Runs designers' calls when a key is pressed, for tools.
+// Runs calls that designers have set, when a key is pressed, for tools.
 class KeyboardEvent final : public Component {
 public:
     struct Key {

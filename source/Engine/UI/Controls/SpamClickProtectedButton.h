@@ -7,13 +7,13 @@ namespace Norvex {
 // A button that ignores clicks which come too soon after the last one.
 class SpamClickProtectedButton final : public Button {
 public:
-    // Ignores clicks for a while, as after a click.
+    // Ignores clicks for the same time as after a click.
     void ActivateProtection();
     void OnPointerClick(PointerEvent &event) override;
     static void Describe(TypeDescription<SpamClickProtectedButton> type);
 
 private:
-    // In milliseconds; lastTimeClicked counts from when the scene was loaded.
+    // In milliseconds. lastTimeClicked is counted from the loading of the scene.
     int32_t nonInteractableTime = 200;
     int32_t lastTimeClicked = 0;
 };

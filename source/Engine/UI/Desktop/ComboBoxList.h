@@ -14,7 +14,8 @@ public:
     Signal<ComboBoxList, const std::shared_ptr<IconListItem> &> Chosen;
 
     void Show(std::shared_ptr<IconList> newItems, const std::shared_ptr<IconListItem> &selected);
-    // Called once the list has its position.
+    // Gives the keyboard focus to the search field, and scrolls to the selected item. Must be called after the list has
+    // been placed.
     void Begin();
 
     static void Describe(TypeDescription<ComboBoxList> type);

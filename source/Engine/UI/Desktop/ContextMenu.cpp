@@ -147,7 +147,7 @@ void ContextMenu::MoveBy(int step) {
 }
 
 void ContextMenu::OnUpdate() {
-    // The keys go to the innermost menu that has a selected row.
+    // Only the innermost menu that has a selected row handles the keys.
     if ((further && further->current) || (opener && !current))
         return;
     if (keys.IsTyped(KeyCode::DownArrow))

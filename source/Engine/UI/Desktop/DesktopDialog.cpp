@@ -169,7 +169,7 @@ void DesktopDialog::Leave() {
 void DesktopDialog::Close() {
     if (!std::exchange(isShown, false))
         return;
-    // The answer may have opened another dialog, which has the keyboard focus now.
+    // Leaves the keyboard focus alone if the answer has opened another dialog, which has the focus now.
     EventSystem *events = isModal && Topmost() != this ? nullptr : EventSystem::Current();
     if (events)
         events->SetSelectedObject(nullptr);

@@ -45,14 +45,15 @@ public:
     // Called by the close button and the escape key: presses the button "Cancel" or, without one, only closes the
     // dialog.
     void Dismiss();
-    // Asks the question before the close button or the escape key closes the dialog. While somebody is typing, the
-    // escape key then only ends the input.
+    // Sets a function that is called before the close button or the escape key closes the dialog. If it returns false,
+    // the dialog stays open. With such a function, the escape key doesn't close the dialog while the user is typing,
+    // but only ends the input.
     void SetQuestion(DialogSettings::Action mayClose) { question = std::move(mayClose); }
     void Close();
     // Shows the dialog again, if closing it has only hidden it.
     void ShowAgain();
 
-    // The parent of the template's own parts.
+    // The object below which the template has its own parts.
     Transform *Content() const { return content.Get(); }
 
     static void Describe(TypeDescription<DesktopDialog> type);

@@ -29,7 +29,7 @@ struct FilePick {
     Action onCanceled;
 };
 
-// Lets the user choose a file or a folder below a root. Stands on the object of a dialog.
+// Lets the user choose a file or a folder below a root. Must be on the same object as a DesktopDialog.
 class DesktopFileDialog final : public Component {
 public:
     // The template is one of "ui/desktop/dialogs/File" and "Folder", or a similar one.

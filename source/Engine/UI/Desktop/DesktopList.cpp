@@ -373,7 +373,7 @@ void DesktopList::OnUpdateSelected() {
     for (const auto &[key, distance] : moves) {
         if (!keys.IsTyped(key))
             continue;
-        // If no row was reached yet, the first key press goes to the first or last row.
+        // If no row was reached yet, an arrow key downwards goes to the first row, and one upwards to the last.
         const int from = cursor < 0 ? (distance > 0 ? -1 : count) : cursor;
         const int step = distance > 0 ? 1 : -1;
         int index = std::clamp(from + distance, 0, count - 1);
@@ -655,12 +655,12 @@ void DesktopList::ArrangeRows() {
     if (isArranging || !IsActiveAndEnabled() || !viewport || !content)
         return;
     isArranging = true;
-    // Repeated, since rows may turn out higher than they were measured, and the end of an input may change the items.
+    // Repeated, since a row may turn out higher than it was measured, and an input that ends here may change the items.
     for (int pass = 0; pass < 4 && std::exchange(needsArranging, false); ++pass) {
         MeasureRows();
         ShowScrollbars();
         const Vector2 view = ViewSize();
-        // The row to scroll to may have been removed.
+        // Scrolls to the last row if the wanted one has been removed.
         const int target = view.y > 0 ? std::min(std::exchange(scrollTarget, -1), count - 1) : -1;
         if (target >= 0)
             scroll.y = std::min(std::max(scroll.y, Top(target + 1) - view.y), Top(target));

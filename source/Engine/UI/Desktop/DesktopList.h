@@ -47,7 +47,8 @@ public:
     static void Describe(TypeDescription<DesktopRow> type);
 
 protected:
-    // Shows the state: by default with the colour of the background, or by ticking the box.
+    // Shows whether the row is selected or under the pointer: by default with the colour of the background, or by
+    // ticking the box.
     virtual void ShowState(const State &state);
     // The left edge of the row's content, to the right of the box if there is one.
     float ContentLeft() const;
@@ -67,19 +68,19 @@ private:
     std::optional<State> shown;
 };
 
-// Lets the user drag a row, together with all others that are selected. Stands on the object of a row template.
+// Lets the user drag a row, together with all others that are selected. Must be on the object of a row template.
 class RowDragSupport : public Component {
 public:
     // Called for the copy of a row that follows the pointer while dragging.
     virtual void OnDragged(DesktopRow &image) {}
-    // Called at the end for the dragged row. dropIndex is the gap between rows where it was dropped, counted with the
-    // row still in its old place.
+    // Called for the dragged row when the drag has ended. dropIndex is the gap between rows where it was dropped,
+    // counted with the row still in its old place.
     virtual void OnDropped(DesktopRow &row, bool isSuccess, int dropIndex) {}
 
     static void Describe(TypeDescription<RowDragSupport> type);
 };
 
-// Allows dropping rows of this list, and of other lists of the same kind. Stands on the object of the list.
+// Allows dropping rows of this list, and of other lists of the same kind. Must be on the list's object.
 class RowDropSupport : public Component {
 public:
     bool Accepts(const DesktopList &source) const;
@@ -150,7 +151,8 @@ public:
     void Deselect(int index, bool raisesEvents = true);
     void SelectAll();
 
-    // A list that isn't interactable is grey, and can only be scrolled; so is a list within such a CanvasGroup.
+    // A list that isn't interactable is grey and can only be scrolled. The same is true within a CanvasGroup that isn't
+    // interactable.
     bool Interactable() const { return isInteractable; }
     void SetInteractable(bool is);
 
@@ -187,7 +189,7 @@ public:
     DesktopRow *RowTemplate() const { return rowTemplate.Get(); }
     // Corrects the height that was measured for a row's item.
     void SetRowHeight(int index, float height);
-    // Shows all items in view again, within the call.
+    // Updates all rows in view before this call returns.
     virtual void UpdateItems();
 
     // The header sets the widths of the columns, and scrolls sideways with the rows.

@@ -19,7 +19,7 @@ public:
     static bool IsAnyOpen() { return Topmost() != nullptr; }
 
     RectTransform &Panel() const { return *panel; }
-    // Adds a copy of another model, which is closed together with the first one.
+    // Adds another panel, a copy of this model. It closes together with the popup.
     RectTransform &AddPanel(const SceneObject &model);
 
     // Places a panel below the anchor, or above if there is more room; at least as wide as the anchor.

@@ -19,7 +19,7 @@ public:
         // Thin lines between and around panels and fields.
         Color line;
         Color text, dimText;
-        // The accent colour, the same while under the mouse, and the colour of text on it.
+        // The accent colour, its variant under the mouse, and the colour of text on an accent background.
         Color accent, accentHover, accentText;
         // Backgrounds of what is under the mouse, pressed, or selected in a list with and without the keyboard focus.
         Color hover, pressed, selection, idleSelection;

@@ -99,7 +99,7 @@ void DesktopTabs::ShowTabs() {
         if (i < tabs.size())
             buttons[i]->Show(*tabs[i], int32_t(i) == selected);
     }
-    // Several tabs may share one object.
+    // Compares the tabs' objects, since several tabs may share one.
     const auto isShown = [this](const Tab &tab) { return tab->tabObject == SelectedTab()->tabObject; };
     for (const Tab &tab : tabs) {
         if (tab->tabObject && !isShown(tab))

@@ -22,7 +22,7 @@ public:
     virtual bool IsAtWork() const = 0;
     // Whether closing the tab may end the work without a question to the user.
     virtual bool MayEndWithItsTab() const { return false; }
-    // Whether it shows something that it has found, which would be gone with it.
+    // Whether the component shows results that would be lost if it were closed.
     virtual bool HasResults() const { return false; }
 };
 
@@ -31,7 +31,8 @@ struct DesktopTab {
     std::string name;
     Ref<SceneObject> tabObject;
     bool isBold = false;
-    // Hides the tab's object while it works behind another selected tab.
+    // Makes the tab's object invisible while another tab is selected. Only used if work goes on in this tab, since the
+    // object must then stay active.
     Ref<CanvasGroup> hiddenBy;
 
     static void Describe(TypeDescription<DesktopTab> type);

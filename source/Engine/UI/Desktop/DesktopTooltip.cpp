@@ -81,7 +81,7 @@ void DesktopTooltip::Show() {
     bubble = Instantiate(model, &room);
     auto *label = bubble->GetComponentInChildren<Label>();
     label->SetText(text);
-    // Long texts take several lines.
+    // Limits the width, so that long texts take several lines.
     label->GetComponent<LayoutElement>()->SetLength(RectTransform::Axis::Horizontal,
                                                     {.preferred = std::min(label->PreferredSize().x, widest)});
     auto *canvas = bubble->GetOrAddComponent<Canvas>();

@@ -50,7 +50,7 @@ public:
 
     std::vector<Ref<TextField>> inputFields;
     std::vector<Ref<ComboBox>> iconComboboxes;
-    // The rows of these combo boxes, which callers show or hide.
+    // The rows of two of these combo boxes, which callers show or hide.
     Ref<SceneObject> assettComboBox;
     Ref<SceneObject> templateComboBox;
 

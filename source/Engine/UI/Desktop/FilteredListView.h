@@ -66,7 +66,7 @@ public:
 };
 
 // Helps tools to process the rows of a searchable list one by one: reduces the list to the selected rows, locks it
-// during the work, selects row after row, and restores everything. Stands on the object of the list.
+// during the work, selects row after row, and restores everything. Must be on the list's object.
 template <typename List>
 class FilteredListViewUtil : public Component {
 public:
@@ -92,8 +92,8 @@ public:
         baseListView->Filter({});
     }
 
-    // Shows only the selected rows if there are several, or with cacheOneOnly the first selected row. randomizeList
-    // shuffles the rows. Returns the seed of the shuffle; a defaultSeed of -1 draws a new one.
+    // Reduces the list to the selected rows if there are several, or with cacheOneOnly to the first selected row. With
+    // randomizeList, the rows are shuffled. Returns the seed of the shuffle; a defaultSeed of -1 draws a new one.
     int32_t CacheSelection(bool cacheOneOnly = false, bool randomizeList = false, int32_t defaultSeed = 0) {
         int32_t seedUsed = defaultSeed;
         std::vector<Item> chosen = GetDataSourceAndCacheSelection(cacheOneOnly, randomizeList, defaultSeed, seedUsed);

@@ -8,7 +8,7 @@ namespace Norvex {
 // Shows the value of a field, and writes the user's changes into it.
 class GenericAbstractDataEditor : public Component {
 public:
-    // An editor keeps its field. The callback is called after each change.
+    // Binds the editor to the field. The callback is called after each change.
     virtual void Initialize(const std::shared_ptr<AbstractGenericDataField> &dataField, Action dataChangedEvent);
     void InvokeDataChangeEvent() { dataChangedEvent(); }
 

@@ -52,7 +52,7 @@ struct GenericDataFieldOptions {
 class AbstractGenericDataField {
 public:
     using OptionsDef = GenericDataFieldOptions;
-    // The height of list editors, and of others that don't set one.
+    // The height of editors whose fields don't set one.
     static constexpr int32_t DEFAULT_ENUM_EDITOR_HEIGHT = 300;
 
     virtual ~AbstractGenericDataField() = default;
@@ -77,7 +77,7 @@ std::vector<std::string> NamesOf(const EnumType &enumeration);
 template <typename T>
 class GenericDataField final : public AbstractGenericDataField {
 public:
-    // Makes a field without a list of choices: a text is typed then.
+    // Makes a field without a list of choices, so that the user types the text.
     explicit GenericDataField(T value, std::string label = {}, OptionsDef options = {})
         : Value(std::move(value)), label(std::move(label)) {
         Options = std::move(options);

@@ -93,7 +93,7 @@ SceneObject *KeyboardFocus::FirstIn(const SceneObject &object) const {
     return first == stops.end() ? nullptr : *first;
 }
 
-// Scrolls to the object. Also shows the next row of a list, since rows exist only where they are visible.
+// Scrolls to the object. In a list, also scrolls to the next row, which otherwise might not exist yet.
 void KeyboardFocus::BringIntoView(const SceneObject &object, int step) {
     if (const DesktopRow *row = object.GetComponentInParent<DesktopRow>()) {
         DesktopList &list = *row->List();

@@ -14,8 +14,8 @@ public:
     void MoveBy(int step);
     // Gives the keyboard focus to this widget, which is scrolled into view.
     void MoveTo(SceneObject &widget);
-    // Like MoveTo, for a widget that was found by typing: only the enter key presses it, until a key or the pointer has
-    // chosen it.
+    // Like MoveTo, for a widget that was found by typing. The space key may belong to the typed text, so at first only
+    // the enter key presses the widget.
     void MoveToFound(SceneObject &widget);
     // Acts like the space or enter key. Does nothing for a text field.
     static void Press(SceneObject &widget);

@@ -65,7 +65,7 @@ protected:
         items->Changed.Add(Delegate(this, &ListViewCustom::FollowItems));
     }
 
-    // Called when a row was created, and before it is removed, for handlers of its events.
+    // Add handlers to the events of a new row, and remove them before the row is removed.
     virtual void AddCallback(Row &row) {}
     virtual void RemoveCallback(Row &row) {}
     virtual float HeightOf(const T &item) const { return UsualHeight(); }
@@ -149,12 +149,12 @@ private:
     std::vector<T> selectedItems;
 };
 
-// For lists that need to know more about a drag: the copy at the pointer, and where the row was dropped.
+// For lists that change the copy of a row at the pointer, or that need to know where the row was dropped.
 template <typename Row, typename T>
 class ListViewCustomDragSupport : public RowDragSupport {
 public:
     virtual T GetData(const Row &row) const { return row.Item(); }
-    // The copy shows the dragged item already.
+    // Changes the copy of the row that follows the pointer. The copy already shows the dragged item.
     virtual void SetDragInfoData(const T &data) {}
     virtual void Dropped(bool isSuccess, int dropIndex) {}
 

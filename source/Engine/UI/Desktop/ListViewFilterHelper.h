@@ -11,8 +11,8 @@
 
 namespace Norvex {
 
-// The words that a list is searched for. In a short search, they may be parts of names. A search longer than the
-// threshold must be a pasted list of whole names.
+// The words of a search, which finds all names that contain one of them. More words than the threshold must be a pasted
+// list: then only whole names are found.
 class FilterWords {
 public:
     static constexpr int fullSearchThreshold = 500;
@@ -20,13 +20,13 @@ public:
     // Splits the text at spaces, commas and line ends, and ignores upper and lower case.
     explicit FilterWords(std::string_view search);
 
-    // If there are no words, all names match.
+    // Finds accepts no name if there are no words. So callers check this first, and then show all names.
     bool IsEmpty() const { return words.empty(); }
     bool Finds(std::string_view name) const;
 
 private:
     std::vector<std::string> words;
-    // Only used for a long search.
+    // The words of a pasted list; otherwise empty.
     std::unordered_set<std::string> names;
 };
 

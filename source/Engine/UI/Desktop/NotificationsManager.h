@@ -24,7 +24,7 @@ public:
     const std::string &Message() const { return message; }
     // In seconds; 0 means that it stays until it is hidden.
     float HideDelay() const { return hideDelay; }
-    // The time until the next notification of the sequence, in seconds.
+    // The seconds until the next waiting notification appears.
     float SequenceDelay() const { return sequenceDelay; }
     bool IsShown() const { return Host()->IsActiveSelf() && !isHiding; }
     void Hide();
@@ -56,8 +56,8 @@ public:
     using InfoType = Norvex::InfoType;
     using NotifySequence = Norvex::NotifySequence;
 
-    // Shows a notification at once, or in a sequence, where one appears after another: First puts it before all that
-    // still wait, Last after them.
+    // Shows a notification at once. With First or Last, it is put at the front or the end of a queue instead, whose
+    // notifications appear one after another.
     DesktopNotification *ShowNotifyAutohide(std::string_view message, float hideDelay = 3,
                                             NotifySequence sequenceType = NotifySequence::None,
                                             InfoType logType = InfoType::None);

@@ -100,7 +100,7 @@ void PexlarConsoleLogger::DropOldest() {
         consoleTextTreeView->RemoveItem(lines.front());
         lines.pop_front();
     }
-    // Nothing can be attached to removed lines any more.
+    // Removed lines can't be parents of new lines any more.
     while (!logMessageMap.empty() && !consoleTextTreeView->Contains(logMessageMap.begin()->second))
         logMessageMap.erase(logMessageMap.begin());
 }

@@ -8,7 +8,7 @@
 
 namespace Norvex {
 
-// A line of a console, with the lines that are attached to it.
+// A line of a PexlarConsoleLogger, which can be the parent of other lines.
 class ConsoleLine final : public Target {
 public:
     ConsoleLine(int32_t key, std::string text, InfoType type) : key(key), text(std::move(text)), type(type) {}
@@ -25,8 +25,9 @@ private:
     InfoType type;
 };
 
-// Shows what tools do, in lines with an icon for their kind, which may be attached to others. A line about progress can
-// be overwritten until it shows the result. The view follows new lines unless the user has scrolled away from the end.
+// Shows what tools do, in lines with an icon for their kind. A line can be the parent of other lines, which are then
+// shown below it as in a tree. A line about progress can be overwritten until it shows the result. The view follows new
+// lines unless the user has scrolled away from the end.
 class PexlarConsoleLogger final : public Component {
 public:
     using InfoType = Norvex::InfoType;
@@ -34,7 +35,7 @@ public:
     using LogOptions = Norvex::LogOptions;
     using Line = std::shared_ptr<ConsoleLine>;
 
-    // The largest number of lines, not counting attached ones; the oldest are removed first. 0 and less mean no limit.
+    // The largest number of lines without a parent; the oldest are removed first. 0 and less mean no limit.
     int32_t MaxConsoleLines() const { return maxConsoleLines; }
     void SetMaxConsoleLines(int32_t count);
     // The lowest level that LogMessage shows.
@@ -74,7 +75,7 @@ private:
 
     std::deque<Line> lines;
     Line activateParentLogLine;
-    // The lines that others can be attached to, by their keys.
+    // The lines that can be parents of new lines, by their keys.
     std::map<int32_t, Line> logMessageMap;
     int32_t lastKey = 0;
 };

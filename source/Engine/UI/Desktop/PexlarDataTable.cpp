@@ -171,8 +171,8 @@ void PexlarDataTable::EndSort() {
 
 namespace {
 
-// The value by which a cell is sorted. A column may have numbers as well as texts, and texts such as "12*" and "1,500.5
-// (30%)".
+// The value by which a cell is sorted. A column may mix numbers, words, and numbers with an addition, such as "12*" or
+// "1,500.5 (30%)".
 struct SortKey {
     explicit SortKey(const AbstractGenericDataField &field) : text(field.ToString()) {
         std::string digits = text.substr(0, text.find_first_not_of("-0123456789.,"));

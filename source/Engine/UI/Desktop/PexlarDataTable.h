@@ -67,7 +67,8 @@ public:
     void SetAllowColumnSort(bool does) { allowColumnSort = does; }
     // Sorts by the column whose title was just pressed.
     void OnColumnClicked();
-    // Calls for the same column sort in ascending order, then in descending order, and then no longer.
+    // Sorts by the column: at the first call in ascending order, at the second in descending order. The third call ends
+    // sorting.
     void ToggleSort(SceneObject *column);
     int CurrentSortColumn() const { return currentSortColumnIdx; }
     SortDirection CurrentSortDirection() const { return currentSortDirection; }
@@ -100,7 +101,7 @@ private:
 class PexlarSummaryDataTable final : public PexlarDataTable {
 public:
     struct SummaryColumn {
-        // The type of the column with the level's name, the summary's first line.
+        // The dataType of the column for the level's name, which is the summary's first line.
         static constexpr int levelName = 2;
 
         bool active = true;

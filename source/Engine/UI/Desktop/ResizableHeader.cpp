@@ -126,7 +126,7 @@ void ResizableHeader::OnPointerExit(PointerEvent &) { isPointerInside = false; }
 
 void ResizableHeader::OnPotentialDrag(PointerEvent &event) {
     dragged = event.button == PointerButton::Left ? FindLine() : -1;
-    // The line follows the mouse at once, and the press clicks no title.
+    // The drag begins with the press, which then doesn't count as a click on a title.
     event.isDragging = dragged >= 0;
     event.mayClick = dragged < 0;
 }

@@ -28,8 +28,8 @@ public:
     // The width of all columns together.
     float ContentWidth() const;
 
-    // Updates the cells after some were added or removed. Each cell gets its default width, or keeps its present one if
-    // it has no default.
+    // Updates the cells after some were added or removed. Cells with a default width get it; all others keep their
+    // current width.
     void Refresh();
     RectTransform *Cell(int column) const;
     // Copies the last cell, or removes the last cells, until there are this many.

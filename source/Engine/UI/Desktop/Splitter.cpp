@@ -37,7 +37,7 @@ void Splitter::OnCreated() {
 static void SetLength(RectTransform &target, RectTransform::Axis axis, float length, float share) {
     LayoutElement &element = *target.GetOrAddComponent<LayoutElement>();
     LayoutLength wanted = element.Length(axis);
-    // Asks the layout, since the target may also be flexible because of its content.
+    // The LayoutElement alone doesn't tell whether the target is flexible, since its content can make it flexible, too.
     if (Layout::LengthOf(target, axis).flexible > 0)
         wanted.flexible = share;
     else
@@ -84,7 +84,7 @@ void Splitter::OnPointerExit(PointerEvent &) {
 }
 
 void Splitter::OnPotentialDrag(PointerEvent &event) {
-    // The line follows the mouse at once.
+    // The drag begins with the press, not only when the pointer has moved.
     isDragged = event.isDragging = event.button == PointerButton::Left;
     ShowState();
 }

@@ -45,7 +45,7 @@ void TreeRow::ShowPlace(int newDepth, bool hasChildren, bool isExpanded) {
         textRect.SetOffsetMin({textLeft, textRect.OffsetMin().y});
     if (std::exchange(depth, newDepth) == newDepth)
         return;
-    // The pivots of the arrow and the icon are in their middle.
+    // Places the middle of the arrow and of the icon, where their pivots are.
     expander->GetRectTransform()->SetAnchoredPosition({left + sizes.icon / 2, 0});
     icon->GetRectTransform()->SetAnchoredPosition({left + sizes.icon * 1.5f + sizes.gap / 2, 0});
 }
@@ -86,7 +86,7 @@ void TreeView::Forget(const Node &node) {
         nodes.erase(known);
 }
 
-// Items that were children before keep what is below them.
+// Replaces the node's children. Those that stay keep their own children.
 void TreeView::SetChildren(Node &node, const std::vector<TreeItem> &items) {
     std::unordered_map<const Target *, std::unique_ptr<Node>> former;
     for (std::unique_ptr<Node> &child : node.children) {

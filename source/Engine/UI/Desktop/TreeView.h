@@ -27,7 +27,7 @@ struct TreeItemDataBindingArgs {
 };
 struct TreeItemExpandingArgs {
     const TreeItem &item;
-    // The item's present children. A handler that creates them only now replaces the list.
+    // The item's current children. If they are only created when the item is expanded, the handler puts them here.
     std::vector<TreeItem> children;
 };
 struct TreeItemTryExpandingArgs {
@@ -116,7 +116,7 @@ public:
     // Adds the item as the last child; with a null parent, at the top level.
     void AddChild(const TreeItem &parent, TreeItem item) { InsertChild(parent, -1, std::move(item)); }
     void InsertChild(const TreeItem &parent, int index, TreeItem item);
-    // Removes the item with everything below it.
+    // Removes the item with all its descendants.
     void RemoveItem(const TreeItem &item);
     void Clear() { SetItems(std::vector<TreeItem>()); }
     // Must be called after a change of an item's text or icon.
@@ -194,7 +194,7 @@ private:
     std::unordered_map<const Target *, Node *> nodes;
     // The items that have rows, from the top.
     std::vector<Node *> shown;
-    // Kept until the next change is shown, since rows may still refer to them.
+    // Removed nodes, kept until the next change is shown, since rows may still refer to them.
     std::vector<std::unique_ptr<Node>> removed;
     std::vector<TreeItem> selectedItems;
     std::vector<TreeItem> toldItems;

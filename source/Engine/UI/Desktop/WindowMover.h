@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Lets the user drag a window, which stays within its parent. Stands on the title bar of the window.
+// Lets the user drag a window, which stays within its parent. Must be on the window's title bar.
 class WindowMover final : public RectComponent, public IDragHandler {
 public:
     void OnPotentialDrag(PointerEvent &event) override;

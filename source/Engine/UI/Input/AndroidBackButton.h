@@ -19,12 +19,13 @@ public:
     static void Describe(TypeDescription<AndroidBackButton> type);
 };
 
-// Runs designers' calls when the player goes back:
+// Runs calls that designers have set, when the player goes back:
 //
 //     "AndroidBackButtonListener": { "onInput": [{ "target": ".", "call": "AskToQuit" }] }
 using AndroidBackButtonListener = AbstractInputListener<AndroidBackButton>;
 
-// Lets the back button close a popup, but only after any other popup has closed, and until the next one is displayed.
+// Closes its popup when the back button is pressed. It only listens between the closing of a popup and the display of
+// the next one.
 class AndroidBackButtonPopupHandler final : public Target, public IUpdateReceiver {
 public:
     // The name in analytics for closing a popup with the back button.

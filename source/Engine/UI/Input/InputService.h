@@ -57,7 +57,7 @@ struct InputNotificationEvent : GameEvent<InputNotificationEvent> {
     ListenerOperation Operation = ListenerOperation::Add;
 };
 
-// Runs designers' calls when the input comes, while the component is enabled.
+// Runs calls that designers have set, when the input comes, while the component is enabled.
 class InputListenerComponent : public Component, public IInputListener {
 public:
     void Notify() override { onInput.Invoke(); }

@@ -12,7 +12,7 @@ namespace Norvex {
 
 struct ScreenOrientationChangeEvent;
 
-// Runs designers' calls when the screen is turned, and once after the component was created.
+// Runs calls that designers have set, when the screen is turned, and once after the component was created.
 class OrientationDetector : public Component {
 public:
     enum class Orientation : int32_t { Portrait, Landscape };
@@ -111,7 +111,7 @@ private:
     std::vector<Orientation> orientations;
 };
 
-// Runs designers' calls when the size of the screen has changed, and once at the start.
+// Runs calls that designers have set, when the size of the screen has changed, and once at the start.
 class ScreenSizeDetector final : public Component {
 public:
     Vector2Int CurrentSize() const { return Screen::Size(); }

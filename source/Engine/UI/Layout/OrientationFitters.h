@@ -40,7 +40,7 @@ private:
     int32_t referenceHeight = 1334;
 };
 
-// Fits a camera to everything that some objects draw at the moment when it is created.
+// When created, fits a camera to everything that the given objects draw at that moment.
 class OrthographicCameraFitter final : public Component {
 public:
     static void Describe(TypeDescription<OrthographicCameraFitter> type);

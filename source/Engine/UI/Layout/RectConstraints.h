@@ -60,7 +60,7 @@ struct RectTransformPair {
     static void Describe(TypeDescription<RectTransformPair> type);
 };
 
-// Keeps rectangles over others. A follower is destroyed when its leader is gone.
+// Keeps rectangles, the followers, over other ones, their leaders. A follower is destroyed when its leader is gone.
 class RectTransformConstraint final : public PairConstraint<RectTransformPair> {
 public:
     void Add(RectTransform *follower, RectTransform *leader);
@@ -85,7 +85,7 @@ class RectTransformMeshConstraint final : public PairConstraint<RectTransformMes
 public:
     void Add(RectTransform *follower, Transform *leader, std::vector<Ref<Renderer>> leaderRenderers = {});
     void Constrain() override;
-    // Searches the renderers again.
+    // Forgets the leaders' renderers, so that they are searched again.
     void Reset();
 
     static void Describe(TypeDescription<RectTransformMeshConstraint> type);

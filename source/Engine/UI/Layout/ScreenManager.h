@@ -14,8 +14,8 @@ class AsyncService;
 ScreenOrientation Simplified(ScreenOrientation orientation);
 
 // Decides whether the game is shown in portrait or landscape orientation, and sends events when this or the shape of
-// the screen changes (see the screen events in EngineEvents.h). Works only with orientations that Simplified can
-// return.
+// the screen changes (see the screen events in EngineEvents.h). Its functions work only with the orientations that
+// Simplified returns.
 class IScreenManager {
 public:
     virtual ~IScreenManager() = default;

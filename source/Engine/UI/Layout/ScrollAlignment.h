@@ -6,8 +6,8 @@ namespace Norvex {
 
 enum class PaddingAlignmentType : int32_t { Width, Height };
 
-// Pads two opposite sides of a layout group: by a percentage of its parent's size, in steps of half a reference
-// padding. Its owner calls SetUpPadding after filling the group.
+// Pads two opposite sides of a layout group by a percentage of its parent's size, rounded to a multiple of half the
+// reference padding. The group's owner calls SetUpPadding after filling it.
 class ScrollAlignment final : public Component {
 public:
     void SetUpPadding();

@@ -150,7 +150,7 @@ void DynamicScrollContainer::ClearCache(bool clearAllObjects) {
 }
 
 void DynamicScrollContainer::UpdatePadding(int rowsBefore, int rowsAfter) {
-    // If no row has a view, the spacing between the padding and the views is missing.
+    // If the paddings replace all rows, there is one spacing less than there are rows.
     const int missingGaps = rowsBefore + rowsAfter == lastScrollIndex + 1 ? 1 : 0;
     const auto lengthOf = [&](int rows) {
         return Math::RoundToInt(Along(itemSize, axis) * float(rows) +

@@ -20,8 +20,8 @@ public:
 
     void Initialize(bool isVertical, RectTransform &viewport, Transform *trash);
     void SetData(std::vector<ScrollItem> items) { data = std::move(items); }
-    // Without an anchorIndex the item in the middle is the anchor. The container gets its length after frameDelay
-    // frames.
+    // All positions are calculated from the item with the anchorIndex, by default from the one in the middle. The
+    // container gets its length after frameDelay frames.
     void BuildContainer(std::optional<int> anchorIndex, int frameDelay);
     // Returns the position of the content that puts the anchor at this point of the viewport.
     Vector3 CalculateAnchor(const Vector2 &viewportCenter, const Transform &scrollContent,
@@ -31,7 +31,7 @@ public:
     void UpdateContent(const Vector2 &contentMin, const Vector2 &contentMax);
 
     void UpdateScrollObjects(bool clearAllObjects);
-    // Releases the views outside the present range of rows, or all.
+    // Releases the views outside the current range of rows, or all views.
     void ClearCache(bool clearAllObjects);
     void UpdateDynamicContentSize();
 
@@ -93,7 +93,7 @@ private:
 
     int anchorDataIndex = 0;
     int anchorScrollIndex = 0;
-    // The position of the content at which the anchor is in the middle, minus and plus half the anchor's size.
+    // While the content's position is between these two, the anchor covers the middle of the viewport.
     Vector2 anchorMin;
     Vector2 anchorMax;
 };

@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// Tells the containers in a scroll view's content which part is visible. Stands on the scroll view. Call Initialize,
-// then SetData for each container, and then BuildContainers; for new data, repeat the last two.
+// Tells the containers in a scroll view's content which part is visible. Must be on the scroll view's object. Call
+// Initialize, then SetData for each container, and then BuildContainers; for new data, repeat the last two.
 class DynamicScrollController final : public Component {
 public:
     void Initialize();

@@ -68,7 +68,7 @@ protected:
     std::vector<Ref<T>> targets;
 };
 
-// Controls a list of actors. For all three functions, the call's object must be the definition of an event.
+// Controls a list of actors. The object of each clip call must be the definition of an event.
 class ActorAnimationEventSystem final : public AbstractAnimationEventSystem<Actor> {
 public:
     void ActorHandleEvent(const ClipCall &call);

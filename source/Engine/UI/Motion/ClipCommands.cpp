@@ -64,7 +64,8 @@ void AnimationController::Stop(float) {
         ClipState &clip = *entry->clip;
         if (!clip.IsEnabled() || clip.Wrap() == ClipWrap::Default || clip.Wrap() == ClipWrap::Once)
             continue;
-        // A looping clip's time grows beyond 1, which would be its end without the loop.
+        // Takes the finished rounds off the time of a looping clip: without the loop, a time above 1 would end the clip
+        // at once.
         if (AnimationClip::Loops(clip.Wrap()))
             clip.SetNormalizedTime(Math::Repeat(clip.NormalizedTime(), 1));
         clip.SetWrap(ClipWrap::Once);
@@ -74,7 +75,7 @@ void AnimationController::Stop(float) {
 void AnimationController::OnLateUpdate() {
     for (Entry *entry : std::vector(activeStates)) {
         entry->wired.onUpdate.Invoke(entry->clip->NormalizedTime());
-        // A callback may have called Reset.
+        // Skips a clip that is not in the list any more, since a callback may have called Reset.
         if (!entry->clip->IsEnabled() && std::erase(activeStates, entry) > 0)
             Finish(*entry);
     }

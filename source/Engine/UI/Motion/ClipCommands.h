@@ -43,7 +43,7 @@ public:
 
 class AnimationController final : public CommandExecutor {
 public:
-    // The designers' calls for a command.
+    // The calls that designers have set for a command.
     struct State {
         Ref<Object> command;
         EventList onPlay;
@@ -62,7 +62,7 @@ public:
     // Calls back when the clip, and those of all commands that follow it, have ended. For an unknown command, calls
     // back at once.
     void Execute(Object *command, Action onComplete) override;
-    // Lets looping clips end with their present round, however long that takes. Other clips are played to their end.
+    // Lets looping clips finish their current round, however long that takes. Other clips are played to their end.
     void Stop(float stopInterval);
     // Stops everything at once, without calling back.
     void Reset();

@@ -6,8 +6,9 @@
 // A timeline clip that moves an object between two places, which code sets.
 namespace Norvex {
 
-// The start and the end of the movement. Each is a transform, or else a value, or else the target's pose when it is
-// first asked for. Stands on the director's object.
+// The start and the end of the movement. Each is read from a transform or, without one, is a given value. If that is
+// missing, too, it is the pose that the target has when the value is first needed. By default the director looks for
+// this component on its own object.
 class TransformTweenParameters final : public Component {
 public:
     Ref<Transform> Target;

@@ -23,14 +23,14 @@ enum class TweenOnAwake : int32_t { None, First, All };
 
 // Moves groups of objects along designers' curves: tickets that bob in their row, and then fly to a meter one by one.
 //
-// The order of the groups matters: after a group without any modifier, no further groups move at all, and after one
-// without a loop, none loop.
+// The order of the groups matters: a group without any modifier keeps all later groups from moving, and a group without
+// a loop keeps them from looping.
 class MotionController final : public Component {
 public:
     std::vector<MotionGroup> motionGroups;
 
-    // Starts a flight for each object of the group that isn't flying already. The flights end when the object of
-    // routineProxy is destroyed, by default that of this controller.
+    // Starts a flight for each object of the group that isn't flying already. Destroying the object of routineProxy, by
+    // default this one, ends the flights.
     void TweenSingleMotionGroup(int32_t tweenIndex) { TweenSingleMotionGroup(tweenIndex, *this); }
     void TweenSingleMotionGroup(int32_t tweenIndex, Component &routineProxy) {
         TweenMotionGroup(Group(tweenIndex), routineProxy);
@@ -39,14 +39,14 @@ public:
     void TweenAllMotionGroups(Component &routineProxy);
     void TweenMotionGroup(const MotionGroup &motionGroup, Component &routineProxy);
     void ResetMotionGroupsTweenModifier();
-    // Destroys the object after the time that all flights take, one after another.
+    // Destroys the object after a delay: the flight times of all groups, added up.
     void SelfDestruct();
 
-    // Must be called after the destination or the targets of a group were replaced. Present flights continue with the
+    // Must be called after the destination or the targets of a group were replaced. Running flights continue with the
     // new ones.
     static void UpdateDestination(MotionGroup &motionGroup);
     static void UpdateTargets(MotionGroup &motionGroup);
-    // These functions store the targets' present state as their pose at rest.
+    // These functions store the targets' current state as their pose at rest.
     static void UpdateImages(MotionGroup &motionGroup);
     static void UpdatePosition(MotionGroup &motionGroup);
     static void UpdateRotation(MotionGroup &motionGroup);

@@ -18,7 +18,7 @@ public:
     static void Describe(TypeDescription<FloatVariable> type);
 };
 
-// Either a number of its own, or the present value of a shared one.
+// A number that is either fixed here or read from a shared variable.
 struct FloatReference {
     bool useConstant = true;
     float constantValue = 0;

@@ -6,8 +6,9 @@
 
 namespace Norvex {
 
-// Lets rewards fly out: each is a copy of an object with a MotionController, an image and a label. The controller's
-// first group flies to a slot of the layout for this number of rewards, the second one to the final destination.
+// Lets rewards fly out. Each is a copy of an object with a MotionController, an image and a label. The controller's
+// first motion group flies to a slot in the layout for this number of rewards, its second group to the final
+// destination.
 class RewardTweenOrganizer final : public Component {
 public:
     struct Destinations {

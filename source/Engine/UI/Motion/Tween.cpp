@@ -156,7 +156,7 @@ Camera *PlaneTween::Camera() {
 void PlaneTween::SetCamera(Hostside::Camera *newCamera) { camera = newCamera; }
 
 void PlaneTween::OnActivated() {
-    // The curves also apply during the start delay.
+    // Applies the start of the curves at once, since they also count during the start delay.
     curves.Animate(*subject, 0);
     positionEase = positionEaseDefinition ? positionEaseDefinition->CreateEase(*this) : nullptr;
     if ((xCurveCenterBias == 0 && yCurveCenterBias == 0) || !Camera())

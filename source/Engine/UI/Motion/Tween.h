@@ -36,7 +36,7 @@ public:
     // Whether positions are relative to the parent of the transform, not in world space.
     bool localSpace = true;
 
-    // Values of the present flight, which may be changed while it lasts.
+    // Values of the current flight, which may be changed while it lasts.
     Ref<Transform> subject;
     Vector3 origin;
     Vector3 destination;
@@ -99,7 +99,8 @@ struct Curve {
 
 // The offsets of a flight from the straight line, and the changes of its subject.
 struct TweenCurves {
-    // Sideways offsets: in local space relative to the distance along the other axis, in world space in units.
+    // Sideways offsets. In world space they are in units. In local space they are factors: xCurve is multiplied by the
+    // vertical distance of the flight, yCurve by the horizontal distance.
     Curve xCurve;
     Curve yCurve;
     // The offset towards the viewer.
@@ -158,7 +159,8 @@ public:
     Ref<Vector3EaseDefinition> positionEaseDefinition;
     bool confineSubjectToCamera = false;
 
-    // The camera for the bias and for confineSubjectToCamera: the main camera, unless another one was set.
+    // The camera to whose view xCurveCenterBias, yCurveCenterBias and confineSubjectToCamera refer; by default the main
+    // camera.
     Hostside::Camera *Camera();
     void SetCamera(Hostside::Camera *newCamera);
 

@@ -20,7 +20,7 @@ public:
         float duration = -1;
         // Added to the duration, in seconds.
         float durationAdjustment = 0;
-        // Used instead of the view's own tween. A tween that is running already continues with this view.
+        // Replaces the view's own tween. If it is already running, it goes on, with this view as its subject.
         std::shared_ptr<Tween> tweenOverride;
         // Whether to leave out the effects along the way.
         bool disableDoobers = false;
@@ -125,7 +125,7 @@ public:
     void SpawnEventDrivenFirework(SceneObject *target) {
         eventDrivenClones.push_back(&CloneFirework(*target->GetTransform()));
     }
-    // Completes the oldest copy.
+    // Completes the oldest firework that SpawnEventDrivenFirework has started.
     void CompleteSingleEventDrivenFirework();
     void CompleteAllEventDrivenFireworks();
     TweenView &CloneFirework(const Transform &target);

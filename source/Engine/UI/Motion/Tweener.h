@@ -23,7 +23,7 @@ public:
     // Called when the last running tween has ended.
     OneShotAction<> tweensComplete;
 
-    // Uses this tween itself, so no other code may use it.
+    // Starts this tween itself instead of a copy, so no other code may use it.
     void Activate(const std::shared_ptr<Tween> &tween, Component &subject, const Vector3 &origin,
                   const Vector3 &destination, TweenEvents events = {});
     // Uses a copy of the prototype. The overload without an origin starts where the subject is.
@@ -68,7 +68,7 @@ private:
     std::vector<std::shared_ptr<Tween>> activeTweens;
     float nextDepartureTime = 0;
     float nextArrivalTime = 0;
-    // The number of arrivals planned since a tween last arrived.
+    // How many arrivals have been planned since a tween last arrived.
     int arrivalDelayCount = 0;
 };
 

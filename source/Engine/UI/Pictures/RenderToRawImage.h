@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Shows in an image what a camera sees of the objects below it. No other camera sees these objects.
+// Shows the child objects of a camera in an image. No other camera sees them.
 class RenderToRawImage final : public Component {
 public:
     static void Describe(TypeDescription<RenderToRawImage> type);

@@ -8,8 +8,8 @@
 // scrolled.
 namespace Norvex {
 
-// Renders its subject into a texture from when its screen is bound until the screen is hidden; outside a screen, from
-// the start.
+// Renders its subject into a texture. Within a screen, this begins when the screen is bound, and ends when it is
+// hidden. Elsewhere it begins as soon as the component is created.
 class RenderToSpriteBase : public BindableCanvasComponent {
 public:
     void LoadSubject();

@@ -56,7 +56,7 @@ Owned<RenderTexture> RenderToSpriteManager::SetupRenderTexture(Camera &cam, int3
 
 void RenderToSpriteManager::DestroySprite(RenderSliceData &sliceData) {
     if (sliceData.camera) {
-        // Without its texture the camera would draw on the screen.
+        // Switched off at once, since a camera without its texture would draw on the screen.
         sliceData.camera->SetEnabled(false);
         Destroy(sliceData.camera->Host());
     }

@@ -88,7 +88,8 @@ private:
 class IRenderToSpriteService {
 public:
     virtual ~IRenderToSpriteService() = default;
-    // Returns the subject's texture, which stays the same until it is freed; null without a manager.
+    // Returns the subject's texture, which stays the same until it is freed; null if there is no
+    // IRenderToSpriteManager.
     virtual Texture *LoadRenderResource(SceneObject &go, const SubjectRenderBounds &renderBounds, int32_t detail,
                                         bool depth, bool antiAliasing) = 0;
     virtual void UnloadRenderResource(SceneObject *subject, SpriteUnloadType unloadType) = 0;

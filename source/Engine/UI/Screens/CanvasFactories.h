@@ -17,7 +17,7 @@ namespace Norvex {
 
 struct PopupConfig;
 
-// Each of these components marks the parent of everything that one factory makes.
+// These two components mark the parents of the views and of the effects that the factories create.
 struct CanvasViewContainer final : Component {
     static void Describe(TypeDescription<CanvasViewContainer> type);
 };
@@ -25,7 +25,7 @@ struct CanvasEffectContainer final : Component {
     static void Describe(TypeDescription<CanvasEffectContainer> type);
 };
 
-// The parent of popups. It can cover the screen with a picture of its own, and blocks input from then on.
+// The parent of popups. ShowOverlay covers the screen with a picture and blocks input.
 class PopupContainer final : public Blocker {
 public:
     bool IsActive() const;

@@ -49,11 +49,12 @@ void CanvasOverlay::SetBackgroundTexture(Texture *newTexture) {
 }
 
 void CanvasOverlay::HideOverlay(bool fadeOverTime) {
-    // An overlay that is already fading goes on from its present colour.
+    // Removes the picture and resets the colour. An overlay that is fading already keeps its colour, and continues to
+    // fade from there.
     if (currentCanvasViewConfig)
         SetBackgroundTexture(nullptr);
     currentCanvasViewConfig = nullptr;
-    // An overlay that still waits for its snapshot blocks input, but is invisible, so it needn't fade.
+    // An overlay that still waits for its snapshot is invisible, so it is hidden without fading.
     if (!fadeOverTime || !IsActive())
         return OnHidden();
     // The fading overlay doesn't block touches.

@@ -12,17 +12,18 @@ namespace Norvex {
 // over the screen.
 class CanvasOverlay : public Blocker, public IPointerClickHandler {
 public:
-    // Calls back when the overlay is shown: at once, or with a snapshot of the screen at the end of the frame.
+    // Shows the overlay, then calls back. If the background is a snapshot, both happen at the end of the frame.
     void ShowOverlay(std::shared_ptr<const CanvasViewConfig> config, Action onComplete = {});
     virtual void HideOverlay(bool fadeOverTime = false);
     // Null removes the texture.
     void SetBackgroundTexture(Texture *newTexture);
-    // Takes a picture of the screen at the end of this frame, for the present view of the overlay.
+    // At the end of this frame, shows a snapshot of the screen, unless the overlay was hidden or shown for another view
+    // by then. Calls back in any case.
     Routine TakeSnapshot(Action onSnapshotComplete);
     bool IsActive() const;
     bool ShowsPicture() const { return IsActive() && backgroundImage->Texture(); }
 
-    // The number of views that may still close before the overlay hides.
+    // How many views may still close without hiding the overlay.
     int32_t HideAttemptsCountdown() const { return hideAttemptsCountdown; }
     void SetHideAttemptsCountdown(int32_t count) { hideAttemptsCountdown = std::max(0, count); }
 

@@ -7,7 +7,7 @@ namespace Hostside {
 class Canvas;
 }
 
-// Views for special screens.
+// Screens with a layout for each orientation, and screens that stand in the world.
 namespace Norvex {
 
 // A screen with two layouts: shows the child view that fits the screen's orientation. Components must register with the

@@ -42,7 +42,7 @@ struct PopupConfig : CanvasViewConfig {
     // The popup's name in analytics (by default its object's name), and what opened it.
     std::string AnalyticsName;
     std::string AnalyticsSource;
-    // For a service that queues popups, which the game's service doesn't.
+    // Only used by services that queue popups, which the game's own doesn't.
     PopupPriority Priority = PopupPriority::Normal;
     std::shared_ptr<PopupConfig> Next;
 };

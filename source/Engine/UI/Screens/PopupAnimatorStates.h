@@ -14,13 +14,13 @@ public:
     static void Describe(TypeDescription<PopupAnimatorState> type);
 };
 
-// Knows which page is visible. Stands on the animator's object.
+// Knows which page is visible. Must be on the animator's object.
 class PopupAnimatorStateTracker final : public Component {
 public:
     // The top of the stack, or null.
     DataId *CurrentState() const { return animatorState.empty() ? nullptr : animatorState.back().Get(); }
 
-    // Replaces all states on the stack.
+    // Replaces all states on the stack by this one.
     void OnPopupAnimatorStateSet(DataId *message);
     void OnPopupAnimatorStatePush(DataId *message) { animatorState.emplace_back(message); }
     // Removes the top state if it is this one; with null, removes any top state.

@@ -20,7 +20,7 @@ class PopupWatch final : public Target {
 public:
     using Callback = Delegate<void(bool wasShown)>;
 
-    // Replaces any request that it is waiting for. Calls back once.
+    // Waits for the request with this config to end, and calls back once. Any earlier wait is cancelled.
     void Begin(std::shared_ptr<PopupConfig> config, Callback whenEnded);
     void Cancel();
 

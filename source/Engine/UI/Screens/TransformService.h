@@ -16,7 +16,7 @@ public:
 
     // Throws an ArgumentError if the usage is already taken.
     void Register(const Usage &usage, Transform &transform);
-    // Does nothing if another transform has the usage now.
+    // Does nothing if the usage belongs to another transform by now.
     void Unregister(const Usage &usage, const Transform &transform);
     // Returns null if nothing is registered.
     Transform *Get(const Usage &usage) const;

@@ -207,7 +207,7 @@ void UIManager::OnCanvasViewHideBegin(CanvasViewHideBegin &event) {
     ClearViewManagementState(config.useOverlay || config.useSnapshotBackground);
 }
 
-// After a resize the snapshot no longer fits the screen.
+// Ends a snapshot, which no longer fits the screen after a resize.
 void UIManager::OnScreenChange() {
     if (canvasOverlay->ShowsPicture())
         ClearViewManagementState(true);

@@ -51,13 +51,13 @@ private:
     void OnCanvasViewHideBegin(CanvasViewHideBegin &event);
     void OnCanvasViewHideComplete(CanvasViewHideComplete &event);
     void OnScreenChange();
-    // Shows the views again that a snapshot of the screen has replaced. If the snapshot ends, the world is switched on
-    // too.
+    // Shows all views on the stack again. With endsPicture, also removes the snapshot of the screen, and switches on
+    // the world that it has replaced.
     void ClearViewManagementState(bool endsPicture);
     void SwitchWorldOff(SceneObject &part);
     void SwitchWorldOn();
     void RemoveViewFromStack(size_t index);
-    // Called after the topmost view has gone.
+    // Shows the view that is on top now, after another one has gone.
     void ShowTopView();
 
     ServiceRef<CanvasOverlay> canvasOverlay;
@@ -65,7 +65,8 @@ private:
     std::vector<Ref<CanvasView>> canvasViewStack;
     std::map<int32_t, Ref<CanvasView>> rootCanvasViews;
     Ref<CanvasView> currentRootCanvasView;
-    // The world of the current root view, and its objects that are off because a snapshot replaces them.
+    // The world behind the current root view, and the objects that are switched off while a snapshot is shown in place
+    // of it.
     Ref<SceneObject> root3DHierarchy;
     std::vector<Ref<SceneObject>> disabledWorld;
     bool hidingSubViews = false;

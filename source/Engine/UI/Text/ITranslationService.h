@@ -36,7 +36,7 @@ public:
         const std::array<FormatArgument, sizeof...(Arguments)> list{FormatArgument(arguments)...};
         return TranslateWith(std::string(key).append(count == 1 ? "_1" : ""), list);
     }
-    // Returns "1st" for 1. The first places have keys of their own, such as "1_PLACE".
+    // Returns "1st" for 1. Low positions have translation keys of their own, such as "1_PLACE".
     std::string GetLocalizedOrdinal(int64_t position) {
         const auto place = int32_t(position);
         return place <= GENERIC_POSITION ? Translate(ToText(place).append(SUFFIX)) : Translate(GENERIC_KEY, place);

@@ -25,7 +25,7 @@ std::string AbstractTextUpdater::BuildString(Observable &observable) const {
 std::string AbstractTextUpdater::FormatMembers(Observable &observable, const std::string &format,
                                                const std::vector<std::string> &names) const {
     const Instance model = Instance::Of(observable);
-    // The arguments refer to these values, so they must live longer.
+    // These lists hold the values, since the format arguments only refer to them.
     std::deque<int64_t> integers;
     std::deque<float> floats;
     std::deque<double> doubles;

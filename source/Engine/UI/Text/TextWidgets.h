@@ -49,7 +49,7 @@ public:
     int32_t GetUIValue() const { return uiValue; }
     // Changes the displayed value at once.
     void SetUIValue(int32_t newValue);
-    // Adds the amount, and counts from the displayed value to the sum. Amounts that were added earlier still count.
+    // Adds to the final value, towards which the displayed value then counts.
     void AddUIValue(int32_t amount);
     void Reset();
 

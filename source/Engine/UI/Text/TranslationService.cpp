@@ -135,7 +135,7 @@ void TranslationService::SetCurrentLocale(std::string_view languageTag) {
 
 void TranslationService::SetVisualDebuggingEnabled(bool enabled) {
     debugging = enabled;
-    // A locale change in progress uses the new setting anyway.
+    // Loads the texts again, unless a locale change is in progress, which uses the new setting anyway.
     if (!localeChangeInProgress)
         SetLocale(locale);
 }
@@ -182,7 +182,7 @@ std::vector<WeakReference> TranslationService::FontsFor(std::string_view newLoca
 
 void TranslationService::ApplyLocale(const std::string &newLocale, const LocalizationData &texts) {
     locale = newLocale;
-    // Texts that the locale lacks are taken from the default one.
+    // `translations` gets only the locale's own texts. Missing ones are taken from the default locale.
     translations.clear();
     if (locale != DEFAULT_LANGUAGE) {
         const TextTable own = ToTextTable(texts.TranslationData());

@@ -26,8 +26,8 @@ public:
     static constexpr std::array<std::string_view, 3> TraditionalChineseLanguageRegions{"hk", "mo", "tw"};
 
     struct Config {
-        // Marks for texts that were found, for missing keys, and for texts of the default locale that replace missing
-        // ones.
+        // Marks around each text, which show whether it was found, is missing, or was taken from the default locale
+        // instead.
         struct DebugFormatting {
             DebugTextWrapper processed;
             DebugTextWrapper missing;

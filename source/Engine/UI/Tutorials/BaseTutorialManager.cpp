@@ -66,7 +66,7 @@ void BaseTutorialManager::AddComponent(AbstractTutorialComponent &component) {
         components[component.Id()] = &component;
 }
 
-// The same component of another layout may have replaced this one already.
+// Another layout's component with the same id may have replaced this one already.
 void BaseTutorialManager::RemoveComponent(AbstractTutorialComponent &component) {
     if (GetComponent(component.Id()) == &component)
         components.erase(component.Id());
@@ -201,7 +201,8 @@ static AbstractPopup *OpenMessage() {
     return isMessage ? popup : nullptr;
 }
 
-// Waits until no message is open, however they close: a message may also be cleared without calling its actions.
+// Waits until no message is open, then calls the action. Doesn't rely on the messages' own actions, since a message may
+// be cleared without calling them.
 static Routine AfterMessages(Action action) {
     while (const Ref<AbstractPopup> message = OpenMessage()) {
         const std::shared_ptr<PopupConfig> config = message->Config();
@@ -311,7 +312,7 @@ void BaseTutorialManager::StopRefresh() {
 Routine BaseTutorialManager::Refresh() {
     co_await WaitUntil([this] { return refreshLock <= 0; });
     co_await WaitForSeconds(refreshDelay);
-    // The step may have ended during the wait, which has cleared these flags.
+    // Sets these flags again, since the step may have ended during the wait, which clears them.
     refreshing = executingStep = true;
     DropCommands();
     eventService->Dispatch(ResetTutorialComponents(true));

@@ -118,7 +118,7 @@ void CutoutScrim::Hide(Action onComplete) {
         return onComplete();
     colorInterpolator.Start(colorInterpolator.shownColor, colorInterpolator.hiddenColor,
                             Action(this, [this, onComplete = std::move(onComplete)] {
-                                // An earlier callback may have shown the scrim again.
+                                // An earlier callback may have shown the scrim again, so that it must stay active.
                                 if (!colorInterpolator.IsActive)
                                     Host()->SetActive(false);
                                 onComplete();

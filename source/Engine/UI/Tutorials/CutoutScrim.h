@@ -53,7 +53,8 @@ public:
     void Show(std::string_view sortingLayerName, int32_t sortingOrder, Action onComplete = {});
     void Show(int32_t sortingOrder, Action onComplete = {});
     void Show(int32_t sortingLayerID, int32_t sortingOrder, Action onComplete = {});
-    // Fades out. If a Show is unfinished, its callback is called too; a later Show replaces the Hide.
+    // Fades out, then calls back, also for a Show that was still unfinished. A new Show during the fade discards these
+    // callbacks.
     void Hide(Action onComplete = {});
 
     Foundation::Color Color() const;
@@ -71,9 +72,11 @@ public:
     void AddCutout(SpriteRenderer *sprite);
     // Adds a hole, even if the button has one already. onClick is called after the button's own calls.
     void AddCutout(Button *button, const EventList &onClick = {});
-    // Adds a hole around the given renderers, or around all below the leader. An existing hole stays.
+    // Adds a hole around the given renderers or, without any, around all renderers below the leader. Does nothing if
+    // the leader already has such a hole.
     void AddCutout(Transform *leader, const Image *shape, std::vector<Ref<Renderer>> leaderRenderers);
-    // The leader can be a button, an image, a rectangle, a sprite renderer, or a binding of one of these.
+    // Adds a hole that follows the leader: a button, an image, a rectangle, a sprite renderer, or a binding of one of
+    // these.
     void AddCutout(Object *leader, const EventList &onClick);
 
     void RemoveCutout(RectTransform *leader);

@@ -38,7 +38,8 @@ private:
     Ref<CutoutScrim> instance;
 };
 
-// Adds holes to a scrim while it is enabled. Its wired events must show and hide the scrim.
+// While enabled, adds holes to a scrim. Doesn't show the scrim by itself: designers wire onEnable and onDisable to show
+// and hide the scrim.
 class CutoutSet final : public Component {
 public:
     struct Cutout {

@@ -34,7 +34,7 @@ public:
     virtual std::vector<Hostside::Image *> GetBindableImages() const = 0;
 };
 
-// Ignores the part of the area that is outside the picture.
+// Fills the part of the area that lies within the picture.
 void FillPixels(std::span<Color32> pixels, int32_t width, int32_t height, const RectInt &area, Color32 color);
 bool AnyAllowsInput(const std::vector<Ref<ITutorialCutout>> &cutouts, const Vector2 &point);
 // The smallest rectangle around all of these, or all zeros if there are none.

@@ -98,7 +98,7 @@ public:
     // The tutorial's index in the chosen set of tutorials.
     int32_t trackingId = -1;
     Ref<BaseTutorialPlacement> placement;
-    // Tells the placement's occasions apart, such as the class of a popup or the name of a block.
+    // The occasion for which the placement shows the tutorial, such as the class of a popup or the name of a block.
     std::string context;
     std::vector<Ref<AssetValidator>> validators;
     std::vector<TutorialStep> steps;

@@ -60,7 +60,8 @@ private:
     static void Dispatch(bool active);
 };
 
-// Reports the tutorial's first step by itself; designers wire buttons and animations to report the others.
+// Reports the steps of a tutorial: the first one when the component starts, the others when a button or animation that
+// designers wire calls DispatchStep.
 class DispatchTutorialAnalyticsEvents final : public Component {
 public:
     void DispatchStep();

@@ -38,7 +38,7 @@ void TutorialOverlay::OnShow(ShowTutorialOverlay &event) {
     raycaster->lockDown = true;
     std::exchange(removeOverlay, {}).Stop();
     cutouts = event.cutouts;
-    // The overlay blocks touches before it is visible.
+    // The overlay is enabled at once, but invisible, so that it blocks touches from now on.
     if (!backgroundImage->Texture())
         backgroundImage->SetColor(invisibleColor);
     backgroundImage->SetEnabled(true);

@@ -14,8 +14,8 @@ namespace Norvex {
 
 class AnimatorViewParameter;
 
-// Identifies a part of the interface that tutorials point at: by an asset, and by a further name if there are several
-// of its kind.
+// Identifies a part of the interface that tutorials point at, by an asset. If several parts have the same asset, subId
+// distinguishes them.
 //
 //     { "dataId": "hud/BoosterButton", "subId": "SpoonBooster" }
 struct ComponentDataId {
@@ -55,7 +55,8 @@ struct TutorialPopupData {
     Ref<Hostside::SceneObject> popupTemplate;
     PopupAnchorH anchorH = PopupAnchorH::Center;
     PopupAnchorV anchorV = PopupAnchorV::Center;
-    // In pixels, or as a share of the target's size: the component, the tile, or else the screen.
+    // In pixels, or as a share of the target's size. The target is the component, the tile or, without either, the
+    // screen.
     Vector2 anchorOffset;
     bool usePixelsX = false;
     bool usePixelsY = false;

@@ -7,7 +7,7 @@ namespace Norvex {
 
 class TutorialDefinition;
 
-// Whether the player has completed this tutorial; or, if hasCompleted is false, has not.
+// True if the player has completed the tutorial or, if hasCompleted is false, if he has not.
 class CompletedTutorialValidator final : public AssetValidator {
 public:
     bool IsValid() override;
@@ -18,7 +18,7 @@ private:
     bool hasCompleted = false;
 };
 
-// Whether any tutorial is running; or, if isRunning is false, none.
+// True while a tutorial is running or, if isRunning is false, while none is.
 class TutorialRunningValidator final : public ContextualAssetValidator {
 public:
     bool IsDataValid(const IContext *const &context) override;

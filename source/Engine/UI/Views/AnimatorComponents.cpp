@@ -11,7 +11,7 @@ namespace Norvex {
 
 void AsyncMultiView::DoShow() {
     Host()->SetActive(true);
-    // Counts one view too many, so that views that end at once don't complete the whole.
+    // Starts at 1, so that the view can't complete before all its parts are counted.
     activeViews = 1;
     if (auto *animatorView = GetComponentInChildren<AnimatorView>()) {
         ++activeViews;

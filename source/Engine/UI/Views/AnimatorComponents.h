@@ -98,9 +98,9 @@ private:
     std::string parameter;
 };
 
-// Hides its object, such as a button, while none of its triggers would change the animator's state. A trigger that is
-// set then would wait, and take effect on a later page. During states that end by themselves, the object stays as it
-// is.
+// Hides its object, such as a button, while none of its triggers would change the animator's state: a tap would set a
+// trigger that stays pending and takes effect in a later state. During states that end by themselves, the object's
+// visibility doesn't change.
 class WayOn final : public Component {
 public:
     // Sets the trigger only if it would change the state. For buttons that are always visible, such as that of the open

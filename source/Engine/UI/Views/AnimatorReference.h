@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Sets the parameters of an animator that the object has, or can find. Does nothing while there is no animator.
+// Sets the parameters of an animator. Does nothing while Animator() returns null.
 class IAnimator {
 public:
     virtual ~IAnimator() = default;
@@ -18,7 +18,7 @@ public:
     virtual void SetBool(NameHash name, bool value);
 };
 
-// A field for an animator that may be hidden behind another component, such as an avatar that creates its animator
+// A field for an animator, or for another component that provides one, such as an avatar that creates its animator
 // later. Files name the object with either component: { "animator": "Avatar" }.
 class AnimatorReference final : public IAnimator {
 public:

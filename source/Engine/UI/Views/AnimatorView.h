@@ -60,7 +60,7 @@ public:
 protected:
     void OnCreated() override;
     void OnDestroyed() override;
-    // Doesn't activate the object.
+    // Starts the show animation. Doesn't activate the object.
     void DoShow() override;
     // After the animation, particles and trails fade out.
     void DoHide() override;

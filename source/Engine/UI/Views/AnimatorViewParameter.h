@@ -19,7 +19,7 @@ class AnimatorViewParameter : public DataAsset {
 public:
     NameHash AnimatorHash() const { return hash; }
     void SetName(std::string name) override;
-    // A renamed copy sets the parameter of its new name.
+    // If the copy is renamed, it sets the parameter of its new name.
     Owned<AnimatorViewParameter> Clone() const { return CopyOf(*this); }
     // A value of the wrong type is ignored, and the parameter's own value is used.
     virtual void ApplyTo(Animator &animator, const AnimatorValue &value = {}) const = 0;
@@ -36,7 +36,7 @@ public:
     static void Describe(TypeDescription<TriggerAnimatorViewParameter> type);
 };
 
-// Sets the animator's parameter to the given value, or else to its own value.
+// Sets the parameter to the given value or, without one of type T, to the asset's own value.
 template <typename T>
 class SetAnimatorViewParameter final : public AnimatorViewParameter {
 public:

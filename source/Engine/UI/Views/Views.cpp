@@ -28,7 +28,7 @@ void TextView::DoHide() {
 void TextView::ShowThenHide() {
     if (presenter)
         return View::ShowThenHide();
-    // Starts again the second for which the text is visible.
+    // If the text is still visible, its timer of one second starts again.
     StopAllRoutines();
     Show();
     SceneExtensions::Invoke(*this, 1, Action(this, [this] { Hide(); }));
@@ -203,7 +203,7 @@ TransientViewHider::TransientViewHider(SceneObject &root) {
 void TransientViewHider::Hide() {
     if (activeViewCount > 0)
         return;
-    // Counts one view too many, so that views that are hidden at once don't end it early.
+    // Starts at 1, so that onHidden can't be invoked before all views are counted.
     activeViewCount = 1;
     for (const Ref<View> &view : views) {
         if (!view)

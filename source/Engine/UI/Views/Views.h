@@ -33,7 +33,7 @@ protected:
 
 private:
     Ref<Label> value;
-    // If set, this view is shown and hidden instead.
+    // If set, this view is shown and hidden in place of the TextView.
     Ref<View> presenter;
     Ref<DataAsset> bindingKey;
 };
@@ -76,7 +76,7 @@ private:
     Ref<Image> image;
     // Seconds to fill the whole bar; 0 for no animation.
     float lerpDuration = 1;
-    // The shares of the image that are always full, and always empty.
+    // startOffset is the share of the image that is always full, endOffset the share that is always empty.
     float startOffset = 0;
     float endOffset = 0;
     float maxValue = 1;
@@ -192,7 +192,7 @@ private:
     size_t index = 0;
 };
 
-// Has no effect of its own: designers mark objects with it.
+// An empty component with which designers can mark objects.
 class TimeMachine final : public Component {
 public:
     static void Describe(TypeDescription<TimeMachine> type);

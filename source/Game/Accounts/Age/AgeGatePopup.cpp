@@ -25,12 +25,12 @@ void AgeGatePopup::OnCreated() {
     BasePopup::OnCreated();
     message.SetUp(messageText);
     SetConfirmActive(false);
-    // The phone may tell the age while the popup is open, which closes it.
+    // Closes the popup if the phone tells the player's age meanwhile.
     Kelvane::ComplianceSdk::ComplianceService::Service()->OnAgeGateSelected.Add(
         {this, [this](const Kelvane::ComplianceSdk::StatePtr &) { Close(); }});
 }
 
-// Clears the number of an earlier answer, which a popup that was kept would still show.
+// Clears the age that was typed last time, since the popup may be reused.
 bool AgeGatePopup::Setup() {
     if (ageText)
         ageText->SetText("");

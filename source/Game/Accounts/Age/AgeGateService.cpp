@@ -55,7 +55,7 @@ bool AgeGateService::UnderAgePermission(AgePermission permission) const {
     return !enable || compliance->ComplianceState()->UnderAgePermission(permission);
 }
 
-// A slow or silent backend doesn't hold up the launch, unless an earlier launch has heard of a changed policy too late.
+// The launch waits for a slow or silent backend only if an earlier launch has learnt of a changed policy.
 bool AgeGateService::IsPrivacyPolicyWorthWaitingFor() const {
     return privacyPolicyCheck->IsDone() || Preferences::Current().Has(policyHasChangedKey);
 }

@@ -23,7 +23,7 @@ public:
     static void Describe(TypeDescription<UnderageSupportPopup> type);
 
 private:
-    // The template's text is the address.
+    // The address, which is written in the popup's template.
     Ref<Label> url;
     Ref<OverlayMessageComponent> overlayMessage;
 };

@@ -52,7 +52,7 @@ bool AuthDeviceSocialLoginHelper::IsActive() const {
            !PlayerInfoHelper::HasConnectedWith(Kelvane::AuthSdk::AccountType::GooglePlay);
 }
 
-// Only the platform's refusal is a failure: a link that doesn't get through is tried again while attempts are left.
+// Only a refused sign-in counts as a failure. If the linking fails, it is tried again while attempts are left.
 void AuthDeviceSocialLoginHelper::TrySocialLogin(Action onComplete) {
     if (!IsActive())
         return onComplete();

@@ -20,7 +20,7 @@ public:
 
     bool Unlinked() const;
     void SetUnlinked(bool isUnlinked);
-    // Also resets Unlinked.
+    // Sets the number of attempts to 0, and forgets that the player has undone the link.
     void ResetAttemptsCounter();
 };
 

@@ -112,7 +112,7 @@ AuthInitializer::AuthInitializer(std::shared_ptr<Auth::IAuthService> service, gs
     LogInAsGuest();
 }
 
-// The guest
+// --- The guest ---
 
 bool AuthInitializer::IsLoggedIn() const {
     const Auth::PlayerInfoPtr player = auth->PlayerInfo();
@@ -169,7 +169,7 @@ void AuthInitializer::OnNetworkBack() {
         LogInAsGuest();
 }
 
-// Sign-ins
+// --- Sign-ins ---
 
 void AuthInitializer::Login(const CredentialsPtr &credentials) {
     window = Services::Popup()->CurrentPopup();
@@ -327,7 +327,7 @@ Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
     const auto canBegin = [this] { return guestLogin.IsOver() && IsFree(); };
     co_await WaitUntil(canBegin);
     co_await SendEvents();
-    // Another login or level may have begun while the events were being sent.
+    // Waits again, as another login or level may have begun while the events were being sent.
     co_await WaitUntil(canBegin);
     isSwitching = true;
     std::string playerId;
@@ -343,7 +343,8 @@ Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
         }
     } catch (const std::exception &) {
         isSwitching = false;
-        // If the login had succeeded, logs out: the next guest login tells to which player the guest now belongs.
+        // After a login that succeeded, logs out, so that the next guest login tells to which player the guest belongs
+        // now.
         if (playerId.empty())
             PaidGoods::DropThoseOf(PlayerOfState());
         else
@@ -362,7 +363,7 @@ Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
     }
 }
 
-// The state
+// --- The state ---
 
 std::string AuthInitializer::PlayerOfState() const {
     const gs::OptionalText socialId = client.SocialId();
@@ -370,15 +371,16 @@ std::string AuthInitializer::PlayerOfState() const {
                                                                               : "";
 }
 
-// The backend takes changes only from the player whose tree they belong to.
+// Sends the last changes of the state before the player changes: the backend takes them only from the player whose tree
+// they belong to.
 Routine AuthInitializer::SendLastChanges() {
     auto &state = gs::GS::GetInjector()->GetService<gs::state::StateManager>();
     state.SendNow();
     co_await WaitWhile([&state] { return state.IsSending(); });
 }
 
-// Fetching the events also sends the scores that were counted offline, which the service takes only from the player who
-// is logged in.
+// Sends the event scores that were counted offline before the player changes: the service takes them only from the
+// player who is logged in. They go out when the events are fetched.
 Routine AuthInitializer::SendEvents() {
     const Norvex::ServiceRef<GemServiceWrapper> events;
     const auto isOver = std::make_shared<bool>(!events);
@@ -403,7 +405,7 @@ Routine AuthInitializer::ChangePlayer(std::string playerId) {
         if (!IsFree())
             continue;
         Services::Event()->Dispatch(changing);
-        // The answers to the last changes may have reset the flag.
+        // Set again, since the answers to the last changes may have reset this flag.
         isAwaitingState = true;
         TakePlayer(playerId);
         co_await WaitUntil([this] { return !isAwaitingState || !IsFree(); });
@@ -418,7 +420,7 @@ Routine AuthInitializer::ChangePlayer(std::string playerId) {
 }
 
 void AuthInitializer::TakePlayer(const std::string &playerId) {
-    // The id is forced: SetSocialId would refuse it on a device that has lost its record of the last id.
+    // Forces the id, since SetSocialId would refuse it on a device that has lost its record of the last id.
     if (PlayerOfState() != playerId) {
         PaidGoods::KeepAnew(PlayerOfState(), playerId, client.State());
         client.ForceSetLocalStateSocialId(SocialIdOfPlayer(playerId));
@@ -436,7 +438,8 @@ void AuthInitializer::TakePlayer(const std::string &playerId) {
 }
 
 Routine AuthInitializer::HandOverPaidGoods() {
-    // Waits for the player's own state: after a start the client may still hold the guest's, which has those goods.
+    // Waits for the player's own state. After a start the client may still hold the guest's, which still contains the
+    // recorded goods.
     co_await WaitWhile([this] { return isAwaitingState || !User::Initialized() || !IsStateFresh(); });
     if (PaidGoods::AreKeptFor(PlayerOfState()))
         PaidGoods::HandOver(client);
@@ -446,8 +449,8 @@ Routine AuthInitializer::HandOverPaidGoods() {
 void AuthInitializer::OnStateRecovered(const gs::state::StateEventArgs &args) {
     const Dictionary state = client.State(), &stored = args.RecoveredState;
     const bool isNewFurther = UnlockedLevelIn(stored).value_or(0) < UnlockedLevelIn(state).value_or(1);
-    // Keeps the paid goods of both games for the one that goes on: the further of the two, or the account's if that has
-    // got further than both.
+    // Records the paid goods of both games. The game with the higher level goes on here and gets them, unless the game
+    // of the player's account has got further still.
     PaidGoods::Keep("", PlayerOfState(), isNewFurther ? state : stored, isNewFurther ? stored : state);
     if (!isNewFurther) {
         state.Clear();

@@ -85,7 +85,7 @@ private:
     Routine retry;
     Routine earlyRetry;
     Kelvane::CommonSdk::ExponentialBackOff backOff;
-    // The last guest login has failed, or its tokens can't be renewed any more.
+    // Whether the guest has to log in: his last login has failed, or its tokens can't be renewed any more.
     bool isLoginDue = true;
 
     std::set<std::string> providersUnderWay;

@@ -14,9 +14,9 @@ namespace Tarrowby {
 // record stays on this machine until that game's state has come, so wherever the program ends, the next start finds
 // either the record or the goods.
 struct PaidGoods {
-    // Records the goods in this state for the player who goes on with another game. The guest's id is empty if nobody
-    // can be that guest again. The player's id is empty before the first login: then whoever logs in gets the goods.
-    // The other state, lost, is the second game of a device that has lost its files; it ends in any case.
+    // Records the goods in `state` for the player who goes on with another game. The guest's id is empty if nobody can
+    // be that guest again. The player's id is empty before the first login: then whoever logs in gets the goods. `lost`
+    // is for a device with two games: it is the state of the one that ends, whose goods are recorded, too.
     static void Keep(std::string_view guestId, std::string_view playerId, const Dictionary &state,
                      const Dictionary &lost = nullptr);
     // Updates the record when the guest becomes the player: he may have bought or spent something since.

@@ -81,7 +81,7 @@ protected:
     virtual void Unlink();
     virtual void Cancel() { processing = false; }
     virtual void UnlinkInternal();
-    // A button that was hidden once stays hidden.
+    // Updates the caption. Hides the button for good if its provider is not offered here.
     virtual void Refresh();
 
     virtual IdentityPtr IdentityOf(const std::string &accountId) const = 0;
@@ -115,7 +115,7 @@ private:
     bool useLoadingSortingLayer = false;
 };
 
-// For the two providers that are a phone's own game platform. These buttons always link, in both modes.
+// The base of the buttons for providers that are a phone's own game platform. These buttons always link, in both modes.
 class PlatformSignInOutButton : public AbstractSignInOutButton {
 public:
     static void Describe(TypeDescription<PlatformSignInOutButton> type);
@@ -181,7 +181,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// For the social network, which announces the unlinking itself, so that the button shows no message.
+// The button for the social network, which announces the unlinking itself, so that the button shows no message.
 class FacebookSignInOutButton final : public AbstractSignInOutButton {
 public:
     FacebookSignInOutButton();

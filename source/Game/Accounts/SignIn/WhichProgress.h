@@ -25,7 +25,8 @@ struct WhichProgressPopupConfig : Norvex::PopupConfig {
     int32_t LevelThere = 1;
     int32_t CoinsThere = 0;
     bool HasPaidHere = false;
-    // Whether the player can come back to this device's game with another sign-in. What he has paid for stays with it.
+    // Whether the player can come back to this device's game with another sign-in. If so, that game keeps what he has
+    // paid for.
     bool HasOtherSignIn = false;
 };
 

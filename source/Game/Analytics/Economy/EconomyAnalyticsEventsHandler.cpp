@@ -164,7 +164,8 @@ static std::string BundleOf(const IRewardSource *context) {
 
 // --- What analytics are told ---
 
-// The fields that all these events share. A booster may go by another name than its key.
+// Fills in what the events about rewards have in common. `booster` is a booster's name, which may differ from the
+// reward's key.
 template <typename Event>
 static void TellReward(Event &event, const RewardModel &reward, const IRewardStrategy *strategy,
                        std::string_view booster) {

@@ -33,7 +33,7 @@ public:
 
     // The context may be null.
     void DispatchGameBonusAnalytics(const Norvex::RewardModel &reward, const Norvex::IRewardSource *context);
-    // For a store item that is granted when nobody waits for it any more.
+    // Reports a reward from a store item that was granted after the game had stopped waiting for it.
     void DispatchAdHocGameBonusAnalytics(const Norvex::RewardModel &reward, const Norvex::IPurchasableItem *storeItem);
     // Reports something that was sold for coins, and does nothing for other items.
     void DispatchGameItembuyAnalytics(const Norvex::RewardModel &reward, const IPurchaseContextWithItem &context);

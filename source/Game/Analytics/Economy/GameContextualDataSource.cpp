@@ -120,7 +120,8 @@ private:
         return coins == rewards.end() ? nullptr : &*coins;
     }
 
-    // Adds what the battle of leaderboards tells of purchases. Returns null if there is nothing to tell.
+    // Adds the tracking data of the battle of leaderboards, while that event runs. Returns null if there is no data at
+    // all.
     static Value AddEventTracking(const Dictionary &data) {
         auto *const battle = FindFirstActiveEvent<IBattleLeaderboardGemModel>();
         const auto *const tracking = battle ? battle->GetComponent<IEventTrackingDataSummaryProvider>() : nullptr;

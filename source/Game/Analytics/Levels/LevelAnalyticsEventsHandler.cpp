@@ -75,7 +75,7 @@ void LevelAnalyticsEventsHandler::Initialize() {
     eventService->AddEventHandler<LevelUnloadComplete>(this, &LevelAnalyticsEventsHandler::OnLevelUnloadComplete);
 }
 
-// The start of a level
+// --- The start of a level ---
 
 Dictionary LevelAnalyticsEventsHandler::NewLevelData() {
     return {{"score", int32_t(0)},
@@ -146,7 +146,7 @@ void LevelAnalyticsEventsHandler::CollectRoundStartData() {
         chosenBoosters[name] = selected->GetCount(name);
 }
 
-// Moves
+// --- Moves ---
 
 void LevelAnalyticsEventsHandler::OnLevelMove(LevelMoveConsume &) {
     lastLevelData.Set("tot_moves", lastLevelData["tot_moves"].Get<int32_t>() + 1);
@@ -163,7 +163,7 @@ void LevelAnalyticsEventsHandler::CollectMoves() {
     }
 }
 
-// Coins
+// --- Coins ---
 
 void LevelAnalyticsEventsHandler::StartCoinSpendTracking() {
     Coins *const coins = CoinsOfPlayer();
@@ -193,7 +193,7 @@ void LevelAnalyticsEventsHandler::OnCoinsBalanceChanged(Norvex::Observable &obse
     coinsBalance = coins->Quantity();
 }
 
-// Boosters
+// --- Boosters ---
 
 void LevelAnalyticsEventsHandler::OnPowerUp(PowerUpEvent &event) {
     if (const auto count = boostersUsed.find(event.TypeCD); count != boostersUsed.end())
@@ -250,7 +250,7 @@ void LevelAnalyticsEventsHandler::DesperateBuyComplete(DesperateBuyKeepPlaying &
                                     {"tier", info.tier}});
 }
 
-// The end of a level
+// --- The end of a level ---
 
 void LevelAnalyticsEventsHandler::OnLevelPreWinEvent(LevelPreWinEvent &event) {
     const ServiceRef<IIslandManager> islands;
@@ -355,7 +355,7 @@ void LevelAnalyticsEventsHandler::GatherQuestSpawnTracking() {
     }
 }
 
-// Queries
+// --- Queries ---
 
 List LevelAnalyticsEventsHandler::BuildRemainingItemData() const {
     const BlockGoalSet *const goals = GoalsOnBoard();

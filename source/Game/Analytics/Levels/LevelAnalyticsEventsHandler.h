@@ -60,14 +60,14 @@ public:
     // The counts of the last kind of piece that a live event has brought into a level.
     int32_t QuestSpawnedPieces = 0;
     int32_t QuestSpawnedPiecesCollected = 0;
-    // Since the app was started.
+    // Counted since the app was started.
     int32_t BowsSpawned = 0;
     int32_t BowsCollected = 0;
 
     // For each block that counts for a goal: the goal, column, row and hit points, one after the other. Null without a
     // board.
     List BuildRemainingItemData() const;
-    // The pieces that came with a theme.
+    // The bows that came with their theme: how many were created, and how many were left on the board.
     Dictionary GPT() const;
 
     // The ranking of the player's first competition, as names with their ranks and scores, or null. LeaderboardRank is
@@ -118,7 +118,7 @@ private:
     // Whole kinds of blocks that are reported.
     std::vector<Ref<MatchGame::NamedAsset>> specials;
     std::vector<Ref<MatchGame::NamedAsset>> blockers;
-    // This blocker is reported even when there was none, and the blocks that it comes from are counted with it.
+    // The name of a block whose count is always reported, even if it is 0. It includes the counts of the sources.
     std::string spreadingBlocker;
     std::vector<Block> spreadingBlockerSources;
 

@@ -27,7 +27,7 @@ using Norvex::ServiceRef;
 
 static const Value &LastLevelData(std::string_view key) { return LoadedLevel::Figures().LastLevelData()[key]; }
 
-// Where the player is
+// --- Where the player is ---
 
 Value InLevelDataProvider::RoomID() const {
     try {
@@ -67,7 +67,7 @@ ILevelDataProvider::OptionalInt InLevelDataProvider::Round() const {
     return progression.Levels()[ServiceRef<ILevelDataPayload>()->CurrentLevel()].Attempts();
 }
 
-// How the level went
+// --- How the level went ---
 
 Value InLevelDataProvider::StarsWon() const { return LastLevelData("stars_won"); }
 Value InLevelDataProvider::Score() const { return LastLevelData("score"); }
@@ -110,7 +110,7 @@ ILevelDataProvider::OptionalInt InLevelDataProvider::RoundedGoal(int32_t index) 
     return ratio ? OptionalInt(int32_t(RoundHalfEven(*ratio))) : std::nullopt;
 }
 
-// What was done on the board
+// --- What was done on the board ---
 
 static const IBoardStatsCollector &Counts() { return *ServiceRef<IBoardStatsCollector>(); }
 
@@ -127,7 +127,7 @@ Value InLevelDataProvider::BlocksCollected() const { return LastLevelData("block
 Value InLevelDataProvider::ObjectivesCollected() const { return LastLevelData("objectives_collected"); }
 Value InLevelDataProvider::BreakersUsed() const { return LastLevelData("breakers_used"); }
 
-// What the level is
+// --- What the level is ---
 
 static const LevelDefinition *Definition() {
     const ServiceRef<ILevelDataPayload> payload;

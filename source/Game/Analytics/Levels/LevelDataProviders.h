@@ -12,8 +12,8 @@ namespace Tarrowby {
 class LevelAnalyticsEventsHandler;
 struct RoundEndEvent;
 
-// What analytics say of the level. There is a provider for each place where the player can be. The answers here are
-// those for a player who has nothing to do with a level.
+// Supplies what analytics report about the level. There is a provider for each place where the player can be. The
+// defaults here are for a player who has nothing to do with a level.
 class ILevelDataProvider {
 public:
     using OptionalInt = std::optional<int32_t>;
@@ -68,7 +68,7 @@ public:
     virtual std::string RCWInfo() const { return {}; }
 };
 
-// For a player in a level.
+// Supplies the data while the player is in a level.
 class InLevelDataProvider final : public ILevelDataProvider {
 public:
     static constexpr std::string_view RainbowRunPrefix = "r_";
@@ -123,7 +123,7 @@ private:
 
 class OutOfLevelDataProvider : public ILevelDataProvider {};
 
-// For a player who is choosing a level.
+// Supplies the data while the player is choosing a level.
 class PreLevelDataProvider final : public OutOfLevelDataProvider {
 public:
     Value RoomID() const override { return inLevelProvider.RoomID(); }

@@ -55,7 +55,7 @@ Kelvane::StorekitSdk::StorekitItemDetails LevelDataSource::DetailsOf(const Norve
             ToText(AnalyticsUtil::GetItemTrackingQuantity(reward))};
 }
 
-// Where the player is, and with what he begins
+// --- Where the player is, and with what he begins ---
 void LevelDataSource::ProvideProgress() {
     Provide({"level_cd"}, [this] { return LevelCD(); });
     Provide({"last_level"}, [] {
@@ -96,7 +96,7 @@ void LevelDataSource::ProvideProgress() {
     });
 }
 
-// How the round went
+// --- How the round went ---
 void LevelDataSource::ProvideRound() {
     ProvideOfLevel<&ILevelDataProvider::StarsWon>({"stars_won"});
     Provide({"score"},
@@ -109,7 +109,7 @@ void LevelDataSource::ProvideRound() {
     // In whole seconds.
     Provide({"round_tm"}, [] { return InLevel() ? LoadedLevel::Figures().LastLevelData()["round_tm"] : Value(); });
     Provide({"coin_spend"}, [] { return InLevel() ? LoadedLevel::Figures().LastLevelData()["coin_spend"] : Value(); });
-    // Answered by the level's own provider, even once the level has been left.
+    // Asks inLevelProvider, since the player may have left the level by the end of the round.
     Provide({"pregame"}, [this](const RoundEndEvent &) { return inLevelProvider.PregameBoostersUsed(); });
     Provide({"ingame"}, [this](const RoundEndEvent &) { return inLevelProvider.IngameBoostersUsed(); });
     Provide({"postgame"}, [this](const RoundEndEvent &) { return inLevelProvider.PostgameBoostersUsed(); });
@@ -135,7 +135,7 @@ void LevelDataSource::ProvideRound() {
     });
 }
 
-// What was done on the board
+// --- What was done on the board ---
 void LevelDataSource::ProvideBoard() {
     ProvideOfRound<&ILevelDataProvider::TutorialScreens>({"tutorial_screens"});
     ProvideOfRound<&ILevelDataProvider::BreakerTap>({"breaker_tap"});
@@ -176,7 +176,7 @@ int32_t InducedCascades() {
 
 }
 
-// How the level was tuned to the player
+// --- How the level was tuned to the player ---
 void LevelDataSource::ProvideTuning() {
     ProvideOfLevel<&ILevelDataProvider::RCWInfo>({"rcw"});
     Provide({"ehd"}, [] {
@@ -207,7 +207,7 @@ void LevelDataSource::ProvideTuning() {
     Provide({"induced_cascade_num_v2"}, [] { return InducedCascades<CascadesGeneratorV2>(); });
 }
 
-// The competition that runs beside the levels
+// --- The competition that runs beside the levels ---
 void LevelDataSource::ProvideRanking() {
     Provide({"leader_snapshot"},
             [] { return InLevel() ? LoadedLevel::Figures().LeaderSnapshot() : Dictionary(nullptr); });

@@ -22,7 +22,7 @@ static const EveryoneHardDeltaTuningAdapter *HardDeltaAdapter() {
     return tuning ? tuning->GetAdapter<EveryoneHardDeltaTuningAdapter>() : nullptr;
 }
 
-// The modifier as the function describes it; null while it is not in force.
+// Turns a modifier of the adapter into data by calling `tell`. Null while the modifier is not in force.
 template <typename Modifier, typename Function>
 static Dictionary HardDeltaModifier(std::optional<Modifier> EveryoneHardDeltaTuningAdapter::*member,
                                     const Function &tell) {

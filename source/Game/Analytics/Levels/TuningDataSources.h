@@ -2,7 +2,7 @@
 
 #include "Engine/Analytics/AnalyticsDataSource.h"
 
-// How the difficulty of the level was tuned to its player.
+// Data for analytics about how the difficulty of the level was tuned to its player.
 namespace Tarrowby {
 
 // How the player's recent history has changed the number of moves, and the figures behind that.

@@ -24,7 +24,7 @@ public:
     void Initialize() override;
 
     void LoadingStart(const std::string &name);
-    // Also reports the pairs that end with this loading, and ends their first loadings.
+    // If a pair of loadings ends with this one, also stops the pair's first loading, and reports the time of the pair.
     void LoadingEnd(const std::string &name);
     // How many milliseconds ago the player began to connect with the social network. Only the first call returns it,
     // the next ones 0.
@@ -46,7 +46,7 @@ private:
     void DispatchAppConfigEvent(const std::string &name, bool isOn) const;
 
     std::vector<LoadTimePair> trackedTimeSpans;
-    // When they began, in Unix milliseconds.
+    // The running loadings by name, with their start in Unix milliseconds.
     std::map<std::string, int64_t, std::less<>> activeLoadTimes;
 };
 

@@ -20,7 +20,7 @@
 #include "Foundation/Text.h"
 #include "Hostside/Device/SystemMemory.h"
 
-// Popups, badges and tutorials, and how well the device shows them.
+// Data for analytics about popups, badges and tutorials, and about how well the device shows them.
 namespace Tarrowby {
 
 using namespace Norvex;

@@ -14,7 +14,7 @@
 #include "Engine/Social/SocialConnectTracker.h"
 #include "Foundation/Describe.h"
 
-// The player as others see him, his friends, and what they send each other.
+// Data for analytics about the player as others see him, his friends, and what they send each other.
 namespace Tarrowby {
 
 using namespace Norvex;

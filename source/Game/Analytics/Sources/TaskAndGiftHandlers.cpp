@@ -42,8 +42,8 @@ private:
         event.TaskRequiredQuantity = int32_t(started.Model->TimeLeft());
         eventService->Dispatch(event);
     }
-    // Reports the duration that was given last, "d". The time left may be longer, since what was left before is added
-    // to it.
+    // Reports the duration that was added last, "d". The time left may be longer, since it includes what was left
+    // before.
     void OnTimeboxEventUpdated(TimeboxEventUpdatedEvent &updated) {
         const int32_t duration = Lenient<int32_t>(updated.Model->Data(), "d").value_or(0);
         if (duration < 1)

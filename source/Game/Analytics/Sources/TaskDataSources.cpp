@@ -8,7 +8,7 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
-// What quests, competitions and other events say of how far the player is.
+// Data for analytics about how far the player is in quests, competitions and other events.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -93,7 +93,7 @@ private:
 };
 DESCRIBED_TYPE(DailySpecialGemTrackingDataSource, "Tarrowby.DailySpecialGemTrackingDataSource")
 
-// The task's fields of all other events, and how far the player is with every quest.
+// Provides the task's fields for all other events, and the progress of every quest.
 class QuestDataSource final : public AnalyticsDataSource {
 public:
     QuestDataSource() {

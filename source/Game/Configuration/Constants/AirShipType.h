@@ -21,7 +21,7 @@ struct AirShipType {
     static constexpr std::string_view AIRSHIP_WINTER_HOLIDAY_2017 = "airship_winter_holiday_2017";
     static constexpr std::string_view AIRSHIP_CHINESENY_2021 = "airship_chineseny_2021";
 
-    // The ids of this struct, and those of months and occasions, such as "airship_april_2016".
+    // All ids of airships: those above, and those of months and occasions, such as "airship_april_2016".
     static std::vector<std::string> All();
 };
 

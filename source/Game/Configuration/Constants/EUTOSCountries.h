@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// Where the European rules of consent hold.
+// The countries where the European rules of consent hold.
 namespace Tarrowby {
 
 struct EUTOSCountries {

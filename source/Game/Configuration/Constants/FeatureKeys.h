@@ -2,12 +2,12 @@
 
 #include <string_view>
 
-// The names of kinds in stored data and in the configuration, for features that have only a few.
+// The names of types in stored data and in the configuration, such as QuestType, for features that have only a few.
 namespace Tarrowby {
 
 namespace Constants::Inbox {
 
-// Messages that correct something in the player's state.
+// The types of messages that correct something in the player's state.
 struct Type {
     static constexpr std::string_view BISCANE_CALENDAR_STREAK = "BiscaneCalendarStreak";
     static constexpr std::string_view DAILY_REWARD_KEEP_STREAK = "DailyRewardKeepStreak";

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 namespace WendalStore {
 
-// What costs coins has a name here. What costs money is only ever named by data.
+// The ids of what is sold for coins. The ids of what is sold for money are only in data.
 struct WendalSku {
     static constexpr std::string_view ITEM_AIRSHIP_VAULT = "item_airship_vault";
     static constexpr std::string_view BAKING_CHALLENGE_OPT_IN = "baking_challenge_opt_in";
@@ -116,7 +116,7 @@ struct WendalSku {
     static constexpr std::string_view RAINBOW = "rainbow";
     static constexpr std::string_view TREASURE_HUNT_V2_STREAK_REPAIR_ITEM = "treasure_hunt_v2_streak_repair_item";
 
-    // Begins the name of everything that costs money.
+    // The prefix of the ids of everything that is sold for money.
     static constexpr std::string_view PRODUCT_PREFIX = "com.pelloq.tarrowby.";
 
     static std::vector<std::string> RealMoneyIds();

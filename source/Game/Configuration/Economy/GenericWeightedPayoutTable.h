@@ -11,7 +11,7 @@ namespace Tarrowby {
 class WeightedDraws {
 public:
     int32_t PayoutCount() const { return int32_t(entries.size()); }
-    // Of the entries that can be drawn now.
+    // The sum of the weights of all entries that can be drawn now.
     int32_t CurrentTotalWeight() const;
     void RestoreNonRepeatablePayouts();
 

@@ -41,7 +41,7 @@ struct OfferRequirements {
 struct StarterPackContainer {
     // The stages: each follows when the one before it has run out.
     std::vector<OfferRequirements> requirementsList;
-    // The seconds between two showings at these places.
+    // The seconds between two showings of the pack: after levels, and in the offer of more moves.
     int64_t postGamePopupSurfacingDelay = 0;
     int64_t desperateBuySurfacingDelay = 0;
     // Whether the pack is still offered to a player who has bought it.
@@ -52,7 +52,7 @@ struct StarterPackContainer {
 
 class OffersConfig final : public Norvex::AbstractConfigRoot {
 public:
-    // By the offer's id. Of two with the same priority the first wins.
+    // The offers by their ids. Of two with the same priority, the first wins.
     Norvex::ConfigMap<OfferRequirements> OfferRequirementsMap;
     Tarrowby::StarterPackContainer StarterPackContainer;
     Signal<OffersConfig> OffersConfigUpdated;

@@ -14,7 +14,7 @@ class PaymentLinkConfig final : public Norvex::AbstractConfigRoot {
 public:
     // How many more coins the player gets when he pays on the web.
     int32_t ExtraCoinsPercentage = 0;
-    // The choice of a player who has made none.
+    // Whether paying on the web is selected for a player who hasn't chosen yet.
     bool ToggleDefault = false;
 
     bool IsAvailableOnThisDevice() const;

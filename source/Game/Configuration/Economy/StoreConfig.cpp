@@ -188,7 +188,7 @@ private:
     void OnItemsLoaded(const std::vector<Ref<ScriptablePurchasableItem>> &items) {
         if (items.empty())
             return;
-        // The items are there also where the configuration that waited for them cannot be read.
+        // Even if the waiting configuration can't be read, the items exist, so the store goes on loading.
         try {
             Data()->PopulateStoreItems(items);
         } catch (const Error &) {

@@ -27,12 +27,12 @@ public:
     bool TryGetItem(std::string_view id, std::shared_ptr<SoftStoreItem> &item) const;
 
     void SetSkus(std::vector<std::string> skus, std::vector<std::string> subscriptionSkus);
-    // Before this call, the latest configuration is held back.
+    // Adds the items, and then applies the latest configuration, which has to wait for them.
     void PopulateStoreItems(const std::vector<Ref<Norvex::ScriptablePurchasableItem>> &storeItems);
-    // An id that is taken keeps its item.
+    // An item whose id exists already is not replaced.
     void AddNewHardStoreItems(const std::vector<HardStoreItem> &items);
     void AddNewSoftStoreItems(const std::vector<SoftStoreItem> &items);
-    // Without a store that has answered, prices stay in dollars.
+    // Takes over the prices of the device's store. Until that has answered, prices stay in dollars.
     void UpdatePricesFromStoreService();
 
     void ParseHardItem(const Value &entry);

@@ -7,7 +7,7 @@
 
 #include <optional>
 
-// What can be bought, for money or for coins. Assets and the configuration write an item with the same keys.
+// What can be bought, for money or for coins. Assets and the configuration describe an item with the same keys.
 namespace Tarrowby {
 
 using Norvex::IPurchasableItem;
@@ -50,7 +50,7 @@ public:
     bool IsSoldAs(std::string_view sku) const { return sku.empty() || sku == storekitSku; }
     float Price() const override { return price; }
     std::string GetCurrencySymbol() const;
-    // The item for the store front, with sealed copies of the present rewards.
+    // The item for the store front, with its rewards as they are now.
     std::shared_ptr<Norvex::StoreItem> GenerateStoreItem() const;
     std::shared_ptr<HardStoreItem> Clone() const { return CloneAs(*this); }
 

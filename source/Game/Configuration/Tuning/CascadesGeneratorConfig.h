@@ -4,7 +4,7 @@
 
 #include "MatchGame/Simulator/MechanicTuningData.h"
 
-// Who gets planted cascades: by activation points, or by a curve. The board's records explain the values.
+// Which players get generated cascades: by activation points, or by a curve. MechanicTuningData.h explains the values.
 namespace Tarrowby {
 
 struct CascadesEntryBase : LevelRangeTuningEntry {
@@ -62,7 +62,7 @@ struct CascadesGeneratorV2Curve {
 };
 
 struct CascadesGeneratorV2Entry : CascadesEntryBase {
-    // By the level's difficulty.
+    // The curves, by the level's difficulty.
     std::vector<CascadesGeneratorV2Curve> data;
 
     void FromObject(const Value &value);

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The ratio by the failed attempts at a level, in rising order.
+// The ratio after so many failed attempts at a level. Curves list these in rising order.
 struct AttemptsData {
     int32_t attempts = 0;
     int32_t changeRatio = 0;
@@ -16,7 +16,7 @@ struct AttemptsDataCurve {
     void FromObject(const Value &value);
 };
 
-// The ratio by the days since the first attempt, in rising order.
+// The ratio for a level that was first tried so many days ago. Curves list these in rising order.
 struct TimeGapData {
     int32_t timeGap = 0;
     int32_t changeRatio = 0;
@@ -27,14 +27,15 @@ struct TimeGapDataCurve {
     void FromObject(const Value &value);
 };
 
-// For a player who was away for so many hours: the ratios until the first win, the second and so on.
+// For a player who was away for so many hours: the ratio until his first win, that until the second, and so on.
 struct ReturningPlayerData {
     int32_t hours = 0;
     std::vector<int32_t> untilWinsRatios;
     void FromObject(const Value &value);
 };
 
-// The highest ratio of the entry's own settings holds, and the tables of StatisticModifiers add to it.
+// Of the ratios that the entry's own settings give, the highest counts. What the tables of StatisticModifiers give is
+// added to it.
 struct DynamicColorWeightsEntry : LevelRangeTuningEntry, StatisticModifiers {
     // Days without a purchase after which a payer has lapsed.
     int32_t lapsedPayerDays = 0;

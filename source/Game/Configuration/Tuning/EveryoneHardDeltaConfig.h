@@ -15,15 +15,16 @@ struct UnlockedEpisodeTieredMoveChange {
     void FromObject(const Value &value);
 };
 
-// Below the entry's first level the factor is 1.
+// Settings for the factor by which the number of moves changes. Below the entry's first level the factor is 1.
 struct EveryoneHardDeltaEntry : TuningEntry, StatisticModifiers {
-    // The state of the portal for which the entry is meant; empty for every state.
+    // The entry is only meant for this state of the portal; if empty, for every state.
     std::string openPortalKey;
-    // The bounds of the factor are 1 + changeMin, and changeMax as it is.
+    // The factor is kept between 1 + changeMin and changeMax.
     float changeMin = 0;
     float changeMax = 0;
 
-    // The changes in the player's newest episode: while later ones are open, and when it is the last.
+    // How the moves change in the player's newest episode: beforeEoc while later episodes are open, eoc when it is the
+    // last.
     bool beforeEocEnabled = false;
     std::optional<UnlockedEpisodeTieredMoveChange> beforeEoc;
     bool eocEnabled = false;
@@ -40,7 +41,7 @@ struct EveryoneHardDeltaEntry : TuningEntry, StatisticModifiers {
     std::vector<LapsedModifier> lapsedModifier;
     int32_t lapsedDaysRequired = 0;
     int32_t lapsedCooldownDays = 0;
-    // Whether lapsedModifier counts after the bounds, not within them.
+    // Whether lapsedModifier is applied after the factor was limited by changeMin and changeMax, not before.
     bool cappedPostProcessLapsed = false;
 
     void FromObject(const Value &value);

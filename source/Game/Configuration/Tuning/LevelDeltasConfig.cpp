@@ -41,7 +41,7 @@ LevelDelta::LevelDelta(std::string_view key, const Value &value) {
     reader.Read("levelRevisionModifier", levelRevisionModifier);
 }
 
-// Reading
+// --- Reading ---
 
 // If ranges is null, keys such as "[10-20]" are stored like any other.
 static void ReadDeltaSection(const ConfigReader &root, std::string_view section, LevelDeltasConfig::Deltas &deltas,
@@ -90,7 +90,7 @@ void LevelDeltasConfig::Apply(const Value &value) {
     ReadDeltaSection(root, "rrnm", NewMechanicsFromPortalRRLevelDeltas);
 }
 
-// Asking
+// --- Queries ---
 
 static std::optional<LevelDelta> DeltaUnder(const LevelDeltasConfig::Deltas &deltas, std::string_view key) {
     const auto found = deltas.find(key);
@@ -143,8 +143,8 @@ std::optional<LevelDelta> LevelDeltasConfig::GetDeltaOnMap(const Deltas &through
     return delta ? delta : DeltaUnder(usual, ANY);
 }
 
-// If a level has one delta by its name and another by its number, their adjustments add up, and moveCount is that of
-// the number.
+// If a level has one delta by its name and another by its number, adds up their moveAdjustment, and takes moveCount
+// from the one by number.
 std::optional<LevelDelta> LevelDeltasConfig::GetLevelDelta(const Deltas &deltas, int32_t level) const {
     std::optional<LevelDelta> byName = DeltaUnder(deltas, CurrentLevelName);
     if (!byName) {
@@ -182,7 +182,8 @@ bool LevelDeltasConfig::ValidateTargetLevel(std::string_view bundleName) const {
 bool LevelDeltasConfig::CheckTarget(const std::string &name, std::string_view label) const {
     if (ValidateTargetLevel(name))
         return true;
-    // No error for a variant that was chosen by an event that has ended meanwhile, such as the magic bowl.
+    // A variant of the level is no error: an event that has ended since then may have chosen it, such as the magic
+    // bowl.
     if (!CurrentLevelName.starts_with(name + '-'))
         Services::GetLogger<LevelDeltasConfig>().Error("{0}: {1} vs {2}", label, name, CurrentLevelName);
     return false;

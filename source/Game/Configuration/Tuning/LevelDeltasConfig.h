@@ -39,11 +39,11 @@ public:
     // The level that was chosen when a delta was last asked for.
     std::string CurrentLevelName;
 
-    // A delta that was written for another level is logged and passed over. Side worlds have their deltas in their
-    // event.
+    // The delta for the level. One that was written for another level is logged and ignored. The deltas of side worlds
+    // are in their events instead.
     std::optional<LevelDelta> GetDelta(int32_t worldType, int32_t levelId);
     static std::string LevelBundleName(int32_t level);
-    // True also if either name is unknown.
+    // Whether this is the chosen level. True also if either of the two names is empty.
     bool ValidateTargetLevel(std::string_view bundleName) const;
     static std::optional<Range> GetLevelRangeFromString(std::string_view text);
 

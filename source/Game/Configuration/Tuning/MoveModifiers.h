@@ -7,7 +7,7 @@
 namespace Tarrowby {
 
 struct FractionalMoveModifier : Norvex::IFromObject {
-    // For moves, 0.2 is a fifth more; to the colour ratio, only the whole part is added.
+    // As a fraction: 0.2 means a fifth more moves. For colours, the whole part of this number is added to their ratio.
     float change = 0;
 
     void FromObject(const Value &value) override { FromDict(Norvex::ConfigReader(value)); }
@@ -17,14 +17,14 @@ protected:
     virtual void ReadThreshold(const Norvex::ConfigReader &reader) {}
 };
 
-// Goes by the tier of the win streak.
+// Chosen by the tier of the win streak.
 struct WinstreakMoveChange final : FractionalMoveModifier {
     int32_t winsAtCap = 0;
     std::string GetDetails() const;
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("winsAtCap", winsAtCap); }
 };
 
-// Goes by the wins on an average day.
+// Chosen by the wins on an average day.
 struct AverageWinsModifier final : FractionalMoveModifier {
     int32_t wins = 0;
     std::string GetDetails() const;
@@ -43,28 +43,28 @@ struct ConsecutiveLossesModifier final : FractionalMoveModifier {
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("losses", losses); }
 };
 
-// Goes by the days since the player has come back.
+// Chosen by the days since the player has come back.
 struct LapsedModifier final : FractionalMoveModifier {
     int32_t daysDuration = 0;
     std::string GetDetails() const;
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("daysDuration", daysDuration); }
 };
 
-// Goes by the hours since the newest episode has opened.
+// Chosen by the hours since the newest episode has opened.
 struct NewContentModifier final : FractionalMoveModifier {
     int32_t newerThanHours = 0;
     std::string GetDetails() const;
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("newerThanHours", newerThanHours); }
 };
 
-// Goes by the rounds in a session that follows a break.
+// Chosen by the rounds that were played in a session after a break.
 struct NewSessionModifier final : FractionalMoveModifier {
     int32_t roundsDuration = 0;
     std::string GetDetails() const;
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("roundsDuration", roundsDuration); }
 };
 
-// Goes by the rounds since the last purchase, and its dollars.
+// Chosen by the rounds since the last purchase, and by its price in dollars.
 struct PurchasesModifier final : FractionalMoveModifier {
     int32_t roundsDuration = 0;
     float minPrice = 0;
@@ -74,7 +74,7 @@ struct PurchasesModifier final : FractionalMoveModifier {
     }
 };
 
-// The tables that moves and colours both have.
+// The tables by which the number of moves and the colours are both tuned.
 struct StatisticModifiers {
     // Over how many days the average is taken.
     int32_t avgWinsEvalDays = 0;

@@ -40,7 +40,8 @@ public:
     void FromObject(const Value &value) override { Norvex::ConfigReader::Into(value, configSet); }
 };
 
-// Reads the key "spawnBlocks". Throws for a text or dictionary there, and for an item that is no dictionary.
+// Reads the list under the key "spawnBlocks". Throws if there is a text or a dictionary instead, or if an item isn't a
+// dictionary.
 void ReadSpawnBlocks(const Norvex::ConfigReader &reader, std::vector<MatchGame::SpawnData> &spawnBlocks);
 
 }

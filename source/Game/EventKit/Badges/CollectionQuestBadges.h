@@ -26,7 +26,7 @@ private:
     Ref<Image> image;
 };
 
-// Also shows how many pieces were collected.
+// The badge of a collection quest that also shows how many pieces were collected.
 class CountingCollectionQuestBadge : public CountingEventBadge<DefaultCollectionQuestBadge> {
 public:
     static void Describe(TypeDescription<CountingCollectionQuestBadge> type) { type.Base<CountingEventBadge>(); }

@@ -23,7 +23,7 @@ struct EventBadgeCount {
         reached = std::min(reached, goal);
         return {reached, goal, goal > 0 ? float(reached) / float(goal) : 0};
     }
-    // For an event that only knows its progress, from 0 to 1.
+    // Returns the count for an event that only knows its progress, from 0 to 1.
     static EventBadgeCount OfProgress(float progress, int32_t goal) {
         return {int32_t(std::lrint(progress * float(goal))), goal, progress};
     }

@@ -23,7 +23,7 @@ private:
     Norvex::ModelKind EventType;
 };
 
-// Calls Refresh when it is initialised.
+// The base of progress badges that show their event as soon as they are initialised.
 class BaseEventProgressBadge : public AbstractEventProgressBadge {
 public:
     using AbstractEventProgressBadge::Initialize;

@@ -10,7 +10,7 @@ class IEventBadgeConfig {
 public:
     virtual ~IEventBadgeConfig() = default;
     virtual const WeakReference &BadgeTemplate() const = 0;
-    // The name by which the configuration places the badge.
+    // The key of the badge's placement in the configuration.
     virtual const std::string &BadgeCategory() const = 0;
 };
 

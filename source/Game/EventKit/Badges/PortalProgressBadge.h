@@ -9,7 +9,8 @@
 
 namespace Tarrowby {
 
-// The badge of an event in which wins open a portal: it counts them until the portal is open. Any part may be missing.
+// The badge of an event in which wins open a portal: it counts the wins until the portal is open. Its image and its
+// text may be null.
 class PortalProgressBadge : public BaseQuestProgressBadge {
 public:
     static void Describe(TypeDescription<PortalProgressBadge> type) {

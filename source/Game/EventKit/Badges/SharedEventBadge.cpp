@@ -34,7 +34,7 @@ void SharedEventBadge::UpdateProgress() {
     view->SetLayout({.HasPip = state == PlayerFacingStates::START || state == PlayerFacingStates::CLAIM,
                      .HasRadialProgressBar = isRunning && Progress()});
     lock->SetActive(state == PlayerFacingStates::LOCKED);
-    // New progress isn't shown before PlayMapAnimations has it fly in.
+    // Hides new progress until PlayMapAnimations lets it fly in.
     shownProgress = std::min(shownProgress, Progress().value_or(0));
     view->SetInnerRadialProgressBarProgress(shownProgress);
 

@@ -43,7 +43,7 @@ protected:
 
     // nullopt for an event without progress.
     virtual std::optional<float> Progress() const;
-    // What the number beside the flying icons says.
+    // The number beside the flying icons.
     virtual int32_t GainedScore() const { return 1; }
 
 private:

@@ -48,7 +48,7 @@ void SmallGameBadge::UpdateProgress() {
     PlayIdleClip(false);
 }
 
-// Leaves out new gains, which are still to fly in.
+// Shows the count without the new gains, which are still to fly in.
 void SmallGameBadge::ShowCount() {
     cachedPipCount = Game() ? Game()->PlayCurrency() - Game()->GetLastProgress(false) : 0;
     view->SetRewardPipCount(cachedPipCount);

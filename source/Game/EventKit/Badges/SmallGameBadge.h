@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// The badge of a small game: it shows the player's supply for playing, has new gains fly in, counts the time down and
+// The badge of a small game: it shows the player's supply for playing, lets new gains fly in, counts the time down and
 // says when a prize waits. Derive from StandardEventModelBadge<TModel, SmallGameBadge>, and list the notices in a
 // table. content/events/shared/badges/SmallGame.json is the template.
 class SmallGameBadge : public StandardizedEventBadge {
@@ -41,8 +41,8 @@ protected:
 
     bool IsOnTheRight() const { return hudArea == HudArea::RIGHT; }
     void PlayIdleClip(bool isQueued) const;
-    // Returns a callback for SlideOut that hides the notice after two seconds: on a wide map, it covers what is beside
-    // the badge.
+    // Returns a callback for SlideOut that hides the notice after two seconds, since on a wide map the notice covers
+    // what is beside the badge.
     StandardBadgeSliderController::OnOut SlidesInLater();
     Routine slideIn;
 

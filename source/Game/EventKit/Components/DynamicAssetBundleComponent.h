@@ -16,16 +16,15 @@ public:
         bool DownloadStarted = false;
     };
 
-    // Replaces the list of bundles. Each counts once.
+    // Replaces the list of bundles. Duplicates are left out.
     void Initialize(const std::vector<std::string> &bundleNames);
     // Empties the list of bundles.
     void Cleanup();
 
     // Downloads all missing bundles as one batch. At its end, each callback gets whether all bundles are on the device.
     void TryDownloadAll(Delegate<void(bool isReady)> onComplete = {});
-    // Fetches a single bundle.
     void TryDownloadBundle(const std::string &bundleName, Delegate<void(bool isReady)> onComplete = {});
-    // Sets Ready if the bundle is on the device, however it has come there.
+    // Sets Ready if the bundle is on the device, whoever has downloaded it.
     void RefreshBundleState(const std::string &bundleName);
     void RefreshBundleState();
 

@@ -35,7 +35,7 @@ protected:
     T *ActiveModel() const {
         return eventModel && eventModel->IsActive() ? dynamic_cast<T *>(eventModel) : nullptr;
     }
-    // Whether the slot is the banner of the out-of-moves popup, and that popup is making its offer.
+    // Whether the manager's slot is the banner of the out-of-moves popup, while that popup offers more moves.
     static bool IsBannerOfOffer(const ModelBindableObjectManager &manager);
 
 private:

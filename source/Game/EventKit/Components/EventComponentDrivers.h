@@ -35,7 +35,7 @@ private:
     }
 };
 
-// Drivers for the components of a popup that show an event or a quest.
+// Hands a popup's event to the components that show it. The next class does the same with a quest.
 class EventModelComponentDriver final : public Norvex::AbstractComponentDriver<Norvex::IEventModel *> {
 public:
     static void Describe(TypeDescription<EventModelComponentDriver> type);

@@ -8,8 +8,8 @@ namespace Tarrowby {
 
 // A streak of wins or losses that triggers something.
 struct TriggerCondition {
-    // "winStreak", "loseStreak", or "lossAfterWinStreak" (also "lossAfterWS") for a loss after "Point" wins. In any
-    // letter case.
+    // "winStreak", "loseStreak", or "lossAfterWinStreak" (also "lossAfterWS") for a loss after "Point" wins. Upper and
+    // lower case don't matter.
     std::string Type;
     int32_t Point = 0;
 };
@@ -61,7 +61,7 @@ private:
     std::vector<TriggerCondition> triggerConditions;
     int32_t cachedWinStreak = 0;
     int32_t cachedLoseStreak = 0;
-    // The streak when the present level began.
+    // The streak when the current level began.
     int32_t previousWinStreak = 0;
     bool isSubscribed = false;
     bool triggerConditionMet = false;

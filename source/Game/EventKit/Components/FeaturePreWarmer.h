@@ -21,7 +21,7 @@ public:
     static void Describe(TypeDescription<ScriptablePreWarmStep> type);
 };
 
-// Makes a FeaturePreWarmer check its conditions again. There are FeatureBundleReadyPreWarmTrigger,
+// Makes a FeaturePreWarmer check its conditions again. The subclasses are FeatureBundleReadyPreWarmTrigger,
 // FeatureBundleReadyValidatorPreWarmTrigger and GameEventPreWarmTrigger.
 class ScriptablePreWarmTrigger : public DataAsset {
 public:
@@ -62,7 +62,7 @@ private:
     std::vector<Owned<Norvex::AssetValidator>> instancedPreWarmConditions;
     std::vector<Owned<ScriptablePreWarmTrigger>> instancedPreWarmTriggers;
     std::vector<Owned<ScriptablePreWarmStep>> instancedPreWarmSteps;
-    // The steps of the present run, which goes on if the model is set again.
+    // The steps of the current run, which goes on if the model is set again.
     std::vector<Owned<ScriptablePreWarmStep>> runningSteps;
     Norvex::IEventModel *eventModel = nullptr;
     bool isPreWarming = false;

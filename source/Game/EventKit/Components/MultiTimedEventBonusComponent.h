@@ -76,7 +76,6 @@ private:
         int64_t opens;
         int64_t duration;
     };
-    // Returns the first window that fits.
     template <typename Rule>
     std::optional<Window> FindWindow(Rule fits) const;
     std::optional<Window> FindOpenWindow() const;

@@ -14,7 +14,7 @@ struct StartGemModelContext {
 };
 
 // A component of a user event that says whether the event may start by itself. Events without this component may not.
-// Those with rules of their own derive from it.
+// Events with other rules need a subclass.
 class ScriptableStartGemModelValidator : public Norvex::DataAssetValidator<StartGemModelContext> {
 public:
     bool IsDataValid(const StartGemModelContext &context) override { return context.GemModel && autoStart; }

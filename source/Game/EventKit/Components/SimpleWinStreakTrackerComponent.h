@@ -11,7 +11,7 @@ class ProgressEligibilityConfig;
 // Counts won levels in a row for an event that stores the streak itself.
 class ISimpleWinStreakTracker {
 public:
-    // While a level is played, the streak is reported as 0, which is not final.
+    // While a level is played, the streak is reported as 0, with isFinal false.
     using WinStreakUpdateCallback = Delegate<void(int32_t winStreak, bool isFinal)>;
 
     virtual ~ISimpleWinStreakTracker() = default;

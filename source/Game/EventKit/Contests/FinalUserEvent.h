@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Fetches the event of a contest whose time is over, since only the servers know how it has ended. The answer may still
-// be Offline, which means that the servers were not reached.
+// Fetches the event of a contest whose time is over, since only the servers know how it has ended. If the servers were
+// not reached, "success" gets a model whose event is still Offline.
 void FetchFinalUserEvent(IGemModel &model, Delegate<void(IGemModel &model)> success, Action fail);
 
 }

@@ -50,7 +50,7 @@ private:
 };
 DESCRIBED_TYPE(DefaultPVPEndEventStateBinder, "Tarrowby.DefaultPVPEndEventStateBinder")
 
-// Shows the player's final place in a popup whose layouts have texts of their own.
+// Shows the player's final place in a popup with two layouts, each of which has its own labels for this.
 class RainbowChallengePVPEndEventStateBinder final : public PVPPopupComponent {
 public:
     void Setup(IEventModel *const &model) override {

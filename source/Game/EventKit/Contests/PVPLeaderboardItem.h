@@ -37,7 +37,7 @@ public:
     void ProcessProgressAnimation(bool animate, Action onComplete);
     // Jumps to the final score.
     void CancelAnimations();
-    // Designers may wire this to a control of the row, and also ToggleHelpBubble, which tells how many points a prize
+    // Both functions are for events that designers connect. ToggleHelpBubble shows or hides how many points a prize
     // takes.
     void PlayRankUpParticles() const;
     void ToggleHelpBubble();

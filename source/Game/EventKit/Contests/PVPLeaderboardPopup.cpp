@@ -87,7 +87,7 @@ bool PVPLeaderboardPopup::MustShowEnd() const {
     return PvpModel() && (!PvpModel()->IsActive() || (flow && isEndShown()));
 }
 
-// Asks the servers for the competition's result, if that isn't known yet, and returns whether it did. When the answer
+// Asks the servers for the competition's result, if that isn't known yet. Returns whether it has asked. When the answer
 // is there, the map shows the place and the prize.
 static bool AskForResult(const BasicPVPModel &competition) {
     const ServiceRef<IConnectionService> connection;

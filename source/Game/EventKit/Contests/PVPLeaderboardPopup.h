@@ -28,7 +28,7 @@ public:
     void OnShowComplete() override;
     void OnHideComplete() override;
     void Close() override;
-    // Designers wire it to a button.
+    // Called by a button that designers connect.
     void ShowInfoPopup();
 
     static void Describe(TypeDescription<PVPLeaderboardPopup> type);
@@ -76,8 +76,8 @@ public:
     static void Describe(TypeDescription<StandardizedPvpPopup> type);
 };
 
-// The base of competition popups with two layouts, for a screen that is held upright or sideways. The components of
-// both have the model.
+// The base of competition popups with a portrait and a landscape layout. The components of both layouts get the
+// competition's model.
 class PVPRotatingPopup : public BaseAutoRotatingEventPopup<PVPPopupConfig> {
 public:
     void OnShowComplete() override;

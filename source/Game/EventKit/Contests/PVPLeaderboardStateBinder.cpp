@@ -147,7 +147,7 @@ Routine Leaderboard::MoveOwnRow() {
     own.PlayRankUpParticles();
 }
 
-// Has two rows exchange their places and ranks.
+// Exchanges the places and the ranks of two rows.
 Routine Leaderboard::Swap(int32_t position, int32_t neighbour, float seconds) {
     PVPLeaderboardItem &own = *slots[size_t(position)];
     PVPLeaderboardItem &other = *slots[size_t(neighbour)];

@@ -21,12 +21,12 @@ public:
     Routine ProcessAnimations(Action onAnimComplete) override;
     void AnimationsComplete() override { scrollRect->SetScrollsVertically(true); }
     void CancelAnimations() override;
-    // Shows the present ranking without animations. Scrolls only if the player's own row has another place.
+    // Shows the current ranking without animations. Scrolls only if the player's own row has another place.
     void Renew();
-    // Plays after the parts that fly to the ranking.
+    // The ranking moves after the animations with a higher priority, such as parts that fly to it.
     int32_t animPriority() const override { return 0; }
 
-    // The rows in their present order, from the first place to the last.
+    // The rows in their current order, from the first place to the last.
     const std::vector<Ref<PVPLeaderboardItem>> &Rows() const { return slots; }
 
     static void Describe(TypeDescription<PVPLeaderboardStateBinder> type);
@@ -60,7 +60,7 @@ private:
     float minAnimDuration = 0.12f;
     float maxAnimDuration = 0.4f;
     int32_t lastFastSwap = 4;
-    // They move two rows to each other's places, and scroll the list along. Their own durations aren't used.
+    // These tweeners move two rows to each other's places, and scroll the list along. Their own durations aren't used.
     Ref<Norvex::PlaneTweener> itemTweener;
     Ref<Norvex::PlaneTweener> scrollTweener;
     // If set, shown instead of the piece that is collected.

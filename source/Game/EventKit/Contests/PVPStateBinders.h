@@ -33,7 +33,7 @@ private:
     Ref<Norvex::SlicedFilledImage> progressBar;
     // In seconds.
     float animationDuration = 1;
-    // The bar's steps for each point, so that it fills smoothly.
+    // The number of steps in which the bar fills for each point. With more steps, it fills more smoothly.
     int32_t gradientMultiplier = 1;
 
     std::shared_ptr<Norvex::TweenedValueModel> progressValueModel;

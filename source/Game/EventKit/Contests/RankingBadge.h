@@ -38,8 +38,8 @@ public:
     }
     int32_t ScoreDeltaToTween() const override { return scoreDeltaToTween; }
 
-    // Called by the animator's clips when a notice is out. The functions below are called when it is back in, and when
-    // the new rank is to be shown.
+    // These three functions are called by the animator's clips: when a notice has slid out, when it has slid back, and
+    // when the new rank is to be shown.
     void OnSliderShowComplete();
     void OnSliderHideComplete();
     virtual void UpdateBadgeRankText() = 0;

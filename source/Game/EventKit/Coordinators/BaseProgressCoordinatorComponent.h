@@ -23,7 +23,7 @@ public:
     virtual int32_t DefaultScoreDelta() const { return 1; }
     virtual std::string_view DefaultScoreDeltaDataKey() const { return "default"; }
     void SetData(const BaseProgressCoordinatorDataContext &context) override { data = context.Data; }
-    // Whether a win of the present level counts for the event.
+    // Whether a win of the current level counts for the event.
     virtual bool CanMakeProgressOnLevelWin() const;
 
     const Dictionary &Data() const { return data; }

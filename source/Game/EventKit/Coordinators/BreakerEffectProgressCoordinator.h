@@ -82,7 +82,7 @@ private:
     std::vector<std::string> breakerBlockNames;
     // If empty, every piece that is no breaker is a target.
     std::vector<std::string> targetBlockNamesWhiteList;
-    // Null shows no counters.
+    // Shows the score counters over the board; null for no counters.
     Ref<ScoreCounterBoardEffectSpawner> boardEffectSpawner;
 
     NameSet breakerBlockNameSet;
@@ -91,8 +91,9 @@ private:
     // The part of the score that is reported already.
     int32_t reportedScoreDelta = 0;
     bool isInPostWinLevelFlow = false;
-    // All by block key: the breakers that were left at the win and have not fired since; the points of each breaker's
-    // hits; the points that were added to reach its minimum; and the hits that the board hasn't shown yet.
+    // These four containers have the keys of blocks. They hold the breakers that were left at the win and have not
+    // fired since; the points of each breaker's hits; the points that were added to reach a breaker's minimum; and the
+    // hits that the board hasn't shown yet.
     std::set<int32_t> remainingBreakerKeysAtWin;
     std::map<int32_t, int32_t> breakerToRealScoreAdded;
     std::map<int32_t, int32_t> breakerToFakeScoreAdded;

@@ -17,8 +17,8 @@ struct BaseProgressCoordinatorDataContext {
     Dictionary Data;
 };
 
-// Turns what the player does into one of an event's scores. The event owns the score: it subscribes with the present
-// total, and its callback gets each new one, which may also be the same, or less.
+// Turns what the player does into one of an event's scores. The event owns the score: it subscribes with the current
+// total, and its callback gets each new total. That may also be the same as before, or less.
 class IProgressCoordinatorComponent {
 public:
     using ScoreUpdateCallback = Delegate<void(int32_t total)>;
@@ -27,7 +27,7 @@ public:
 
     // The key of the score.
     virtual std::string Id() const = 0;
-    // The points that the present level, or the next thing that counts, would add.
+    // The points that the current level, or the next thing that counts, would add.
     virtual int32_t PotentialScoreDelta() const = 0;
     virtual void SetData(const BaseProgressCoordinatorDataContext &context) = 0;
     // There is only one subscriber at a time: unsubscribe before you subscribe again.

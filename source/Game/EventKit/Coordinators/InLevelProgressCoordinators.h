@@ -12,8 +12,8 @@ namespace Tarrowby {
 
 struct BoosterUseCompletedEvent;
 
-// Coordinators that count what happens on the board, also in levels that were won before. Most of them only count in
-// levels that are won.
+// Coordinators that count what happens on the board, also when the player plays an old level again. Most of them only
+// count in levels that are won.
 
 // Counts the pieces of one kind that broke in won levels. Its id joins the names of the kind and its variant, such as
 // "PieceStrawberry".

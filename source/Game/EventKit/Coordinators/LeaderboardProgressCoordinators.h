@@ -14,12 +14,13 @@ class ILeaderboardEventGemPvpProgressCoordinator {
 public:
     virtual ~ILeaderboardEventGemPvpProgressCoordinator() = default;
 
-    // For the start popup: what the ranking is, and in the text below what the player still has to do to open it.
+    // The texts on the start popup. The first one says what the ranking is, the second one what the player still has to
+    // do before he takes part.
     virtual std::string GetStartDescriptionText() const;
     virtual std::string GetStartPrerequisiteDescriptionText(int32_t prerequisiteRequirement) const = 0;
-    // For the event's main popup.
+    // The text on the event's main popup.
     virtual std::string GetMepProgressDescriptionText() const = 0;
-    // For the page that explains the ranking.
+    // The texts on the page that explains the ranking.
     virtual std::string GetInfoContainerOneText() const;
     virtual std::string GetInfoContainerTwoText() const;
     virtual std::string GetInfoContainerThreeText() const;

@@ -20,10 +20,10 @@ protected:
     // Called for a won level that counts.
     virtual void HandleOnLevelWon();
 
-    // The points for a win in the present attempt.
+    // The points for a win in the current attempt.
     virtual int32_t Award() const { return DefaultScoreDelta(); }
     void RefreshPotentialScoreDelta() { potentialScoreDelta = CanMakeProgressOnLevelWin() ? Award() : 0; }
-    // The number of attempts at the present level, including this one.
+    // The number of attempts at the current level, including this one.
     static std::optional<int32_t> Attempts();
 
 private:

@@ -117,7 +117,7 @@ float MultiplierWinStreakProgressCoordinator::GetTotalFillPerKey() const {
 
 void MultiplierWinStreakProgressCoordinator::HandleOnLevelWon() {
     SetStreak(CachedStreak() + 1);
-    // The win itself already scores the points of the longer streak.
+    // Scores the points of the new streak, which already includes this win.
     AddAndReport(GetCurrentMultiplierWinSteakScore());
 }
 

@@ -29,7 +29,8 @@ public:
         std::vector<std::string> SortedWinStreakKeyStrings;
         int32_t MaxWinStreakKeyInt = 0;
 
-        // The last tier that this streak has opened, and below, the next one. nullopt if there is none.
+        // The key of the last tier that this streak has opened. The next function returns the key of the tier after it.
+        // nullopt if there is no such tier.
         std::optional<int32_t> TryGetUnlockedWinStreakKeyInt(int32_t winStreak) const;
         std::optional<int32_t> TryGetNextWinStreakKeyInt(int32_t winStreak) const;
         // The key of the player's tier after one more win.
@@ -50,7 +51,7 @@ public:
     using WinStreakProgressCoordinator::SetData;
     void SetData(const BaseProgressCoordinatorDataContext &context) override;
 
-    // The functions below use the streak in play, since the stored one is 0 during a level.
+    // The functions below use the streak that the coordinator has in memory, since the stored one is 0 during a level.
     int32_t GetCurrentMultiplierWinSteakScore() const;
     std::string GetMultiplierValue() const { return ToText(GetCurrentMultiplierWinSteakScore()); }
     float GetFillTarget() const;

@@ -39,7 +39,7 @@ public:
     }
 
 private:
-    // Counts when the advert starts to play.
+    // An advert counts as soon as it starts to play.
     int32_t GainOf(const TBAdResponseEvent &advert) const override { return advert.Success; }
 };
 DESCRIBED_TYPE(AdWatchProgressCoordinator, "Tarrowby.AdWatchProgressCoordinator")
@@ -91,7 +91,7 @@ public:
 };
 DESCRIBED_TYPE(DesperateBuyCompletionProgressCoordinator, "Tarrowby.DesperateBuyCompletionProgressCoordinator")
 
-// Reports its only point as soon as an event subscribes: that the player is in the game is all it takes.
+// Counts that the player is in the game: reports its only point as soon as an event subscribes.
 class DailyLoginProgressCoordinator final : public BaseProgressCoordinatorComponent {
 public:
     static constexpr int32_t MAX_SCORE = 1;

@@ -4,7 +4,8 @@
 
 namespace Tarrowby {
 
-// The ids of the coordinators that code asks for. Designers choose the others: after a block, a blocker or a booster.
+// The ids of the coordinators that code asks for. Designers name the other coordinators after the block, blocker or
+// booster that these count.
 struct ProgressCoordinatorIds {
     static constexpr std::string_view LEVEL_WIN = "levelWin";
     static constexpr std::string_view BONUS_LEVEL_WIN = "bonusLevelWin";

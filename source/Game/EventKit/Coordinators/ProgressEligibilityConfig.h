@@ -18,7 +18,7 @@ private:
     std::vector<int32_t> _allowedWorldTypes;
 };
 
-// Whether the present level counts for an event. With config, only the player's newest level counts, in the worlds that
+// Whether the current level counts for an event. With config, only the player's newest level counts, in the worlds that
 // config allows. Without config, only the newest level outside of side content counts, or any level if
 // latestDefaultProgressionOnly is false.
 bool CountsForProgress(const ProgressEligibilityConfig *config, bool latestDefaultProgressionOnly);

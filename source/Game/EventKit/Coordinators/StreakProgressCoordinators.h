@@ -32,7 +32,7 @@ public:
 protected:
     explicit StreakProgressCoordinator(std::string_view stateKey) : stateKey(stateKey) {}
 
-    // Takes the streak from the event's state, unless a level is being played.
+    // Reads the streak from the event's state, unless a level is being played.
     void Follow(const Ref<IHasStateData> &event);
     void Listen(Norvex::BusHandlers &handlers) override;
     virtual void OnLevelWon() = 0;

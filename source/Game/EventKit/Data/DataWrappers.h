@@ -119,7 +119,7 @@ private:
     mutable bool isShared = false;
 };
 
-// If it has no tree, the first change creates one. A stored null counts as a missing value.
+// A wrapper that creates a tree at the first change if it has none. A stored null counts as a missing value.
 class ObjectDataWrapper : public DataTreeWrapper {
 public:
     ObjectDataWrapper() = default;
@@ -130,7 +130,7 @@ protected:
     void Store(std::string_view key, const std::string &typeName, const std::function<Value()> &makeValue) override;
 };
 
-// If it has no tree, changes do nothing. A stored null is an error if a number or the like is read.
+// A wrapper that ignores changes if it has no tree. A stored null is an error if a number or the like is read.
 class JObjectDataWrapper : public DataTreeWrapper {
 public:
     JObjectDataWrapper() = default;

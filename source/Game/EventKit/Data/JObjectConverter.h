@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Returns settings that lie within others as lists and dictionaries. They are those of the tree itself, not copies:
+// Returns settings that lie within others as lists and dictionaries. These are the tree's own objects, not copies:
 // don't change them.
 struct JObjectConverter {
     static Dictionary ToUntypedDictionary(const Value &node) {

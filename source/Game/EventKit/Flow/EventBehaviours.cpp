@@ -29,8 +29,8 @@ static IEventModelManager::Events EventsInFlow() {
     return events ? events->AllEvents() : IEventModelManager::Events();
 }
 
-// After a win, has all events count the level, and then each one show its progress. At the end it sets the trigger
-// "Affirmative".
+// After a win, lets all events count the level, and then show their progress one after the other. At the end it sets
+// the animator's trigger "Affirmative".
 class EventProgressBehaviour : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<EventProgressBehaviour> type) { type.Base<AbstractStateAction>(); }
@@ -53,7 +53,8 @@ protected:
             animator->SetTrigger(GameControllerState::AFFIRMATIVE);
     }
 
-    // The flow may be null if it doesn't wait for the trigger.
+    // Goes through these events. "flow" is the animator that gets the trigger at the end; null if it doesn't wait for
+    // that.
     void Begin(Animator *flow, const IEventModelManager::Events &models) {
         animator = flow;
         isUnderWay = true;
@@ -80,7 +81,7 @@ private:
 };
 DESCRIBED_TYPE(EventProgressBehaviour, "Tarrowby.EventProgressBehaviour")
 
-// Has the events show their progress on the map, one after the other.
+// Lets the events show their progress on the map, one after the other.
 class MapEventProgressBehaviour final : public EventProgressBehaviour, public IGreetingState {
 public:
     static void Describe(TypeDescription<MapEventProgressBehaviour> type) { type.Base<EventProgressBehaviour>(); }
@@ -89,7 +90,8 @@ private:
     void PerformAction(Animator &flow) override {
         const ServiceRef<Greeting> greeting;
         if (isUnderWay && greeting->IsEntering()) {
-            // The events already show their popups: they began outside of this state, which only waits for their end.
+            // The events are already showing their popups, which were opened outside of this state. So this state only
+            // waits for their end.
             animator = &flow;
             return;
         }
@@ -145,7 +147,7 @@ private:
         co_return;
     }
     void ProcessQueue() {
-        // Stops if a popup has led to another page or state. A visit to the store doesn't count as that.
+        // Stops if a popup has led to another page or state, except for a visit to the store.
         while (!eventsToProcess.empty() && !IMapPages::IsOnOtherPage() &&
                LeadsOn(*animator, GameControllerState::PVP_EVENT_END_COMPLETE).value_or(false)) {
             const IComponentHolder *model = Find(eventsToProcess.front());

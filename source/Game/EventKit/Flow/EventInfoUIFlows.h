@@ -41,7 +41,7 @@ public:
     static void Describe(TypeDescription<DefaultEventStandaloneInfoUIFlow> type);
 };
 
-// Afterwards, it opens the card of the next level.
+// A flow that opens the card of the next level at its end.
 class DefaultEventStandaloneInfoToPreLevelUIFlow final : public DefaultEventStandaloneInfoUIFlow {
 public:
     static void Describe(TypeDescription<DefaultEventStandaloneInfoToPreLevelUIFlow> type);

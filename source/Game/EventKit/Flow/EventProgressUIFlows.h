@@ -39,7 +39,7 @@ public:
 
     // Null if designers have switched the reward popup off.
     RewardConfig RewardPopupConfig() override;
-    // Also announces on the bus that this flow shows the event's rewards.
+    // Adds the rewards like the base class, and announces on the bus that this flow shows them.
     bool AddRewardsView() override;
 
     static void Describe(TypeDescription<BaseEventProgressWithRewardsUIFlow> type);

@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Updates the quests, and then has the tracking component of each event count the level.
+// Updates the quests. Then the tracking component of each event counts the level.
 class EventTrackingController : public IEventTrackingController {
 public:
     void TrackProgress() override {
@@ -49,7 +49,7 @@ private:
 };
 DESCRIBED_TYPE(EventTrackingController, "Tarrowby.EventTrackingController")
 
-// Only tracks events that are an IProgressEvent, and quests only once they have begun.
+// Tracks events that are an IProgressEvent, except quests that haven't begun yet.
 class TbEventTrackingController final : public EventTrackingController {
 public:
     static void Describe(TypeDescription<TbEventTrackingController> type) {

@@ -3,7 +3,7 @@
 // Services that keep the live events up to date.
 namespace Tarrowby {
 
-// Has the events count the level that has been won.
+// Lets the events count the level that has been won.
 class IEventTrackingController {
 public:
     virtual ~IEventTrackingController() = default;

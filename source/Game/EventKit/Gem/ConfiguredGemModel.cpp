@@ -38,7 +38,8 @@ void ConfiguredGemModel::SetStateData(std::string_view name, const Value &value)
 }
 
 void ConfiguredGemModel::FlushData() {
-    // The client writes the data into the user event within this call, so from then on it is read there.
+    // The client writes the data into the user event within this call. From then on the data is read from there, so the
+    // payload can go.
     SaveState(*stateDataPayload);
     stateDataPayload.reset();
 }

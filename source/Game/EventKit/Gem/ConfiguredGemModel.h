@@ -30,7 +30,7 @@ public:
     static constexpr std::string_view IS_FEATURED = "isFeatured";
     static constexpr std::string_view PRIORITY = "priority";
     static constexpr std::string_view POPUP_PRIORITY = "popupPriority";
-    // The key in the state that says whether the player has done something in the present run.
+    // The key in the state that says whether the player has done something in the current run.
     static constexpr std::string_view PLAYED = "played";
 
     void Initialize(UserEvent userEvent) override;
@@ -75,7 +75,7 @@ public:
 
     // Rounds that the player has played since the event began.
     virtual int32_t RoundsSinceStart() const = 0;
-    // Also true if there is no feature to wait for.
+    // Whether the feature's content is ready. Also true if there is no feature to wait for.
     bool FeatureServiceReady() const;
 
     static void Describe(TypeDescription<ConfiguredGemModel> type);
@@ -88,7 +88,7 @@ protected:
     // Saves at once, not at the end of the frame.
     void SaveState(ObjectDataWrapper state);
 
-    // The state with what this frame has written; nullopt while there is nothing new.
+    // The state with the changes of this frame; nullopt if there are none.
     std::optional<ObjectDataWrapper> stateDataPayload;
 
 private:

@@ -154,7 +154,7 @@ Routine GemModelInstanceManager::RefreshGemEventsLater() {
 
 // --- Received events ---
 
-// Logs an exception and returns false, so that a model that fails doesn't keep the others from their events.
+// Logs an exception and returns false, so that a model that fails doesn't stop the others.
 static bool Try(const std::function<void()> &step) {
     try {
         step();
@@ -181,7 +181,7 @@ static bool IsMissed(const Kelvane::GemSdk::GemUserEvent &event) {
 void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received) {
     using enum GemUserEventState;
     ServiceRef<GemServiceWrapper>()->SettleDebts(received);
-    // Leaves out events that are over. The device's copy of an event may have gone further than the server's.
+    // Leaves out events that are over, also those that are only over in the device's own copy.
     EventList events;
     std::ranges::copy_if(received, std::back_inserter(events), [](const IGemModel::UserEvent &event) {
         return event->State != Rewarded && !IsMissed(*event);
@@ -289,7 +289,8 @@ void GemModelInstanceManager::OnStartReadyModelSuccess(IGemModel &model) {
 }
 
 void GemModelInstanceManager::OnStartReadyModelFail(IGemModel &model, const std::exception_ptr &failure) {
-    // No error: without a connection, the event begins later; without a failure, it has begun already.
+    // Two cases aren't logged as errors: without a connection, the event begins later; and if "failure" is null, it has
+    // begun already.
     const bool isExpected = !failure || NetworkOfflineExceptionHandler::IsNetworkOfflineException(failure);
     Services::GetLogger<GemModelInstanceManager>().Log(
         isExpected ? LogLevel::Info : LogLevel::Error,

@@ -27,7 +27,7 @@ public:
 // Brings the events of all families up to date: when the game comes to the map, and after an event's state has changed.
 class EventModelInstanceManager final : public IEventModelInstanceManager, public Target {
 public:
-    // The managers of the families are created when the app is initialised.
+    // Only subscribes: the managers of the families are created when the app is initialised.
     EventModelInstanceManager();
 
     void RefreshEventModelInstanceManagers() override;
@@ -75,7 +75,7 @@ public:
     void RefreshModelInstances() override;
     bool AreEventsComing() const override { return isAnswerComing; }
 
-    // Refreshes only this event. Fails if the model is null or no T.
+    // Refreshes only this event. Fails if the model is null or isn't a T.
     template <typename T = IGemModel>
     void RefreshModelInstance(IGemModel *model, std::type_identity_t<Delegate<void(T &model)>> success = {},
                               Action fail = {}) {
@@ -100,7 +100,8 @@ private:
     void FetchEvents();
     void OnAnswered(bool isFailure);
     void TakeKeptEvents();
-    // Fetches the events again if that has failed. Called when the connection is back, or the player has signed in.
+    // Fetches the events again if the last request has failed. Called when the connection is back, or the player has
+    // signed in.
     void RetryFailed();
     void OnPlayerIdChanged();
     bool PassesRefreshTimerCheck(bool isForced = false);
@@ -133,7 +134,8 @@ private:
     bool isAnswerComing = false;
     // Whether the last request failed, or brought only the device's own copies.
     bool hasFailed = false;
-    // Waits for the player's first answer. When the time is over, the device's copies of the events are used.
+    // Waits for the servers' first answer for this player. When the time is over, the device's copies of the events are
+    // used.
     Routine patience;
     bool isAnswered = false;
 };

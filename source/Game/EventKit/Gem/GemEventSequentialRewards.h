@@ -10,7 +10,7 @@ struct RewardTierConfig {
     int32_t TargetScoreRaw = 0;
     int32_t TargetScoreInTier = 0;
     Kelvane::GemSdk::ItemMap ItemAmountByItemId;
-    // Points beyond the target of the tier before count for this one.
+    // Whether points beyond the target of the previous tier count for this tier.
     bool AllowScoreOverflow = false;
 };
 
@@ -46,9 +46,9 @@ struct SequentialScoreRewardTier {
     }
 };
 
-// The rewards of a user event as tiers along one of its scores: the player's present tier, his progress in it, and the
+// The rewards of a user event as tiers along one of its scores: the player's current tier, his progress in it, and the
 // rewards that he has won but not collected. The tiers are those of the time of construction, so make a new object
-// whenever the user event is replaced; the score is always the present one. A pointer to one tier keeps all tiers
+// whenever the user event is replaced; the score is always the current one. A pointer to one tier keeps all tiers
 // alive.
 template <typename TRewardData, typename TTier>
 class GemEventSequentialRewards {
@@ -71,7 +71,7 @@ public:
     Tier CurrentRewardTier;
     Tiers ToCollect;
 
-    // --- The score: in all, in the present tier and in the next one ---
+    // --- The score: in all, in the current tier and in the next one ---
 
     int32_t RawScore() const {
         const int32_t *score = gemUserEvent->Scores ? gemUserEvent->Scores->Find(scoreName) : nullptr;
@@ -91,8 +91,8 @@ public:
         return TargetScoreInTier() ? float(CurrentScoreInTier()) / float(TargetScoreInTier()) : 0;
     }
 
-    // Returns how many of the candidate points count. The present tier takes only what it still needs, unless the next
-    // one takes the rest, and nothing counts beyond the target of the last tier. May be negative.
+    // Limits points that are about to be added: to what the current tier still needs or, if the next tier takes the
+    // rest, to what the last tier needs. Negative if the score is already beyond that.
     int32_t TryAndClampScorePerRewardTier(int32_t candidate) const {
         if (!CurrentRewardTier)
             return 0;

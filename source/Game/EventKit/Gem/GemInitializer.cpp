@@ -37,7 +37,7 @@ void GemInitializer::DefaultRewardApplier(const std::string &itemId, int32_t val
     // The id of a model is the uuid of its user event.
     IEventModel *const model = ServiceRef<IEventModelManager>()->GetEventById(evt->Uuid);
     IRewardSource *const source = model ? model->RewardSource() : nullptr;
-    // After either error the reward stays unclaimed, and the log says why.
+    // If this function throws, the reward stays unclaimed, and the error is logged.
     if (!source)
         throw Error(Format("Unable to find GEM model for GemUserEvent {0} {1}", evt->Id, evt->ToString()));
     IRewardSource::OptSourceData &noted = source->SourceData();

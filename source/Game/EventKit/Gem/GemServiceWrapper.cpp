@@ -39,7 +39,8 @@ void HandleGemException(const std::exception_ptr &failure) {
         NetworkOfflineExceptionHandler::Dispatch("GemServiceWrapper");
 }
 
-// An exception from onSuccess counts as a failure too, like one from the operation itself.
+// Runs the operation, and passes its answer to onSuccess or its error to onFailure. An exception from onSuccess counts
+// as a failure, too.
 template <typename Operation, typename OnSuccess, typename OnFailure>
 void Ask(Operation operation, OnSuccess onSuccess, OnFailure onFailure) {
     const auto handle = [onFailure](const std::exception_ptr &failure) {
@@ -140,7 +141,7 @@ void GemServiceWrapper::CloseAndPay(IGemModel &model, const std::vector<OwedPriz
         OwedPrizes::Forget(id);
         return fail();
     }
-    // With this, the player's other devices don't go on with the event, so it pays only once.
+    // Marks the event, so that the player's other devices don't go on with it, and it pays only once.
     if (!prizes.empty()) {
         GemUserEvent &evt = *model.GemUserEvent();
         evt.Data = evt.Data ? Value(evt.Data).Clone().AsDictionary() : Dictionary();
@@ -166,7 +167,7 @@ void GemServiceWrapper::SettleDebts(const EventList &present) const {
         if (closing.contains(id))
             continue;
         const auto event = std::ranges::find(present, id, &GemUserEvent::Uuid);
-        // An event that is still open can be closed again, and pays then.
+        // An event that is still open pays when it is closed again, so nothing is paid for it now.
         if (event != present.end() && (*event)->State != GemUserEventState::Rewarded) {
             OwedPrizes::Forget(id);
             continue;
@@ -306,7 +307,7 @@ static int32_t BitsIn(const Dictionary &data, std::string_view key) {
     return std::popcount(Lenient<uint64_t>(data, key).value_or(0));
 }
 
-// Counts the cupcakes that the present guess costs. Each place has four bits. A cupcake that is the same as in the last
+// Counts the cupcakes that the current guess costs. Each place has four bits. A cupcake that is the same as in the last
 // guess costs nothing more.
 static int32_t CupcakesIn(const Dictionary &data) {
     const List guesses = Lenient<List>(data, "previousGuesses").value_or(List());
@@ -361,8 +362,8 @@ static bool IsFurther(const GemUserEvent &offline, const GemUserEvent &online) {
     return offline.UpdatedAt && online.UpdatedAt && *offline.UpdatedAt > *online.UpdatedAt;
 }
 
-// Whether a copy was only closed because its time was over, while the event goes on in the other copy and the player
-// has won more there. For a small game, this also means prizes that it pays only when it is closed.
+// Whether the copy was only closed because its time was over, while the event is still open in the other copy, and the
+// player has won more there. In a small game, that includes prizes that it only pays when it is closed.
 static bool IsOnlyClosed(const Dictionary &copy, const Dictionary &other, const Dictionary &former) {
     const auto isClosed = [](const Dictionary &event) {
         return Lenient<std::string>(event, "state") == NameOf(GemUserEventState::Rewarded);
@@ -375,7 +376,7 @@ static bool IsOnlyClosed(const Dictionary &copy, const Dictionary &other, const 
         return RunIn(data) < RunIn(otherData);
     if (!otherData || !otherData.Has(SmallGameGemModel::IN_START_STATE) || HasPlayed(data, before))
         return false;
-    // In the waffle draw only the cards count: new tickets come too late.
+    // The waffle draw is only opened again for new cards, not for new tickets.
     const Dictionary settings = DictionaryAt(DictionaryAt(other, "event"), "data");
     return Lenient<std::string>(settings, GemUserEventExtensions::ClassName) == "KenoGemModel"
                ? !Norvex::Versions::AreSame(ValueAt(otherData, "cards"), ValueAt(data, "cards"))
@@ -399,13 +400,13 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
         GiveWay(older, former);
     else if (DictionaryAt(own, "data") && DictionaryAt(present, "data") && !DictionaryAt(former, "data"))
         older.Set("data", nullptr); // Each has begun the event by itself.
-    // Only the service may change these two.
+    // Takes back changes to the two values that only the service may change.
     for (const std::string_view key : {"event", "pvp"})
         own.Set(key, ValueAt(former, key));
     ChooseSpacesOfBoth(DictionaryAt(present, "data"), DictionaryAt(own, "data"));
     Norvex::Versions(addedUpInEvents).Merge(present, own, former);
-    // Subtracts the price of the placed pieces again. If both devices have filled a card, only the card that stays is
-    // paid for.
+    // Subtracts the price of the pieces that are placed in the merged copy. If both devices have filled a card, only
+    // the card that stays is paid for.
     TakeUp(present, -1);
 
     const auto merged = std::make_shared<GemUserEvent>(FromJson<GemUserEvent>(Json::Stringify(present)));

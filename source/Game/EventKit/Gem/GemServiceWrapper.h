@@ -57,7 +57,7 @@ public:
     void CloseAndPay(IGemModel &model, const std::vector<OwedPrize> &prizes, Action success = {}, Action fail = {});
     // Pays the prizes that closed events still owe. "present" are all events that the player has now.
     void SettleDebts(const EventList &present) const;
-    // Only for Offline events.
+    // Resets an event to this data, so that its prizes can be won again. Only for Offline events.
     template <typename T>
     void Reset(IGemModel &model, const T &eventData, Action success = {}, Action fail = {}) {
         ForgetPrizes(model);
@@ -75,7 +75,7 @@ public:
     void UpdateScores(const UpdateScoresPayload &payload, Action success = {}, Action fail = {});
     // Fails within the call if there is no model or no reward.
     void ClaimReward(const ClaimRewardPayload &payload, Action success = {}, Action fail = {});
-    // Changes no model.
+    // Sends the event to the servers. Their answer doesn't change any model.
     void UpdateUserEvent(const Dictionary &context, const Kelvane::GemSdk::GemUserEventPtr &evt, Action success = {},
                          Action fail = {});
     // Fetches the model's event again.
@@ -111,8 +111,8 @@ private:
 };
 
 // Merges the copies of an event that two devices of the player have changed, by the rules in Engine/State/Versions.h.
-// There are two cases in which a model has to do something for that. Numbers that are to be added up must be in a table
-// of the .cpp file. A model that is played in runs calls BeginRun: then the later run stays as it is.
+// Numbers that are to be added up must be in a table of the .cpp file. A model that is played in runs must call
+// BeginRun: then the later run stays as it is.
 //
 // If each device has begun the same run, or there is no confirmed copy, the copy in which the player has played counts.
 // If that doesn't decide it, the one that was changed last counts, or else the service's.

@@ -6,7 +6,7 @@
 
 #include <string>
 
-// Loggers that write a line, once in each run of the game, when live events are in a state that should never be.
+// Loggers of faulty states of live events. Each writes its line once in each run of the game.
 namespace Tarrowby {
 
 class LegacyGemModel;

@@ -33,7 +33,7 @@ static Dictionary OwedRecord() {
     return stored && stored->IsDictionary() ? stored->Clone().AsDictionary() : Dictionary();
 }
 
-// Doesn't save the player's state.
+// Sets the record, but doesn't save the player's state yet.
 static void StoreOwed(const Dictionary &record) { Services::Client()->State().Set(OwedPrizes::STATE_KEY, record); }
 
 bool OwedPrizes::Note(const std::string &eventId, const std::vector<OwedPrize> &prizes) {

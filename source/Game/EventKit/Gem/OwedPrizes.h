@@ -14,7 +14,7 @@ public:
 
     explicit EventPrizeSource(std::string id, Details details = {}, std::optional<std::string> displayName = {});
 
-    // For analytics.
+    // The details for analytics.
     Details Data() const override { return details; }
 
     static void Describe(TypeDescription<EventPrizeSource> type);

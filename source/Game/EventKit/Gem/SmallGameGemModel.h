@@ -34,7 +34,8 @@ public:
     Signal<SmallGameGemModel> UpdateBadge;
     // How many pots, balls or tickets the player can spend.
     virtual int32_t PlayCurrency() const = 0;
-    // The gain from the last levels that the badge has not flown in yet. With "clear", it counts as flown in.
+    // What the last levels have brought, as far as the badge hasn't shown it yet. With "clear", it counts as shown from
+    // then on.
     int32_t GetLastProgress(bool clear);
     // How many prizes wait for the player.
     virtual int32_t RewardPipCount() const { return 1; }
@@ -58,8 +59,8 @@ protected:
 
     void TellBadge() { UpdateBadge.Raise(); }
     void SetLastProgress(int32_t gain) { lastScoreDelta = std::max(0, gain); }
-    // Calls onGain with what each level brings, in place of an earlier subscriber. The coordinator's total wouldn't do:
-    // the player spends what he has, and plays on other devices.
+    // Calls onGain with what each level brings, in place of an earlier subscriber. The coordinator's total can't be
+    // used for this, since the player spends what he has, and plays on other devices.
     void CountGains(IProgressCoordinatorComponent &coordinator, Delegate<void(int32_t gain)> onGain);
 
     // Whether the player has seen a guide for beginners, in this event or an earlier one. True if there is no player.

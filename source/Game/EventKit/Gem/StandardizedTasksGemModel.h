@@ -30,8 +30,8 @@ public:
     void SetFinalTaskCompletedCount(int32_t value) { this->SetStateData(finalTaskCompletedCountKey, value); }
     std::string AnalyticsEventId() const override { return this->GemUserEvent()->Id; }
 
-    // BeginRun makes this reset count on all devices. The reset at an event's beginning is made without it, since the
-    // player may already have won on another device.
+    // Also resets the event on the player's other devices, by BeginRun. The reset at an event's beginning doesn't do
+    // that, since the player may already have won on another device.
     void DebugResetEvent() override {
         Base::DebugResetEvent();
         BeginRun(*this);
@@ -47,7 +47,8 @@ protected:
         if (FinalTaskCompletedCount() != 0)
             SetFinalTaskCompletedCount(0);
     }
-    // Claims nothing from the servers: each task has already been paid by itself.
+    // Only marks the event as rewarded. Nothing is claimed from the servers, since each task has already been paid by
+    // itself.
     void CleanupCompletedState() override {
         if (this->IsTerminated() && this->TimeLeft() < 1)
             MarkRewarded();

@@ -21,10 +21,10 @@ struct GemModelTemplate {
     Ref<BaseGemModel> modelTemplate;
     // May be null.
     Ref<GemUserEventScriptableDataValidator> gemUserEventValidator;
-    // If true, the game itself sets such an event to the state Rewarded. Otherwise the live-event client does, as soon
+    // If true, the game itself sets the user event to the state Rewarded. Otherwise the live-event client does, as soon
     // as all rewards are claimed.
     bool ManualRewarded = false;
-    // Whether there may be several such events at once.
+    // Whether the player may have several of these user events at once.
     bool allowMultipleInstances = false;
 
     static void Describe(TypeDescription<GemModelTemplate> type);
@@ -115,7 +115,7 @@ T *FindFirstGemModel() {
     return events ? dynamic_cast<T *>(events->TryGetModelByType(Type::Of<T>())) : nullptr;
 }
 
-// Also finds the models of user events, after all others.
+// Finds the models of all events. Those of user events come last.
 class EventModelManagerWithGem final : public Norvex::EventModelManager {
 public:
     EventModelManagerWithGem();

@@ -30,7 +30,7 @@ private:
     static Dictionary GetAddFakePlayersBodyHelper(const Norvex::TextAsset &body);
 
     Ref<Norvex::TextAsset> entireLeaderboardTemplate;
-    // Made-up players with different scores. Those in the text below all have the same score.
+    // Made-up players with different scores. In the next text, all players have the same score.
     Ref<Norvex::TextAsset> addFakePlayersToLeaderboardTemplate;
     Ref<Norvex::TextAsset> addFakePlayersToLeaderboardSameScoreTemplate;
     // If false, each answer takes fixedResponseDelaySeconds.

@@ -37,7 +37,7 @@ struct LeaderboardsServiceTool {
     }
 
     void FindEvents();
-    // For an index that can't be chosen, the texts stay as they are.
+    // Shows the details of the event with this index. For an index that can't be chosen, the texts stay as they are.
     void UpdateLeaderboardEventDetails(int32_t newIndex);
 
     bool CanAsk(const DebugRow &status, const std::string &failure) const;

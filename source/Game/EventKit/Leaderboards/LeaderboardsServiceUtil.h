@@ -10,7 +10,7 @@ namespace Tarrowby {
 struct LeaderboardsServiceUtil {
     using Entries = std::span<const Kelvane::LeaderboardsSdk::LeaderboardEntry>;
 
-    // Whether the event has both ids and both dates.
+    // Whether the event's two ids and two dates are all set.
     static bool IsValid(const Kelvane::LeaderboardsSdk::LeaderboardEvent &event);
 
     // Finds the lowest and the highest score among the entries whose rank is below rankFilter. If there are none, `min`

@@ -18,7 +18,8 @@ using BoardsWrapper = LeaderboardsServiceWrapper;
 
 constexpr int32_t ADMIN_TIMEOUT = 5000;
 
-// An exception from a callback doesn't count as a failure of the request.
+// Passes the request's value to onValue, or its error to "fail". An exception from a callback doesn't count as a
+// failure of the request.
 template <typename T, typename OnValue>
 void AnswerWith(const Kelvane::CommonSdk::FuturePtr<T> &request, std::string_view operation, OnValue onValue,
                 BoardsWrapper::Fail fail) {

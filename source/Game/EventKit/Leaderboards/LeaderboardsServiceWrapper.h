@@ -15,7 +15,7 @@ struct LeaderboardEventPlayerSnapshot {
     bool operator==(const LeaderboardEventPlayerSnapshot &) const = default;
 };
 
-// The service has answered that it has no such event, which may be long over.
+// The error if the service doesn't know the event, which may be long over.
 class LeaderboardEventNotFound final : public Error {
     using Error::Error;
 };
@@ -34,13 +34,13 @@ public:
     void GetLeaderboardEvent(const std::string &leaderboardId, const std::string &leaderboardEventId,
                              Success<LeaderboardEvent> success, Fail fail);
     void GetInProgressLeaderboardEvent(const std::string &leaderboardId, Success<LeaderboardEvent> success, Fail fail);
-    // For a player without a score, success gets an empty snapshot.
+    // Passes the player's position to "success", or an empty snapshot if he has no score.
     void GetCurrentPlayerData(const LeaderboardEvent &leaderboardEvent, const std::optional<std::string> &segment,
                               Success<LeaderboardEventPlayerSnapshot> success, Fail fail);
 
     // --- For testers. bearerToken is an administrator's, and the whole value of the "Authorization" header. ---
 
-    // The body is such as {"scores": [{"score": 40}]}.
+    // Adds the players in the body, such as {"scores": [{"score": 40}]}.
     Done AddFakePlayersToLeaderboardEvent(const std::string &bearerToken, const std::string &leaderboardId,
                                           const std::string &leaderboardEventId, const Dictionary &body);
     Done ModifyFakePlayerScoreInLeaderboardEvent(const std::string &bearerToken, const std::string &leaderboardId,

@@ -9,7 +9,7 @@ namespace Tarrowby {
 // The badges of the events that a level counts for, in a row on a banner of the out-of-moves popup.
 class AchievementEventBadgesBannerComponent final : public Component {
 public:
-    // Replaces the present badges. Models that are exactly of one of these classes get none.
+    // Replaces the current badges. Models that are exactly of one of these classes get none.
     void SetupAchievementEventBadges(const std::vector<const Type *> &blacklistedEventModels);
     void Cleanup();
     int32_t GetBadgesShownCount() const { return int32_t(instantiatedBadges.size()); }

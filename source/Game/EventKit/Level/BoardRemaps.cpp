@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Null if another class plays the levels.
+// The level manager; null if it is of another class.
 static LevelManager *GameLevelManager() {
     return dynamic_cast<LevelManager *>(Services::Container().ResolveOpt<MatchGame::ILevelManager>());
 }

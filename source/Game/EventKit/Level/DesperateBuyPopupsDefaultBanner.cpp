@@ -35,7 +35,8 @@ public:
 
     void Activate() override {
         UntypedDesperateBuyPopupsBanner::Activate();
-        // A banner that first appears with this question has no words. One that is already shown keeps them.
+        // A banner that first appears when the player is asked whether he really wants to give up has no text. One that
+        // is already shown keeps its text.
         if (dbPopupState == DesperateBuyPopupState::AreYouSure) {
             loseProgressText->SetText("");
             loseProgressText->Host()->SetActive(false);

@@ -23,7 +23,7 @@ private:
     void OnSecond();
 
     Ref<Hostside::Label> timeText;
-    // With the looks "running", "low" and "ended".
+    // Has the looks "running", "low" and "ended", for the phases of the countdown.
     Ref<Norvex::Looks> looks;
 
     Ref<Norvex::IEventModel> model;

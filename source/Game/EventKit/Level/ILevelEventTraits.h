@@ -12,8 +12,8 @@ class IBaseCollectionEvent : public virtual Norvex::IEventModel, public virtual 
 public:
     virtual std::string ObjectType() const = 0;
     virtual std::string Variant() const = 0;
-    // The number of objects that are wanted. GetCount returns how many there are: since the player last saw the
-    // progress, or in this level.
+    // The number of objects that the player has to collect. GetCount returns how many he has collected since he last
+    // saw the progress or, if fromLastProgress is false, in this level.
     virtual int32_t Amount() const = 0;
     virtual int32_t GetCount(bool fromLastProgress) const = 0;
 };

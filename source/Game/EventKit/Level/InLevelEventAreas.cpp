@@ -15,7 +15,8 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// The base of both slots. They open when a level has loaded, and their content stays when the level ends.
+// The base of both slots beside the board. They open when a level has loaded, and their content stays when the level
+// ends.
 class InLevelEventArea : public ScreenOrientedModelBindableObjectManager {
 protected:
     void OnCreated() override {

@@ -4,11 +4,11 @@
 
 namespace Tarrowby {
 
-// The reminder of what a player who gives up would lose in a live event.
+// The settings of the reminder that tells a player who wants to give up what he would lose in a live event.
 class LossAversionConfig {
 public:
     bool Enabled = false;
-    // Whether the reminder only comes when the player is asked whether he is sure.
+    // Whether the reminder only comes when the player is asked if he really wants to give up.
     bool RusRequired = true;
     bool BackButtonEnabled = false;
 

@@ -54,7 +54,7 @@ private:
     Ref<Label> titleText;
     Ref<Label> descriptionText;
     Ref<Animator> animator;
-    // Null on a panel that leaves this button to the popup.
+    // Null if the popup shows the back button in place of this panel.
     Ref<Animator> backButtonAnimator;
     Ref<BaseUIDifficultySkinComponent> uiDifficultySkinComponent;
     Ref<Image> titleBarImage;

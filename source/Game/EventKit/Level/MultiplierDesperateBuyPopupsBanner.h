@@ -35,7 +35,7 @@ public:
     }
 
 protected:
-    // Null if the event has no such streak.
+    // The coordinator that counts the streak; null if the event has none.
     virtual MultiplierWinStreakProgressCoordinator *Coordinator(T &model) const = 0;
     virtual bool IsAnimated(const T &) const { return true; }
 

@@ -44,8 +44,8 @@ private:
     Ref<EventCountdown> countdown;
 };
 
-// An event's banner on the out-of-moves popup, with a look for the offer, "offer", and one for the question whether the
-// player is sure, "sure".
+// An event's banner on the out-of-moves popup. It has the look "offer" while more moves are offered, and "sure" while
+// the player is asked whether he really wants to give up.
 class SharedDesperateBuyPopupsBanner final : public DesperateBuyPopupsBanner<IEventModel> {
 public:
     void BindPopupState(DesperateBuyPopupState state) override {
@@ -134,7 +134,6 @@ private:
 
     // By default, the flow comes after all those in AbstractEventPreGameUIFlowPriorities.
     int32_t priority = -1;
-    // The effect's id.
     int32_t canvasEffect = 0;
 
     IEventModel *eventModel = nullptr;

@@ -27,7 +27,7 @@ private:
     void CollectWithoutAnswer() { StartCoinCollectRoutine({}); }
     // The next coin from the index on that isn't flying; null if all are.
     SceneObject *TakeFreeCoin(size_t &index) const;
-    // Makes a new curve to the present position of the destination.
+    // Makes a new curve to the current position of the destination.
     void UpdateCurve();
 
     Ref<SceneObject> coin;

@@ -93,16 +93,16 @@ protected:
 private:
     struct Milestone {
         Ref<BaseQuestModel> quest;
-        // The same quest, through another interface.
+        // The same quest as an IQuestForPieces.
         Ref<IQuestForPieces> pieces;
     };
 
     int32_t Amount() const;
-    // Empty if one of the quest's steps is missing, or of another kind.
+    // Returns an empty list if one of the quest's steps is missing, or is of another class.
     std::vector<Milestone> FindMilestones() const;
     float MeterPositionOf(size_t index, int32_t soFar, int32_t total, float previous) const;
     void ShowRewardIcon(CollectionProgressMeterItem &item, const BaseQuestModel &quest);
-    // The filled part of the bar: the present one, or the one that the player saw last.
+    // The filled part of the bar: the current one, or the one that the player saw last.
     float GetProgressForUI(bool current);
     void TakeAmounts();
 

@@ -24,7 +24,7 @@ protected:
     virtual void Initialize() {}
     virtual Norvex::IEventModel *GetEventById(const std::string &id) const;
 
-    // The model of the last opening; null once the event has ended.
+    // The model of the event for which the popup was last opened; null once the event has ended.
     virtual Norvex::IEventModel *Model() const { return model.Get(); }
     virtual void SetModel(Norvex::IEventModel *newModel) { model = newModel; }
 

@@ -10,7 +10,7 @@ struct EventPopupConfig : Norvex::PopupConfig {
     bool Valid() const override;
     static void Describe(TypeDescription<EventPopupConfig> type);
 
-    // The event's id. Set by whoever opens the popup.
+    // The event's id, which is set by the code that opens the popup.
     std::string ID;
 
 protected:

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Also checks the popups that follow this one.
+// Whether this popup, or one of those that follow it, belongs to the event.
 static bool IsOfEvent(std::shared_ptr<PopupConfig> config, std::string_view eventId) {
     for (; config; config = config->Next)
         if (const auto *own = dynamic_cast<const EventPopupConfig *>(config.get()); own && own->ID == eventId)
@@ -24,7 +24,7 @@ bool EventsInPopups::Has(std::string_view eventId) {
         return false;
     if (IsOfEvent(popups->CurrentPopupConfig(), eventId) || IsOfEvent(popups->NextPopup(), eventId))
         return true;
-    // The popups below the present one.
+    // The popups below the current one.
     const ServiceRef<PopupContainer> container;
     const auto open = container ? container->GetComponentsInChildren<AbstractPopup>() : std::vector<AbstractPopup *>();
     return std::ranges::any_of(

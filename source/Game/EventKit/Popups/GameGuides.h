@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Plays a guide in a small game's popup, and has the popup mark it as seen at the end. Returns false if the game is
+// Plays a guide in a small game's popup. At its end, the popup marks the guide as seen. Returns false if the game is
 // gone, or can't show the guide now.
 template <typename TPopup, typename TGame>
 bool TryPlayGuide(TPopup &popup, const TGame *game, FtueBuilder &guides, std::string_view ftueId, Action onComplete) {

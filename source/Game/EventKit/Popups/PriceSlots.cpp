@@ -40,7 +40,7 @@ void PriceSlotBanner::Setup(const HardStoreItem *item, bool animate) {
 void PriceSlotBanner::Setup(float price, std::string_view currencySymbolText, bool animate,
                             int32_t forcedLargeDigitCount) {
     currencySymbol->SetText(std::string(currencySymbolText));
-    // This text has a decimal point in every language.
+    // ToText writes a decimal point in every language, so the digits can be found by their position.
     const std::string digits = ToText(price, "F2");
     const std::string whole = digits.substr(0, digits.size() - 3);
     const size_t shown = std::max(size_t(std::max(forcedLargeDigitCount, 1)), whole.size());

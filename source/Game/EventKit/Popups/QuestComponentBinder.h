@@ -42,7 +42,7 @@ private:
 
 using QuestComponentBinder = BaseQuestComponentBinder<IBaseQuestModel>;
 
-// The base of components that nothing but a BaseQuestComponentBinder sets up.
+// The base of components that a popup's BaseQuestComponentBinder sets up. The screen doesn't bind them.
 class QuestComponent : public QuestBindableComponent {
 public:
     void Bind() override {}

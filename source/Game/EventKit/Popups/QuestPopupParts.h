@@ -59,7 +59,7 @@ private:
     std::string textKey;
 };
 
-// For a recurring quest: shows another text once the rewards have been granted.
+// Shows a recurring quest's time left, and another text once the rewards have been granted.
 class RecurringQuestTimeLeft : public QuestTimeLeft {
 public:
     static void Describe(TypeDescription<RecurringQuestTimeLeft> type);
@@ -88,7 +88,7 @@ private:
     std::optional<std::string> completedText;
 };
 
-// Shows one of the quest's rewards, in the order of the "order" in their data.
+// Shows one of the quest's rewards. The index counts in the order that "order" in the rewards' data sets.
 class QuestReward final : public QuestBindableComponent {
 public:
     void Bind() override;
@@ -127,7 +127,7 @@ private:
     Vector3 startPosition;
 };
 
-// Shows one text of a list, and another one at each call of PickText.
+// Shows one text of a list. PickText picks again: the next text, or a random one.
 class TextKeyPicker final : public Component {
 public:
     void PickText();

@@ -27,7 +27,7 @@ struct RewardTrackerItemScrollObjectData final : ScrollObjectData {
     bool IsGrandPrice;
     // May be null.
     Tooltip OnTooltip;
-    // The rank of the chest that the tier shows.
+    // Chooses the picture of the chest that the tier shows.
     int32_t GiftBoxOverrideOrdinal;
 };
 

@@ -16,11 +16,12 @@ struct RewardTrackerPopupConfig : Norvex::PopupConfig {
     std::string title;
     // The rewards of each stage.
     std::vector<Norvex::RewardModels> rewards;
-    // The index of the player's present stage. The rewards of earlier stages are earned.
+    // The index of the player's current stage. The rewards of earlier stages are earned.
     int32_t currentRewardIndex = 0;
     // The pictures of the gift boxes, by stage. There may be fewer than stages, or none.
     std::vector<Ref<Sprite>> giftboxes;
-    // Stages with at least this many rewards show them in a box; with 0 or less, only if there is no room for them.
+    // From this number of rewards on, a stage shows them in a box. If it is 0 or less, a box is only used when there is
+    // no room for the rewards.
     int32_t minRewardCountForGiftBox = -1;
 };
 

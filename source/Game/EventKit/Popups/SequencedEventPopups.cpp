@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Since the start, or the return after an hour.
+// Whether a level was played since the start, or since the player came back after an hour.
 static bool HasPlayedALevel() { return SessionAndRound::Now().round > 0; }
 
 int32_t EventCandidate::Priority() const {
@@ -124,7 +124,8 @@ void StandardizedEventAutoPopPopupData::Describe(TypeDescription<StandardizedEve
 DESCRIBED_TYPE(EventPopupData, "Tarrowby.ScriptableSequencedEventPopup.PopupData")
 DESCRIBED_TYPE(StandardizedEventAutoPopPopupData, "Tarrowby.ScriptableSequencedStandardizedEventAutoPopPopup.PopupData")
 
-// Prepares its candidate when the app is initialised: hands it its validator, or has it look for its event.
+// Prepares the candidate of a popup when the app is initialised: hands over the validator, or calls Init, which looks
+// for the event.
 template <typename T>
 class SequencedEventPopupAsset final : public ScriptableSequencedPopup<T> {
 public:
@@ -147,7 +148,8 @@ private:
             Services::Event()->AddEventHandler<OfferQuestion>(this, &SequencedEventPopupAsset::OnOfferQuestion);
     }
     void OnOfferQuestion(OfferQuestion &question) { question.MustWait |= HasPlayedALevel() && IsWaiting(); }
-    // Without asking a validator that uses up its answer.
+    // Whether the popup may still have to be shown. Only asks validators that find events, since others may answer
+    // "true" only once.
     bool IsWaiting() {
         const auto finder = dynamic_cast<ScriptableValidatedEventValidator *>(this->validator.Get());
         return this->Data().enabled && this->Data().HasRested(nullptr) && (!finder || finder->ValidatedEventModel()) &&

@@ -28,8 +28,8 @@ private:
     bool explainsPoints = false;
 };
 
-// A candidate of a sequence that shows the popup of the event which its validator finds. Where that event's data names
-// a priority for its popups, it counts in place of the candidate's, unless that ignores the limit.
+// A candidate of a sequence that shows the popup of the event which its validator finds. If the event's data names a
+// priority for its popups, that one replaces the candidate's priority, except for candidates that ignore the limit.
 class ValidatedEventPopupData : public EventCandidate {
 public:
     // The candidate is not valid until it has a ScriptableValidatedEventValidator.

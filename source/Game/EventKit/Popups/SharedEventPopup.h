@@ -40,14 +40,15 @@ private:
     std::string endKey = "ok";
     // Opened once the player has started the event.
     Ref<ScriptableEventPopupConfig<>> popupAfterStart;
-    // With the looks "start", "progress", "claim", "end" and "locked", for parts that aren't visible in every state.
+    // Has a look for each state: "start", "progress", "claim", "end" and "locked". They show and hide parts that aren't
+    // visible in every state.
     Ref<Norvex::Looks> looks;
 
     // The source of the claimed rewards, kept until they have been shown.
     std::shared_ptr<Norvex::IRewardSource> claimed;
 };
 
-// Opens another popup of the same event over the present one, when the button on this object is tapped.
+// Opens another popup of the same event over the current one, when the button on this object is tapped.
 class EventPopupOpener final : public Component {
 public:
     void Open() const;
@@ -71,7 +72,7 @@ protected:
 
 private:
     Ref<Label> textUi;
-    // With the looks "running", "low" and "ended".
+    // Has the looks "running", "low" and "ended", for the phases of the countdown.
     Ref<Norvex::Looks> looks;
 
     bool isHidden = false;

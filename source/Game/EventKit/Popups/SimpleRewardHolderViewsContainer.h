@@ -10,7 +10,7 @@ public:
     // Raised when the button is tapped, with the rewards and the button's place.
     Signal<SimpleRewardHolderViewsContainer, const Norvex::RewardModels &, RectTransform *> OnToolTipClick;
 
-    // With a seed, shows the rewards that it draws from chests; without one, the chests.
+    // Shows the rewards that the seed draws from the chests. If the seed is UNSEEDED, shows the chests themselves.
     void DisplayRewards(const Norvex::RewardModels &rewards, int32_t seed);
     // Shows chests, not what is in them.
     void DisplayUnopened(const Norvex::RewardModels &rewards);
@@ -21,7 +21,8 @@ public:
 
 private:
     std::vector<Ref<RewardHolderView>> rewardHolderViews;
-    // The button. If null, rewards for which there is no room are left out.
+    // The button that is shown if there are too many rewards. If it is null, rewards for which there is no room are
+    // left out.
     Ref<RectTransform> rewardToolTipTarget;
 
     Norvex::RewardModels rewardModelList;

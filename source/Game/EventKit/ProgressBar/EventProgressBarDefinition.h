@@ -27,7 +27,7 @@ public:
     const WeakReference &ViewTemplateReference() const { return viewTemplateReference; }
     Norvex::IEventModel *EventModel() const override = 0;
     void SetEventModel(Norvex::IEventModel *model) override = 0;
-    // Whether the event wants the bar at present.
+    // Whether the event wants the bar now.
     virtual bool ShouldDisplay() const = 0;
     virtual std::unique_ptr<IEventProgressBarViewController> CreateProgressBarViewController() const = 0;
 

@@ -23,7 +23,7 @@ public:
 
     // The controller of the bar that was shown last, also if that has been dismissed since; null before the first.
     IEventProgressBarViewController *TryGetActiveViewController() const { return activeViewController; }
-    // While true, the bar that has been chosen isn't shown yet.
+    // Whether the chosen bar is still being loaded.
     bool IsLoading() const { return loadingFeedback->IsActiveSelf(); }
     void DisableAllViews() const;
 

@@ -18,7 +18,8 @@ public:
     std::string ObjectType() const { return pvpModel.ConfigData<std::string>(OBJECT_TYPE, ""); }
     std::string Variant() const { return pvpModel.ConfigData<std::string>(VARIANT, ""); }
     int32_t Amount() const { return pvpModel.ConfigData<int32_t>(AMOUNT, 0); }
-    // The pieces since the player last saw his score, or those in this level.
+    // Returns how many pieces were collected since the player last saw his score or, if fromLastProgress is false, in
+    // this level.
     int32_t GetCount(bool fromLastProgress) const;
 
 private:

@@ -68,7 +68,7 @@ void BasePVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackRewa
         tell(PVPEventShowEndFlow());
     else if (!isStandardized)
         tell(PVPEventEndedWithoutScore());
-    // Acknowledged only now, since the cup has paid by now, too, and both payments are saved together.
+    // Acknowledged last, so that this payment is saved together with that of the cup, which the events above trigger.
     Acknowledge(ackReward, testing);
     if (auto *tracking = GetComponent<IEventTracking>())
         tracking->Complete(*this);

@@ -31,7 +31,7 @@ public:
                     Norvex::PVPModelManager &pvpModelManager) override;
 
     Dictionary ConfigTree() const override;
-    // Also returns defaultValue if the value doesn't convert.
+    // Returns defaultValue if the value is missing or doesn't convert.
     template <typename T>
     T ConfigData(std::string_view dataName, const std::type_identity_t<T> &defaultValue) const {
         return Lenient<T>(ConfigTree(), dataName).value_or(defaultValue);
@@ -54,13 +54,13 @@ public:
     // The player's place counted from below: the last one has 1, the leader as many as there are players.
     virtual int32_t EventProgress() const;
     virtual int32_t EventProgressTotal() const;
-    // For events that cut the ranking into tiers: where the player's tier begins.
+    // The EventProgress at which the player's tier begins, in events that divide the ranking into tiers.
     virtual int32_t PrevTierEventProgressTotal() const { return 0; }
     int32_t TierEventProgressTotal() const { return EventProgressTotal() - PrevTierEventProgressTotal(); }
     int32_t TierEventProgress() const { return EventProgress() - PrevTierEventProgressTotal(); }
     int32_t LastTierEventProgress() const { return lastEventProgress - PrevTierEventProgressTotal(); }
 
-    // The player's score and, below, his place, as he has last seen them.
+    // The player's score as he has last seen it. LastEventProgress is his place at that time.
     int32_t LastLocalPlayerProgress() const { return lastLocalPlayerProgress; }
     virtual int32_t LastEventProgress() const { return lastEventProgress; }
     void SetLastEventProgress(int32_t value) { lastEventProgress = value; }

@@ -33,7 +33,7 @@ protected:
     void TrackProgress(Norvex::IEventModel &model) override;
 };
 
-// For competitions with a goal: a score above it is reported as the goal.
+// Reports competitions with a goal. A score above the goal is reported as the goal.
 class CappedPVPTracking : public BasePVPTracking {
 public:
     int32_t GetCompletionRate(Norvex::IEventModel &model) const override;

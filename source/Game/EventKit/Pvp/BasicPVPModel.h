@@ -35,7 +35,8 @@ public:
     // For developers: simulated players, and an offer that is shown whatever its conditions.
     struct TestSettings {
         bool ENABLE_TEST_PLAYERS = false;
-        // The limit for test players, who also leave room for the real players of the group.
+        // How many test players fit into a group with one real player. Each further real player takes one of their
+        // places.
         int32_t MAX_TEST_PLAYERS = 99;
         int32_t NUMBER_TEST_PLAYERS = 10;
         int32_t BASE_SCORE_TEST_PLAYERS = 0;
@@ -53,7 +54,7 @@ public:
     void Initialize(const std::string &id, Norvex::IPVPController &pvpController,
                     Norvex::PVPModelManager &pvpModelManager) override;
 
-    // Also true if there is no feature to wait for.
+    // Whether the feature's content is ready. Also true if there is no feature to wait for.
     bool FeatureServiceReady() const;
     // A standardized competition is only active until it is terminated.
     bool IsActive() const override;
@@ -75,8 +76,8 @@ public:
     bool AwaitsResult() const override;
     // The list that was generated last, or after the end the final one.
     const std::vector<ItemData> &GetLeaderboardList() override;
-    // Makes the list from the present standing of the group. It also shows how the player has moved since the last
-    // progress was refreshed.
+    // Creates the list from the current standing of the group. The player's row also has his former standing, from the
+    // last refresh of his progress.
     void GenerateLeaderboardList();
     // The player's own row as it was generated last, or null.
     const ItemData *ShownLocalItem() const;
@@ -117,7 +118,7 @@ protected:
 
 private:
     bool IsBaseActive() const;
-    // Notes once when the competition has become active for this player.
+    // Stores when the competition has become active for this player, unless that is stored already.
     void SetActivateTime();
     // Loads the templates of the model's components, such as its banner, as soon as the feature's content is on the
     // device.

@@ -16,11 +16,11 @@ class GemPvpRanking {
 public:
     // What differs between the contests.
     struct Rules {
-        // Whether the event's RankDownTies counts, with which the player comes behind others with the same score.
-        // Otherwise he always comes before them.
+        // Whether to use the event's setting RankDownTies: it ranks the player after others with the same score.
+        // Without it, he always ranks before them.
         bool mindsRankDownTies = false;
-        // If true, the version also grows when others score, and at each ranking while the player's present rank
-        // differs from the previous one.
+        // Whether the version also grows when only other members have scored, and at each ranking while the player's
+        // current rank differs from his previous one.
         bool countsAllMoves = false;
         // Whether to log missing scores, which count as 0.
         bool tellsOfMissingScores = false;
@@ -48,8 +48,8 @@ public:
     // Whether the contest is over, and the player has neither points nor a prize. Then he is told nothing of it, since
     // he may have been put into a group unasked.
     static bool IsMissed(const IGemModel &contest);
-    // Ranks the group by the score "scoreId". False if there is no group to rank, since the event has not begun, or
-    // after an error in the log.
+    // Ranks the group by the score "scoreId". Returns false if the event hasn't begun, so that there is no group to
+    // rank, and after an error, which is logged.
     bool Generate(const Kelvane::GemSdk::GemUserEvent *event, const std::optional<std::string> &scoreId);
     void ResetVersion() { version = 0; }
 

@@ -20,7 +20,7 @@ public:
     Norvex::IEventModel *EventModel() const override { return model; }
     void SetEventModel(Norvex::IEventModel *newModel) override;
 
-    // Works out the present state, and announces a change.
+    // Works out the current state, and announces a change.
     Norvex::PlayerFacingStates CurrentState() const override;
     void StartEvent() override;
     bool MustPopOnDeactivate() const override { return false; }
@@ -51,7 +51,7 @@ public:
     static void Describe(TypeDescription<GemPvpStandardizedEventLayer> type);
 
 protected:
-    // nullopt keeps the present state.
+    // nullopt keeps the current state.
     virtual std::optional<Norvex::PlayerFacingStates> CalculatePlayerFacingState() const = 0;
     // The state of an event that is over: CLAIM while the prize waits, otherwise END.
     Norvex::PlayerFacingStates ClaimOrEnd() const;

@@ -14,13 +14,14 @@ class GemPvpRanking;
 class IGemPvpContest {
 public:
     virtual ~IGemPvpContest() = default;
-    // The score that ranks the players; empty where there is none.
+    // The id of the score by which the players are ranked; empty if there is none.
     virtual std::string ProgressCoordinatorId() const = 0;
     // Null while the player has no group.
     virtual const GemPvpRanking *Ranking() const = 0;
     // What counts the player's score; may be null.
     virtual BaseProgressCoordinatorComponent *ProgressCoordinator() const { return nullptr; }
-    // Whether the first win counts more when the event begins. The function below tells the same for the last score.
+    // Whether a multiplier for the first win is active. Analytics use this function at the start of a round, and the
+    // next one when the score changes.
     virtual bool AnalyticsPrerequisiteFirstWinMultiplierActive() const { return false; }
     virtual bool AnalyticsFirstWinMultiplierActive() const { return false; }
 };
@@ -41,7 +42,7 @@ protected:
     virtual Dictionary GetData(AbstractGemModel &model, int32_t scoreDelta, std::string_view actionContext) const;
 };
 
-// Also reports the tiers of the player's streak, for contests with a MultiplierWinStreakProgressCoordinator.
+// Reports contests with a MultiplierWinStreakProgressCoordinator, including the tiers of the player's streak.
 class LeaderboardMultiplierGemPvpTracking final : public LeaderboardEventGemPvpTracking {
 public:
     static void Describe(TypeDescription<LeaderboardMultiplierGemPvpTracking> type);

@@ -11,10 +11,10 @@ namespace Tarrowby {
 
 class BasePVPState;
 
-// A competition that keeps something in the player's state, and ranks his group.
+// A competition that ranks the player's group. It stores its state in the player's state.
 class IBasicPVPModel : public virtual Norvex::IEventModel {
 public:
-    // The present or a former standing of one player in the group.
+    // The current or a former standing of one player in the group.
     struct UserData final : Norvex::IPVPUser, Norvex::IFromObject {
         int32_t Progress() const override { return progress; }
         int32_t JoinPosition() const override { return 0; }
@@ -51,7 +51,7 @@ public:
 
     // Creates a state of the model's own class, under the competition's id. Never null.
     virtual std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const = 0;
-    // These add further sources whose rewards are shown with the competition's own: after the ranking, or in it.
+    // These functions add reward sources to the competition's own. Their rewards are shown after the ranking, or in it.
     virtual void AddCustomRewardSourcesAfterLeaderboard(std::vector<Norvex::IRewardSource *> &) {}
     virtual void AddCustomRewardSourcesInLeaderboard(std::vector<Norvex::IRewardSource *> &) {}
     virtual bool DisplayRankOnFeaturedBanner() const { return true; }
@@ -61,7 +61,7 @@ public:
         const auto *competition = dynamic_cast<const IBasicPVPModel *>(&event);
         return competition && competition->AwaitsResult();
     }
-    // The rows of the player's group, in their previous order.
+    // The rows of the player's group, ordered by prevData: by the standings before the latest moves.
     virtual const std::vector<ItemData> &GetLeaderboardList() = 0;
 
     // The player's own row, or null.

@@ -178,7 +178,7 @@ bool StandardizedPvpEventLayer::ClaimFinalReward() {
         try {
             basicPvpModel->GrantFinalReward(OwnFinalReward(), true, false);
             claimedPendingFinalReward = true;
-            // A player who claims has been told of the end.
+            // A player who claims the prize knows of the end, so the popup that announces it needn't open any more.
             if (state) {
                 state->SetPendingAutoPopOnEndState(false);
                 ServiceRef<User>()->ApplyChanges();

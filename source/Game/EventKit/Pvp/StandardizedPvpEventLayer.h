@@ -49,9 +49,10 @@ public:
 
     Norvex::PlayerFacingStates CurrentState() const override { return currentState; }
     const StandardizedPvpConfig &Config() const { return config; }
-    // Asks the backend for a group, which lets the player in.
+    // Lets the player join: asks the backend to put him into a group.
     void StartEvent() override;
-    // True until the backend has answered, or can't be reached. In that case the player isn't in.
+    // True until the backend has answered the request to join, or can't be reached. If it can't, the player hasn't
+    // joined.
     bool IsStarting() const { return isStarting; }
     // True until the player knows of the competition, even if he has joined it by playing a level.
     bool MustPopOnActivate() const override;
@@ -73,7 +74,7 @@ private:
     void OnGroupComplete(Norvex::PVPControllerGetGroupComplete &event);
     void OnGroupFailed(Norvex::PVPControllerGetGroupFailed &event);
     void OnFinalClaimCalled(Norvex::StandardizedPvpFinalCalledClaimSuccessfully &event);
-    // Has the backend work out the prize as soon as the time is over.
+    // Asks the backend to work out the prize as soon as the time is over.
     Routine CheckRewardOnExpire();
     const Norvex::FinalReward *OwnFinalReward() const;
     Norvex::PlayerFacingStates CalculateState() const;

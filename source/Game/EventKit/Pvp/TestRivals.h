@@ -41,7 +41,7 @@ void AddRivalSwitch(const DebugForm &page, std::string_view caption, Settings &(
                 turnedOn();
             settings().*flag = is;
         },
-        // Read again, since other tools turn the switch off.
+        // The switch is read every second, since other tools can turn it off.
         {.reads = ReadAgain::EverySecond, .then = AfterEdit::Refresh});
 }
 

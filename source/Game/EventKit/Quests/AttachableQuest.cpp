@@ -10,7 +10,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using Quest = BaseStandardizedQuestModel;
 
-// The button that attaches, refreshes or detaches.
+// The button that attaches the tool to an event, detaches it, or refreshes the list.
 static const DebugRowOptions mainButton{.name = "EventMainButtonBox", .refreshes = {"AttachableQuest"}};
 
 void Detail::AddEventPicking(const DebugForm &part, const std::vector<std::string> &ids,

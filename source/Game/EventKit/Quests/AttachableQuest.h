@@ -21,7 +21,8 @@ void AddAttachedEvent(const AttachedQuest &quest, const std::shared_ptr<std::str
 
 }
 
-// Adds a tool for events of the class T. addRows adds rows of their own below those that all events have.
+// Adds a tool for events of the class T. addRows adds the rows for this class, which stand below the rows for all
+// events.
 template <std::derived_from<BaseStandardizedQuestModel> T>
 void AddAttachableQuest(const DebugForm &page, const std::function<void(const DebugFormOf<T> &quest)> &addRows) {
     const auto attached = std::make_shared<std::string>();

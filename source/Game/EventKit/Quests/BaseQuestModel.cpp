@@ -27,7 +27,7 @@ static void StoreNews(BaseQuestModel &quest, std::string_view news) {
     if (quest.GetStateData<std::string>(NEWS, "") != news)
         quest.SetStateData(NEWS, news);
 }
-// Removes what the model has stored for a quest that has never begun, so that the quest's record goes with the event.
+// Removes the stored progress of a quest that has never begun, so that the quest's record doesn't outlive the event.
 static void ForgetSeenProgress(const Dictionary &record) {
     const Dictionary data = DictionaryAt(record, BaseQuestModel::DATA_PATH);
     if (!data)
@@ -47,8 +47,8 @@ void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &
                                 QuestModelManager &questModelManager) {
     AbstractQuestModel::Initialize(id, questManager, questModelManager);
     knownRecord = questManager.GetQuestState(id);
-    // If the handler was added before, it keeps its place in the order: the quest's steps always begin anew before the
-    // quest, and the badges look for the quest afterwards.
+    // Adding a handler again keeps its place in the order. So the quest's steps always begin anew before the quest, and
+    // the badges look for the quest after that.
     Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &BaseQuestModel::OnFinishUserStateChangeEvent);
     InitializeComponents();
     InitializeServices();
@@ -68,7 +68,8 @@ void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &
 
 bool BaseQuestModel::HasOtherRecord() const {
     const Dictionary record = questManager().GetQuestState(Id());
-    // The record is null if the manager has dropped it, since the quest has no definition any more.
+    // Null doesn't count as another record: then the manager has dropped the record, since the quest has no definition
+    // any more.
     return record && record != knownRecord;
 }
 
@@ -78,13 +79,13 @@ void BaseQuestModel::OnFinishUserStateChangeEvent() {
     const Dictionary former = std::exchange(knownRecord, questManager().GetQuestState(Id()));
     if (!LevelStateManager::IsInLevel())
         return BeginAnew();
-    // In a level, the new model would take the round under way for one in which the game has ended. If only other parts
-    // of the player's state have changed, the model goes on as it is.
+    // In a level, the model begins anew only back on the map: earlier, it would take the current round for one during
+    // which the game was closed. If only other parts of the player's state have changed, the model goes on as it is.
     if (!former || !gs::data::Data::GetDelta(former, knownRecord).IsEmpty())
         handlers.Add<MapReady>(this, &BaseQuestModel::BeginAnew);
 }
 
-// Keeps the object, which popups, badges and purchases under way still use.
+// Initialises the same object again, since popups, badges and purchases under way still use it.
 void BaseQuestModel::BeginAnew() {
     RemoveEventListeners();
     Initialize(Id(), questManager(), questModelManager());

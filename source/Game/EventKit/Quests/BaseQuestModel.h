@@ -17,7 +17,7 @@ struct QuestEventArgs;
 
 namespace Tarrowby {
 
-// Raised when a quest has changed its state. Every quest's model raises it, whichever quest it was.
+// Raised by the model of every quest when any quest has changed its state.
 struct QuestModelStateChangeEvent : Norvex::ContextlessEvent {};
 
 // The base of all events that are quests. It adds three stores of values by name, and remembers what the player has not
@@ -89,11 +89,11 @@ public:
 
     // --- Progress ---
 
-    // 1 if the quest has been completed since the player last saw it.
+    // How far the quest has come, from 0 to 1. After a completion it stays 1 until the player has seen that.
     float Progress() const override;
     float LastProgress() const { return lastProgress; }
     bool HasProgressed() const override { return previouslyCompleted || Progress() > lastProgress; }
-    // Whether the quest was completed, or one that names it as its "mainQuest".
+    // Whether this quest was completed, or a quest whose "mainQuest" is this one.
     bool MilestoneReached() const override { return milestoneReached; }
     virtual void SetMilestoneReached(bool value) { milestoneReached = value; }
     bool PreviouslyCompleted() const override { return previouslyCompleted; }
@@ -145,7 +145,7 @@ protected:
     // Whether the quest has another record than the one with which the model has begun.
     bool HasOtherRecord() const;
     void OnQuestStateChange(const gs::quest::QuestEventArgs &event);
-    // Called after each write, so that the client saves it.
+    // Called after each write, so that the client saves the changed state.
     static void OnSetStateDataComplete(gs::quest::DefaultQuestManager &manager);
 
     // Removed with the model, also the handlers that subclasses add in AddEventListeners.

@@ -15,7 +15,7 @@ class BaseQuestStandardizedEventLayer : public DataAsset,
                                         public virtual Norvex::IStandardizedEventLayer {
 public:
     Norvex::IEventModel *EventModel() const override { return questModel; }
-    // Any model that isn't a BaseTBQuestModel counts as none.
+    // A model that isn't a BaseTBQuestModel is treated like null.
     void SetEventModel(Norvex::IEventModel *model) override;
 
     template <typename T>

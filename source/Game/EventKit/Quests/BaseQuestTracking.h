@@ -40,7 +40,7 @@ private:
     void FillIn(BaseQuestEvent &event, Norvex::IEventModel &model, int32_t compRate) const;
 };
 
-// For quests that have nothing more to report. Their id is the "className" of their entry in the calendar.
+// Reports quests that have nothing to add to the report. Their id is the "className" of their entry in the calendar.
 class QuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;

@@ -43,7 +43,7 @@ void BaseStandardizedQuestModel::CountRun() {
         manager->CountRun(Id());
 }
 
-// Also has the badge and the popup redrawn if the quest has another record.
+// Also redraws the badge and the popup if the quest has got another record.
 void BaseStandardizedQuestModel::OnFinishUserStateChangeEvent() {
     const bool isOther = HasOtherRecord();
     BaseTBQuestModel::OnFinishUserStateChangeEvent();

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The base of quests that have a player-facing state. Such a quest goes on when its time is over, until it is
-// terminated: it still has something to claim, or to show how it ended.
+// The base of quests that have a player-facing state. Such a quest stays after its end until it is terminated, since
+// the player may still have to claim something, or to see how it ended.
 class BaseStandardizedQuestModel : public BaseTBQuestModel,
                                    public StandardizedRecord<BaseStandardizedQuestModel>,
                                    public virtual Norvex::IStandardizedEventLayer {
@@ -48,7 +48,7 @@ public:
     using StandardizedTerminationControl::StandardizedTerminationControl;
 
 private:
-    // Also true for a quest that lives on for players who have a prize to claim.
+    // Whether the quest's time is over, even if the quest lives on for players who have a prize to claim.
     bool IsExpired() const override {
         return event.State() == Norvex::QuestModelState::Expired || event.TimeLeft() < 1;
     }

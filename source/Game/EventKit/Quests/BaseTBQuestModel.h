@@ -30,7 +30,7 @@ public:
     bool IsActive() const override { return IsBaseActive() && FeatureServiceReady(); }
     // Whether the quest is active, be its feature ready or not.
     bool IsBaseActive() const { return BaseQuestModel::IsActive(); }
-    // Also true if there is no feature to wait for.
+    // Whether the feature's content is ready. Also true if there is no feature to wait for.
     bool FeatureServiceReady() const;
 
     // Only a win on the newest level of the main map counts.
@@ -43,7 +43,7 @@ public:
     virtual void SetRoundsAtStart(int32_t value) { SetStateData(ROUNDS_AT_START, value); }
     virtual int32_t RoundsSinceStart() const;
 
-    // In Unix milliseconds. If the quest has no time of its own, that of its main quest; else 0.
+    // In Unix milliseconds. A quest without times of its own has those of its main quest; 0 if there is none.
     virtual int64_t StartTime() const;
     virtual int64_t EndTime() const;
     // A date such as "2026-12-24".

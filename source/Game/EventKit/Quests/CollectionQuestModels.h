@@ -27,7 +27,8 @@ public:
 protected:
     // Returns the number of pieces for a progress from 0 to 1.
     int32_t PiecesAt(float progress) const;
-    // The pieces since the player last saw the progress, or those of this level that still count.
+    // Returns how many pieces were collected since the player last saw the progress or, if fromLastProgress is false,
+    // in this level. In the latter case, pieces that the quest doesn't need any more are left out.
     int32_t CountPieces(bool fromLastProgress) const;
     std::vector<MatchGame::SpawnData> ConfiguredSpawnBlocks() const;
 };

@@ -59,7 +59,7 @@ static void UpdateQuests() {
     }
 }
 
-// Completes a quest, ends it, or has it begin anew.
+// Completes or ends a quest, or starts it again.
 CANVAS_TOOL(QuestProgressWidget) {
     using Quest = BaseQuestModel;
     page.Title("Quest Progress");
@@ -83,7 +83,7 @@ static void ClosePopup() {
         popup->Close();
 }
 
-// Has all quests and competitions checked at once.
+// Checks all quests and competitions at once.
 CANVAS_TOOL(QuestStateControllerWidget) {
     page.Title("Quest State Controller");
     page.Button("Run", [] {

@@ -39,7 +39,7 @@ void DebuggableObjectSelectorWidget::SetupFromObject(const DebugForm &controls) 
         controls.Text("This " + ObjectName() + " is null.");
 }
 
-// All quests, whatever their state.
+// A tool for all quests, whatever their state.
 class QuestsWidget final : public DebuggableObjectSelectorWidget {
 public:
     static void Describe(TypeDescription<QuestsWidget> type) {

@@ -26,7 +26,7 @@ public:
 
     int32_t CompletionCount() const override { return GetStateData<int32_t>(COMPLETION_COUNT, 0); }
     void SetCompletionCount(int32_t value) { Remember(COMPLETION_COUNT, value); }
-    // Also saves the player's state.
+    // Increases the count, and saves the player's state.
     void IncreaseCompletionCount();
 
     Dictionary Config() const override { return BaseTBQuestModel::Config(); }

@@ -11,7 +11,7 @@ class RewardTrack;
 // that has a tier of this number.
 class QuestCombinedRewardTrack final : public DataAsset {
 public:
-    // newTrackId has the ids of the tracks, the most important first; values that are no texts are left out. To be
+    // Sets the tracks to combine by their ids, the most important first. Ids that are no texts are left out. To be
     // called again after each change of the configuration, which makes new tracks.
     void Initialize(std::string newId, const List &newTrackId);
 
@@ -19,7 +19,7 @@ public:
     // stays the same object, since its tiers may be on the screen.
     const std::shared_ptr<RewardTrack> &CombinedRewardTrack();
 
-    // The tier of the combined track; 0 if there is no track.
+    // Returns the tier of the combined track for this progress; 0 if there is no track.
     int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,
                                 int32_t progressRequirementType);
     int32_t GetTrackIndexFromTier(int32_t tier);

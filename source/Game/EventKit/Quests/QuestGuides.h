@@ -60,7 +60,7 @@ class QuestExpirationWarning final : public DataAsset {
 public:
     int64_t GetExpireWarningSeconds(const BaseQuestModel &quest) const;
     bool ShouldShowWarning(const BaseQuestModel &quest) const;
-    // storageQuest keeps how often the popup was shown.
+    // Whether to show the popup that warns of the end of timeQuest. storageQuest keeps how often the popup was shown.
     bool ShouldShowWarningPopup(const BaseQuestModel &timeQuest, BaseQuestModel &storageQuest,
                                 bool incrementIfTrue) const;
     bool ShouldShowWarningPopup(BaseQuestModel &quest, bool incrementIfTrue) const {

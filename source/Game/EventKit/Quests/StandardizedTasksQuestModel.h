@@ -28,7 +28,7 @@ private:
     void OnCompletingTask(bool won) override;
 };
 
-// A standardized quest that shows nothing of itself.
+// A standardized quest that never shows anything by itself: it always counts as locked.
 class StubStandardizedQuestModel : public BaseStandardizedQuestModel {
 public:
     bool EventComplete() const override { return false; }

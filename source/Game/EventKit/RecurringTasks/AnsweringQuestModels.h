@@ -8,12 +8,12 @@ namespace Tarrowby {
 
 class EventSettings;
 
-// A game show with two counters of tickets, which rewards of the same names raise.
+// A game show with two counters of tickets. A reward with the name of a counter adds to it.
 class AnsweringEventQuestModel : public RecurringTaskEventQuestModel {
 public:
     int32_t MilestoneRewardCurrency() const override { return Tickets(ticketReward) + Tickets(bonusTicketReward); }
 
-    // The tickets that the present task will pay for the right answers so far. They are stored in the event's own copy
+    // The tickets that the current task will pay for the right answers so far. They are stored in the event's own copy
     // of the schedule.
     int32_t CurrentBonusRewardAmount() const;
     void SetCurrentBonusRewardAmount(int32_t amount);
@@ -22,8 +22,8 @@ protected:
     AnsweringEventQuestModel(std::string_view ticketReward, std::string_view bonusTicketReward)
         : ticketReward(ticketReward), bonusTicketReward(bonusTicketReward) {}
 
-    // The settings that tasks of such a show have in addition to those of all shows. "item" has the settings of each
-    // question.
+    // Describes what a task of this kind of game show can set in addition to the settings of all game shows. "item"
+    // describes the settings of a question.
     static EventSettings TaskSettings(EventSettings item);
 
     int32_t Tickets(std::string_view reward) const { return GetStateData<int32_t>(reward, 0); }
@@ -41,7 +41,7 @@ public:
     bool DidAnswerCorrect() const { return didAnswerCorrect; }
     void SetDidAnswerCorrect(bool value) { didAnswerCorrect = value; }
 
-    // Counts a played attempt. The quests have to be checked afterwards.
+    // Counts a played attempt. Afterwards, the caller must have the quests checked.
     void CountAnswer(bool isRight);
     // Tickets for a right answer; 0 if the task names none.
     int32_t CorrectAnswerBonus() const;

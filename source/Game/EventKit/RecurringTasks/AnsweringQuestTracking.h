@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class AnsweringTaskQuestModel;
 
-// Also reports which question the player has answered, and how.
+// Reports a task like its base class, and adds which question the player has answered, and how.
 class AnsweringTaskQuestTracking : public RecurringTaskQuestTracking {
 public:
     static void Describe(TypeDescription<AnsweringTaskQuestTracking> type);

@@ -25,14 +25,15 @@ public:
     void LoadNextEvent() { loadNextEvent.Raise(); }
     Signal<RecurringEventPopup> loadNextEvent;
 
-    // Returns the key with the state of the popup's animator behind it.
+    // Returns the key, followed by the state of the popup's animator.
     std::string GetPopupCd(std::string_view key) const override;
 
     static void Describe(TypeDescription<RecurringEventPopup> type);
 
 protected:
     bool Setup() override;
-    // While the event's task is active, the task becomes the model: its time is the one that runs out for the player.
+    // While the event's task is active, the task becomes the model, so that the popup shows the task's time and not the
+    // event's.
     void SetModel(Norvex::IEventModel *newModel) override;
 
     // These choose how the popup begins, each for one state of the task.
@@ -40,10 +41,11 @@ protected:
     virtual void UpdateRewardsGrantedState() {}
     virtual void UpdateInProgressState() { showTriggerHash = SHOW; }
     virtual void UpdateLockedState() { showTriggerHash = SHOW_WAIT; }
-    // Called in place of the functions above when a guide is due; OnShowEndScreen when the end screen is due.
+    // Called when a guide is due, in place of the function for the task's state. OnShowEndScreen is called in the same
+    // way when the end screen is due.
     virtual void OnFTUEShown();
     virtual void OnShowEndScreen() { showTriggerHash = SHOW_INFO_END; }
-    // Called when the popup's components have their quest.
+    // Called when the popup's components have been given their quest.
     virtual void SetupExtraModule() {}
 
     // Null once the event has gone.

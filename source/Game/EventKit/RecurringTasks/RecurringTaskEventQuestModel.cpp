@@ -54,12 +54,12 @@ int64_t RecurringTaskEventQuestModel::TimeLeft() const {
 }
 
 void RecurringTaskEventQuestModel::Activate() {
-    // Removes the state of an earlier run, which would end this one at once, or go on in its first task.
+    // Removes the task's state from an earlier run: it would end this run at once, or continue in its first task.
     StateObject().Remove(DATA_PATH);
     if (const Dictionary task = questManager().GetQuestState(taskQuestId()))
         task.Remove(DATA_PATH);
     BaseTBQuestModel::Activate();
-    // A copy, since popups raise the tasks' rewards in it.
+    // Stores a copy, since the rewards of its tasks are raised while the event runs.
     if (const List configured = ConfigTasks(); configured && UseStateTasks())
         SetStateData(TASKS, Value(configured).Clone());
     PickNextTask();

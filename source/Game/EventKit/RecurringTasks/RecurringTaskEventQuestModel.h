@@ -55,7 +55,7 @@ public:
     // Whether a milestone has paid something that the player has not been shown yet.
     virtual bool HasEventEndRewards() const;
 
-    // With incrementIfTrue, each true answer is counted as a showing of the guide.
+    // Whether the guide is due. With incrementIfTrue, the answer "true" is counted as a showing of the guide.
     bool ShouldShowFtue(bool incrementIfTrue);
     virtual bool ShouldShowEndScreen(bool incrementIfTrue);
     bool CanShowProgress() override { return ShouldShowFtue(false) || ShouldShowEndScreen(false); }
@@ -66,8 +66,8 @@ protected:
     void AddEventListeners() override;
     void RemoveEventListeners() override;
 
-    // False for an event that follows changes of its definition while it runs. Its variables then also say when the
-    // current task begins and ends: "currTaskStartAt" and "currTaskEndAt", which it has to declare.
+    // False if the event follows changes of its definition while it runs. Such an event must declare the variables
+    // "currTaskStartAt" and "currTaskEndAt", which say when the current task begins and ends.
     virtual bool UseStateTasks() const { return true; }
 
 private:

@@ -38,13 +38,14 @@ public:
 
     bool IsWaitingOrComplete() const;
 
-    // With incrementIfTrue, each true answer is counted as a showing. Each group has one warning.
+    // Whether the guide is due. With incrementIfTrue, the answer "true" is counted as a showing. All tasks of a group
+    // share one warning.
     virtual bool ShouldShowFtue(bool incrementIfTrue);
     virtual bool ShouldShowExpirationWarning(bool incrementIfTrue) const;
     bool CanShowProgress() override;
     QuestFtue *Ftue() const { return ftue.Get(); }
 
-    // Whether a win of the present level counts. The level may have been lost at most lossThreshold times.
+    // Whether a win of the current level counts. The level may have been lost at most lossThreshold times.
     virtual bool CanMakeProgress(int32_t lossThreshold) const;
     bool CanMakeProgressOnLevelWin() const override { return CanMakeProgress(0); }
     bool WillLoseProgressOnLoss() const override;
@@ -90,7 +91,7 @@ public:
     static void Describe(TypeDescription<RecurringTaskBonusQuestModel> type);
 
 protected:
-    // Keeps attempts for the next task that the player has won, but not played yet.
+    // Attempts that the player has won, but not played yet, are kept for the next task.
     void ResetData() override;
 
 private:

@@ -14,7 +14,7 @@ public:
     static void Describe(TypeDescription<RecurringTaskRewardQuestModel> type);
 };
 
-// In progress while the player has attempts that he has not played yet.
+// A quest that is in progress while the player has attempts that he has not played yet.
 class RecurringTaskAttemptQuestModel final : public BaseTBQuestModel {
 public:
     static void Describe(TypeDescription<RecurringTaskAttemptQuestModel> type);

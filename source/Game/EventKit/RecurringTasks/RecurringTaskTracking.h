@@ -18,7 +18,7 @@ private:
     std::string eventId;
 };
 
-// Reports the event's present task, by the task's own name.
+// Reports the event's current task, by the task's own name.
 class RecurringTaskQuestTracking : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;

@@ -7,7 +7,7 @@
 // as the default: BotConfigData<int32_t>(0, "floorLevels", 5).
 namespace Tarrowby {
 
-// Settings by the bot's index in the configuration.
+// Provides the settings of each bot, by the bot's index in the configuration.
 class IBotConfig {
 public:
     virtual ~IBotConfig() = default;
@@ -18,7 +18,7 @@ public:
     }
 };
 
-// Values by the bot's index in the leaderboard.
+// Stores the state of each bot, by the bot's index in the leaderboard.
 class IBotState {
 public:
     virtual ~IBotState() = default;

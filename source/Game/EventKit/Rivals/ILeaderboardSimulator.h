@@ -11,7 +11,7 @@ namespace Tarrowby {
 // The keys of the data that a leaderboard gets at each update. A missing value counts as 0, a missing limit as no
 // limit.
 struct LeaderboardUpdateKeys {
-    // If missing, the leaderboard finds it out by itself.
+    // If missing, the leaderboard calculates this time itself.
     static constexpr std::string_view TIME_SINCE_LAST_UPDATE = "timeSinceLastUpdate";
     // The score at which the player or a bot has finished. If missing, all have finished.
     static constexpr std::string_view GOAL = "goal";
@@ -32,8 +32,8 @@ public:
     virtual bool Completed(int32_t goal) const = 0;
     // 0 until the bot has reached the goal.
     virtual int64_t CompletionTimestamp() const = 0;
-    // Called at the start of a race; InitializeFromState is called when a stored race is loaded. All arguments outlive
-    // the bot.
+    // Called at the start of a race; InitializeFromState is called when a stored race is loaded. All arguments must
+    // outlive the bot.
     virtual void InitializeFromConfig(const IBotConfig &config, IBotState &state,
                                       const ILeaderboardConfig &leaderboardConfig, int32_t configIndex,
                                       int32_t stateIndex) = 0;
@@ -42,7 +42,7 @@ public:
     virtual void MakeProgress(const Dictionary &updateData) = 0;
     // Called when the player has begun a new session.
     virtual void OnNewSessionDataEvent() {}
-    // For tools.
+    // Returns the bot's state as a text for testers' tools.
     virtual std::string GetStateString() const = 0;
 };
 
@@ -58,11 +58,12 @@ public:
     virtual int32_t NumBots() const = 0;
     virtual bool Initialized() const = 0;
 
-    // With reset a new race begins; otherwise the stored one goes on. All arguments outlive the simulator.
+    // Begins a new race if "reset" is true, or else goes on with the stored one. All arguments must outlive the
+    // simulator.
     virtual void Initialize(const ILeaderboardConfig &config, ILeaderboardState &state, const IBotConfig &botConfig,
                             IBotState &botState, bool reset) = 0;
-    // For one object that is all four of these. The function below takes one object for the settings and one for the
-    // state.
+    // Takes an object that implements all four interfaces. The next overload takes one object for the settings and one
+    // for the state.
     template <typename T>
     void Initialize(T &dataProvider, bool reset) {
         Initialize(dataProvider, dataProvider, dataProvider, dataProvider, reset);

@@ -26,7 +26,7 @@ public:
     void MakeProgress(const Dictionary &updateData) final;
     void SetScore(float value, float scoreLimit);
 
-    // For tools.
+    // For testers' tools.
     void DebugSetScore(float newScore, int32_t goal, float scoreLimit);
     void DebugPassTime(int64_t seconds, int32_t goal, float scoreLimit);
 

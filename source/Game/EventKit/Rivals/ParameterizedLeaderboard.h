@@ -26,7 +26,7 @@ public:
         // How hard the bot is to beat.
         float pointsMultiplier = 0;
     };
-    // The chances are in percent.
+    // What a bot scores as time passes, and for the player's points. The chances are in percent.
     struct PlayerMultipliers {
         float PointsPerSecondElapsed = 0;
         float PointsPerPlayerPoint = 0;
@@ -40,8 +40,8 @@ public:
 
     virtual ~ParameterizedLeaderboardBot() = default;
 
-    // Has the bot score for timeElapsed seconds, and for the points that the player has added. Returns the bot's new
-    // score.
+    // Adds what the bot scores in timeElapsed seconds, and for the points that the player has added. Returns the bot's
+    // new score.
     virtual float MakeProgress(int64_t timeElapsed, int32_t pointsAdded, int32_t maxPossibleScore);
 
     float CurrentScore() const { return currentScore; }

@@ -9,8 +9,8 @@ class IEventModel;
 // Functions for testers' tools that show the state of an event.
 namespace Tarrowby {
 
-// Calls "redraw" when the tool is shown again and, while it is shown, after each check of all quests, and when the
-// event has changed its state or is gone. While there is no event, a change of any quest counts.
+// Keeps a tool up to date: calls "redraw" when the tool is shown again and, while it is shown, when all quests have
+// been checked, and when the event has changed or is gone. Without an event, a change of any quest counts.
 void FollowQuest(const DebugForm &page, const std::function<const Norvex::IEventModel *()> &quest,
                  const Action &redraw);
 

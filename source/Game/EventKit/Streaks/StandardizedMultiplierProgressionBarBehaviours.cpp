@@ -7,7 +7,7 @@
 // Behaviours for the states of a badge's animator in which the bar of a streak flies out of the badge.
 namespace Tarrowby {
 
-// The bar and its streak; null if the animator's object has no such bar.
+// The bar that flies out of a badge, and its streak. Both are null if the animator's object has no such bar.
 struct FlyingBar {
     explicit FlyingBar(const Animator &animator)
         : owner(animator.GetComponent<IStandardizedMultiplierProgressionBar>()) {

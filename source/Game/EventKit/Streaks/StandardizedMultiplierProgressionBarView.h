@@ -50,14 +50,14 @@ private:
 // The bar's owner keeps the fill that the player has seen last, so that only new progress is animated.
 class StandardizedMultiplierProgressionBarView final : public Component {
 public:
-    // Makes the nodes.
+    // Creates the nodes of the tiers.
     void Initialize(MultiplierWinStreakProgressCoordinator &coordinator);
     void Cleanup();
     void Show() const { SetAlpha(1); }
     void Hide() const { SetAlpha(0); }
     void SetSlicedFillImageFillAmount(float amount) const;
 
-    // Fills the bar from startFill to the streak's present fill, which it returns. Then it plays the animation of the
+    // Fills the bar from startFill to the streak's current fill, which it returns. Then it plays the animation of the
     // tier that was reached.
     float AnimateProgressBarFillRoutine(float startFill);
     // These initialise the bar and show the streak in it: for the event's main popup, and for its info popup.
@@ -91,8 +91,8 @@ private:
     Routine possibleProgressionLossRoutine;
 };
 
-// A badge out of which such a bar flies. The states of the badge's animator have the behaviours
-// StandardizedMultiplierProgressionBar…Behavior.
+// A badge out of which a StandardizedMultiplierProgressionBarView flies. The states of the badge's animator have the
+// behaviours StandardizedMultiplierProgressionBar…Behavior.
 class IStandardizedMultiplierProgressionBar {
 public:
     virtual ~IStandardizedMultiplierProgressionBar() = default;

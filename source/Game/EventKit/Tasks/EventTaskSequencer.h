@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// An event that is a series of tasks. It tells the state of the present task.
+// An event that is a series of tasks. It tells the state of the current task.
 class ITaskEvent : public virtual IHasStateData {
 public:
     virtual bool EventComplete() const = 0;
@@ -45,7 +45,7 @@ public:
 
     void Reset();
     void StartTask() { SetTaskStarted(true); }
-    // Goes on to the next task after a win; after a loss the same one waits to be started again.
+    // Goes on to the next task after a win. After a loss, the player can start the same task again.
     TaskCompletionType CompleteTask();
 
 private:
@@ -56,7 +56,7 @@ private:
     ITaskEvent &taskModel;
 };
 
-// Raised when the present task of the event with this id has changed its state.
+// Raised when the current task of the event with this id has changed its state.
 struct EventTaskSequencerStateChangeEvent : Norvex::GameEvent<EventTaskSequencerStateChangeEvent> {
     std::string Id;
     EventTaskSequencer::TaskState NewTaskState = EventTaskSequencer::TaskState::Invalid;

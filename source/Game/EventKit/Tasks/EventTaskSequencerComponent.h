@@ -39,7 +39,7 @@ public:
     };
 
     EventTaskState TaskState() const { return taskState; }
-    // Returns the present state if no group passes.
+    // Returns the current state if no group passes.
     EventTaskState CalculateNewState(const IEventTaskSequencerData *data) const;
 
     static void Describe(TypeDescription<EventTaskSequencerState> type);
@@ -55,13 +55,13 @@ public:
     using ChangedStateCallback = Delegate<void(EventTaskState)>;
 
     virtual ~IEventTaskSequencerComponent() = default;
-    // Calls changedStateCallback at once with the present state, and then at each change.
+    // Calls changedStateCallback at once with the current state, and then at each change.
     virtual void InitializeSequencer(const TData *data, ChangedStateCallback changedStateCallback,
                                      Action abortCallback) = 0;
     // Changes the state no more than once.
     virtual void UpdateSequencer(const TData *data) = 0;
     virtual void CleanupSequencer() = 0;
-    // For the log.
+    // Returns the data as a text for the log.
     virtual std::string StringifySequencerData(const TData *data) const = 0;
 };
 
@@ -77,7 +77,7 @@ protected:
     void CalculateState(const IEventTaskSequencerData *data, bool forceCallback);
     void Clean();
     virtual std::string TextOf(const IEventTaskSequencerData *data) const = 0;
-    // The type of its data, for the log.
+    // The type of the state machine's data, for the log.
     virtual const Type &DataType() const = 0;
     EventTaskState CachedCurrentTaskState() const { return cachedCurrentTaskState; }
 

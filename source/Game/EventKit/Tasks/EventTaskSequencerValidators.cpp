@@ -50,7 +50,7 @@ int64_t OptInEventTaskSequencerValidator::CalculateRemaining(const IOptInEventTa
     case RemainingType::OptIn:
         return Helper::GetRemaining(data.CurrentOptInStartedVal(), data.OptInVal(), now);
     case RemainingType::Task:
-        // A clock that may be wrong must not end a task that is under way.
+        // While the clock may be wrong, there is always some time left, so that it can't end a task that is under way.
         return data.CurrentTaskStartedVal() > 0 && !ServersTime::IsKnown()
                    ? 1
                    : Helper::GetRemaining(data.CurrentTaskStartedVal(), data.TaskVal(), now);

@@ -49,15 +49,15 @@ class OptInEventTaskSequencerDataHelper {
 public:
     using Range = IOptInEventTaskSequencerData::Range;
 
-    // Never negative.
+    // Returns what is left of the duration; never negative.
     static int64_t GetRemaining(int64_t startedVal, int64_t durationVal, int64_t currentVal);
-    // Negative once the player may join again.
+    // Returns how long the player must still wait to join again; negative once he may join.
     static int64_t GetTillNextOptInRemaining(int64_t previousOptInEndWonVal, int64_t currentVal) {
         return previousOptInEndWonVal - currentVal;
     }
     // The first range that holds the value, or nullopt.
     static std::optional<Range> ActiveSuppression(const std::vector<Range> &ranges, int64_t currentVal);
-    // Sets "range" to the first active one, or to (0, 0) if none is active.
+    // Whether ActiveSuppression returns a range. Sets "range" to that range, or to (0, 0) if there is none.
     static bool SuppressionIsActive(const std::vector<Range> &ranges, int64_t currentVal, Range &range);
     static int64_t GetSuppressionRemaining(const std::vector<Range> &ranges, int64_t currentVal);
 };
@@ -74,7 +74,7 @@ public:
     static void Describe(TypeDescription<OptInEventTaskSequencerValidator> type);
 
 protected:
-    // The present value in the windows' unit, such as the time.
+    // The current value to compare with the windows' limits, such as the time.
     virtual int64_t GetCurrentValueForRemaining() const = 0;
 
 private:
@@ -82,7 +82,7 @@ private:
     bool hasRemaining = false;
 };
 
-// For windows whose limits are times: compares them with the current time.
+// Checks windows whose limits are times, by comparing these with the current time.
 class TimeOptInEventTaskSequencerValidator final : public OptInEventTaskSequencerValidator {
 public:
     static void Describe(TypeDescription<TimeOptInEventTaskSequencerValidator> type);

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// The source of the rewards of one task. Its id is that of the event with the number of the task.
+// The source of the rewards of one task. Its id is the event's id with the number of the task.
 class TaskRewardContext final : public Norvex::IRewardSource {
 public:
     TaskRewardContext(const Norvex::IRewardSource &event, std::string_view eventId, int32_t taskNumber);
@@ -32,7 +32,7 @@ private:
 // tasks under "tasks", each with values of its own, which TTaskData reads by name. A concrete event says when a task is
 // won or lost, what it pays, and what happens when one starts and when the next is prepared. Its popup calls:
 //
-//     StartTask()     the player begins the present task
+//     StartTask()     the player begins the current task
 //     CompleteTask()  he claims what it has paid, and the next one waits for him
 template <typename TBase, typename TTaskData>
 class StandardizedTasks : public TBase, public ITaskEvent, public ISharedPopupEvent {
@@ -65,7 +65,7 @@ public:
         const std::optional<TTaskData> task = TaskDataObject(taskIndex);
         return task ? task->template GetData<T>(name, defaultValue) : defaultValue;
     }
-    // A value of the present task.
+    // A value of the current task.
     template <typename T>
     T TaskData(std::string_view name, const std::type_identity_t<T> &defaultValue) const {
         return TaskData<T>(TaskIndex(), name, defaultValue);
@@ -83,7 +83,7 @@ public:
     bool IsFinalTask() const { return TaskSequencer.IsFinalTask(); }
     EventTaskState TaskState() const { return TaskSequencer.State(); }
     bool TaskSequenceCompleted() const { return TaskSequencer.TaskSequenceCompleted(); }
-    // The number of the present task, counted from 1.
+    // The number of the current task, counted from 1.
     virtual int32_t DisplayTaskNumber() const { return TaskIndex() + 1; }
     virtual int32_t AnalyticsTaskNumber() const { return DisplayTaskNumber(); }
     virtual std::string AnalyticsEventId() const { return this->Id(); }
@@ -126,14 +126,15 @@ public:
         OnStartTask();
         StartEvent();
     }
-    // Pays the present task, and prepares the next one. Returns the source of the rewards, or null if the task pays
-    // nothing, or is neither won nor lost. Also null if the disk takes nothing: then the task stays to be claimed.
+    // Pays the current task, and prepares the next one. Returns the source of the rewards, or null if the task pays
+    // nothing, or is neither won nor lost. Also null if the payment can't be saved to the disk: then the task stays to
+    // be claimed.
     std::shared_ptr<TaskRewardContext> CompleteTask();
     void PrepareForNextTask(bool won) {
         ResetProgressTracking();
         OnPrepareForNextTask(won);
     }
-    // Back to the first task.
+    // Goes back to the first task.
     void ResetEvent() {
         ResetEventState();
         this->RaiseStateChanged();
@@ -161,7 +162,7 @@ protected:
 
     // --- Different for quests and for user events ---
 
-    // Makes sure that analytics get the next progress, whatever it is.
+    // Forgets the last reported progress, so that analytics get the next one even if it is the same.
     virtual void ResetProgressTracking() = 0;
     // Whether bundles of rewards are opened to see if a lost task pays anything.
     virtual bool ExpandsRewardsOfLoss() const = 0;

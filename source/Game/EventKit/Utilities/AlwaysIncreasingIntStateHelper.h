@@ -13,10 +13,11 @@ class IBaseQuestModel;
 struct AlwaysIncreasingIntStateHelper {
     static int64_t Get(const IBaseQuestModel *model, std::string_view key, int64_t defaultStart = 0,
                        int64_t defaultEnd = 0);
-    // Raises one of the two numbers, by no more than it must.
+    // Sets the value by raising one of the two numbers just as far as necessary.
     static void Set(IBaseQuestModel *model, std::string_view key, int64_t value, int64_t defaultStart = 0,
                     int64_t defaultEnd = 0);
-    // For values from "minimum" to "maximum": raises both numbers beyond all that they have been.
+    // Sets a value from "minimum" to "maximum" by raising both numbers. The new start number is larger than the old end
+    // number.
     static void SetFixedRange(IBaseQuestModel *model, std::string_view key, int64_t value, int64_t minimum,
                               int64_t maximum, int64_t defaultStart = 0, int64_t defaultEnd = 0);
 

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// For sorting events. Those without a priority come last.
+// Sorts events by priority. Those without one come last.
 struct EventModelPriorityComparer {
     bool operator()(const Norvex::IEventModel *x, const Norvex::IEventModel *y) const {
         return Norvex::PriorityComparer()(dynamic_cast<const Norvex::IPriority *>(x),

@@ -12,8 +12,8 @@ namespace Tarrowby {
 struct WendalQuestUtil {
     static std::string_view GetQuestStateName(Norvex::QuestModelState state);
 
-    // When the present period of a recurring quest began, in local time; the quest's rule counts as UTC. nullopt if the
-    // quest doesn't recur, or has no period now.
+    // When the current period of a recurring quest began, in local time. The quest's rule itself is read as UTC.
+    // nullopt if the quest doesn't recur, or has no period now.
     static std::optional<DateTime> DebugGetCurrentRecurrencePeriodStartTime(const Norvex::IQuestModel &model);
     static std::optional<DateTime> DebugGetCurrentRecurrencePeriodEndTime(const Norvex::IQuestModel &model);
     static std::optional<DateTime> DebugGetNextRecurrencePeriodStartTime(const Norvex::IQuestModel &model);

@@ -16,7 +16,7 @@ struct WidgetUtils {
     using Writer = std::function<void(const Value &value)>;
 
     // Adds a row for each member that carries a WidgetDebuggableAttribute: first the properties, then the fields, then
-    // the operations, and of each the class's own before those of its bases.
+    // the operations. Within each kind, the class's own members come before those of its base classes.
     static void AddDebuggableControlsForObject(const DebugForm &parent, const Source &object);
     static void AddControlForProperty(const DebugForm &parent, const Source &object, const Property &property,
                                       bool isReadOnly, const std::string &label);
@@ -25,7 +25,7 @@ struct WidgetUtils {
     // The operation must not have parameters.
     static void AddControlForMethod(const DebugForm &parent, const Source &object, const Method &method,
                                     const std::string &label);
-    // For a flag, a whole number, a float or a text. Other values, and null, have no control.
+    // Adds a control for a flag, a whole number, a float or a text. Adds nothing for null or other values.
     static void AddControlForValue(const DebugForm &parent, const std::string &label,
                                    const std::function<Value()> &read, const Writer &write);
 

@@ -46,7 +46,7 @@ void Accelerator::OnPostWinLevelFlow() {
     SetEnabled(false);
 }
 
-// The event also comes when the player has put the power away unused.
+// Ends the lock for aiming a power, also when the player has put the power away unused.
 void Accelerator::OnPowerChangeInput(PowerChangeInputEvent &event) {
     if (event.isValid)
         Unlock();
@@ -55,7 +55,7 @@ void Accelerator::OnPowerChangeInput(PowerChangeInputEvent &event) {
 void Accelerator::OnResolveStart(MatchGame::ResolveStart &) {
     if (isLevelWon)
         return;
-    // If the time is still slowing down, it speeds up from there.
+    // Keeps the speed that is left if the time is still slowing down.
     if (!IsEnabled())
         elapsedTime = 0;
     direction = 1;

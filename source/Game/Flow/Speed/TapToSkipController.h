@@ -9,7 +9,7 @@ namespace Tarrowby {
 class TapToSkipController final : public Target {
 public:
     static constexpr float ActiveSpeed = 5;
-    // If this is false, the end of a level leaves the time scale alone.
+    // Whether the end of a level resets the time scale.
     static bool &EnableResetSpeed();
 
     TapToSkipController();

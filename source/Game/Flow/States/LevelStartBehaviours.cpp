@@ -7,7 +7,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 
-// Actions between the card before a level and its first move.
+// Actions between the popup before a level and the level's first move.
 namespace Tarrowby {
 
 using Norvex::ServiceRef;
@@ -20,7 +20,8 @@ struct LoadInterstitialBehavior final : PlainStateBehaviour<LoadInterstitialBeha
 };
 DESCRIBED_TYPE(LoadInterstitialBehavior, "Tarrowby.LoadInterstitialBehavior")
 
-// Plays the advert that the card has asked for. Sets "Affirmative" at once, and again when the advert is over.
+// Plays the advert that the popup before the level has asked for. Sets the trigger "Affirmative" at once, and again
+// when the advert is over.
 class PreLevelInterstitialBehavior final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PreLevelInterstitialBehavior> type) { type.Base<AbstractStateAction>(); }
@@ -32,7 +33,8 @@ private:
     void OnRequest() { playInterstitial = true; }
 
     void PerformAction(Animator &) override {
-        // A day may have ended while the card was open. The win is to count for the new day.
+        // Brings the quests up to date: if a day has ended while the popup before the level was open, the win is to
+        // count for the new one.
         if (const ServiceRef<Norvex::QuestStateController> quests; quests)
             quests->Check();
         const Action answer =

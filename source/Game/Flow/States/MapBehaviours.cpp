@@ -26,7 +26,7 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Scene/Stage.h"
 
-// The small checks and signals of the states around the map at rest.
+// Small behaviours of the flow's states around the map at rest.
 namespace Tarrowby {
 
 using Norvex::ServiceRef;
@@ -34,13 +34,13 @@ using Norvex::Services;
 
 // --- Arriving ---
 
-// Sets "Affirmative" when the loading screen may go, so that nothing is shown behind it.
+// Sets the trigger "Affirmative" when the loading screen may go, so that nothing is shown behind it.
 STATE_ACTION(WaitForLoadingScreenAction, animator) {
     Services::Blockade()->WhenNotBlocked(Norvex::BlockadeType::Loading,
                                          AnswerWith(animator, GameControllerState::AFFIRMATIVE));
 }
 
-// Sets "ContinueAfterMapLoad", unless the player is in the tier challenge.
+// Sets the trigger "ContinueAfterMapLoad", or others if the player is in the tier challenge.
 struct WorldTypeCheckBehaviour final : PlainStateBehaviour<WorldTypeCheckBehaviour> {
     void OnStateEntered(Animator &animator, const AnimatorStateInfo &) override {
         if (ServiceRef<User>()->GetComponent<ILevelProgressionManager>()->Type() != WorldType::TIER_CHALLENGE)
@@ -155,8 +155,8 @@ private:
         Services::Event()->Dispatch(event);
     }
 
-    // Called after a won level, before the map greets the player, and by buttons of popups that greet him. The flow,
-    // which knows the event by its name, dispatches it too.
+    // The request comes after a won level, before the map greets the player, and from buttons of popups that greet him.
+    // The flow can send it, too: it knows the event by its name.
     void OnRequest(Norvex::IGameEvent &event) {
         GameControllerUtils::EndGreeting();
         requestPreLevelPopup = true;
@@ -176,7 +176,7 @@ private:
 };
 DESCRIBED_TYPE(RequestPreLevelBehavior, "Tarrowby.RequestPreLevelBehavior")
 
-// In this state, the back key leads from another page back to the map. On the map, it sets "ExitGame".
+// In this state, the back key leads from another page back to the map. On the map, it sets the trigger "ExitGame".
 struct ExitGameOnAndroidBackButtonBehavior final : PlainStateBehaviour<ExitGameOnAndroidBackButtonBehavior> {
     void OnStateEntered(Animator &animator, const AnimatorStateInfo &) override {
         if (!listener) {
@@ -192,7 +192,7 @@ struct ExitGameOnAndroidBackButtonBehavior final : PlainStateBehaviour<ExitGameO
             listener->Disable();
     }
     void OnHandle() {
-        // The key is for an open popup, even if that is still moving in and doesn't listen to the key yet.
+        // Leaves the key to an open popup, even if that is still moving in and doesn't listen to the key yet.
         if (Services::Popup()->Showing() || CloseCross::TapFreeOne(Stage::Current().FindComponents<CloseCross>()))
             return;
         ReturnToMapPage pages;

@@ -55,7 +55,7 @@ private:
             Kelvane::WendalPlayerProfileSdk::PlayerProfileDirtyWatcher::CheckIfDirtyAndUpdateIfNeeded();
     }
     void ExecuteSequence() override {
-        // GoOn has begun this greeting while the map was at rest, and it continues in this state.
+        // GoOn has already begun this greeting while the map was at rest, so this state only continues it.
         if (isUnderWay && greeting->IsEntering())
             return CountPopups();
         isSkipped = false;
@@ -96,7 +96,7 @@ private:
                                   GoOnWith(&MapEntryBehaviour::RunTriggers);
                               }});
     }
-    // The player has asked for what a link opens, so that doesn't count among what comes by itself.
+    // Popups that a link opens were asked for by the player, so they don't count as popups that come by themselves.
     void CountPopups() const { ServiceRef<UnaskedPopups>()->areComing = !isFollowingLink; }
     void RunTriggers() {
         if (!IsOnMainline())
@@ -177,18 +177,18 @@ private:
     int32_t shown = 0;
     bool hasOffer = false;
     std::shared_ptr<std::vector<std::string>> shownOnce;
-    // The value of Greeting::News() that the running sequence has taken into account.
+    // How much news the running sequence has taken into account: a value of Greeting::News().
     int32_t news = 0;
 
     bool isUnderWay = false;
     bool isFollowingLink = false;
-    // The step that waits until no popup is open.
+    // What to do as soon as no popup is open.
     Step nextStep = nullptr;
-    // The player has chosen something else. The state is left later in the frame.
+    // Whether the player has chosen something else, so that the state is left later in the frame.
     bool isSkipped = false;
     Norvex::BusHandlers handlers;
 
-    // Marks the first greeting after a start or a return.
+    // Tells the sequences whether this is the first greeting after a start or a return.
     const std::shared_ptr<Norvex::GenericContext> context = std::make_shared<Norvex::GenericContext>();
 };
 DESCRIBED_TYPE(MapEntryBehaviour, "Tarrowby.MapEntryBehaviour")

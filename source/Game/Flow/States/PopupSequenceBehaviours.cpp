@@ -71,7 +71,7 @@ struct AnyWorldSequence : BasePopupSequenceBehaviour {
     static void Describe(TypeDescription<Self> type) { type.template Base<BasePopupSequenceBehaviour>(); }
 };
 
-// A sequence that is left out in the worlds of events.
+// A sequence that doesn't run in the worlds of events.
 template <typename Self>
 struct MainlineSequence : AnyWorldSequence<Self> {
     bool CanExecute() const override { return IsOnMainline(); }
@@ -79,7 +79,7 @@ struct MainlineSequence : AnyWorldSequence<Self> {
 
 }
 
-// Sets "Affirmative" instead of "PopupSequenceComplete".
+// Sets the trigger "Affirmative" instead of "PopupSequenceComplete".
 struct GameStartBehaviour final : AnyWorldSequence<GameStartBehaviour> {
     void OnComplete() override {
         BasePopupSequenceBehaviour::OnComplete();
@@ -91,7 +91,7 @@ struct ForcedNavigationPopupBehavior final : MainlineSequence<ForcedNavigationPo
 struct TierChallengePopupBehavior final : AnyWorldSequence<TierChallengePopupBehavior> {};
 struct OutOfLivesSequenceBehavior final : AnyWorldSequence<OutOfLivesSequenceBehavior> {};
 struct PrePlayLevelSequenceBehaviour final : MainlineSequence<PrePlayLevelSequenceBehaviour> {};
-// When the state is left, doobers that still fly from the board to the goals end.
+// When its state is left, also ends the doobers that still fly from the board to the goals.
 struct PostGameSequenceBehaviour final : MainlineSequence<PostGameSequenceBehaviour> {
     void OnStateExited(Animator &, const AnimatorStateInfo &) override {
         const auto &registry = ServiceRef<Norvex::IUserInterfaceService>()->ComponentRegistry();
@@ -118,7 +118,7 @@ struct UnaskedPopupsBehaviour final : PlainStateBehaviour<UnaskedPopupsBehaviour
 };
 DESCRIBED_TYPE(UnaskedPopupsBehaviour, "Tarrowby.UnaskedPopupsBehaviour")
 
-// Shows what the campaigns have for crmTrigger, then sets "CRMPopupClosed".
+// Shows what the campaigns have for crmTrigger, then sets the flow's trigger "CRMPopupClosed".
 class CRMPopupBehavior final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<CRMPopupBehavior> type) {

@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Runs a sequence of popups in its state, then sets "PopupSequenceComplete". If the state is entered again before that,
-// as after a visit to the store, it goes on waiting for the same sequence.
+// Runs a sequence of popups in its state, then sets the trigger "PopupSequenceComplete". If the state is entered again
+// before that, as after a visit to the store, it goes on waiting for the same sequence.
 class BasePopupSequenceBehaviour : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<BasePopupSequenceBehaviour> type);

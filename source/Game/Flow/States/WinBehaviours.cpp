@@ -23,8 +23,8 @@ static ILevelProgressionManager &WinnersProgression() {
     return *ServiceRef<User>()->GetComponent<ILevelProgressionManager>();
 }
 
-// Plays the celebration that fits the world. Then sets "Completed", or "StampCardEventIsRunning" if a full card has a
-// prize.
+// Plays the celebration that fits the world. Then sets the trigger "Completed", or "StampCardEventIsRunning" if a full
+// card has a prize.
 class PlayWinCelebrationEffect final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayWinCelebrationEffect> type) {
@@ -70,7 +70,7 @@ private:
 };
 DESCRIBED_TYPE(PlayWinCelebrationEffect, "Tarrowby.PlayWinCelebrationEffect")
 
-// Celebrates a gold medal that has just been earned. Sets "Completed" in any case.
+// Celebrates a gold medal that has just been earned. Sets the trigger "Completed" in any case.
 class PlayGoldMedalEffect final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayGoldMedalEffect> type) {
@@ -97,7 +97,7 @@ private:
 };
 DESCRIBED_TYPE(PlayGoldMedalEffect, "Tarrowby.PlayGoldMedalEffect")
 
-// Sets "Affirmative" if the live configuration does without the card after a win, else "Negative".
+// Sets the trigger "Affirmative" if the live configuration leaves out the popup after a win, else "Negative".
 STATE_ACTION(PostFlowV2Action, animator) {
     animator.ResetTrigger(GameControllerState::AFFIRMATIVE);
     animator.ResetTrigger(GameControllerState::NEGATIVE);
@@ -114,7 +114,8 @@ static void RequestWayToNextLevel(bool) {
         Services::Event()->Dispatch<RequestPreLevelPopup>();
 }
 
-// Does what the green button of the card after a win would do. Sets "Completed" at once, even if an advert follows.
+// Does what the green button of the popup after a win would do. Sets the trigger "Completed" at once, even if an advert
+// follows.
 STATE_ACTION(PostFlowEndAction, animator) {
     animator.SetTrigger(GameControllerState::COMPLETED);
     const ServiceRef<IVideoAdService> adverts;

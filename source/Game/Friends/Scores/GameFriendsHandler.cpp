@@ -33,7 +33,7 @@ public:
     static void Describe(TypeDescription<GameFriendsHandler> type) { type.Base<BackendFriendsHandler>(); }
 
 private:
-    // The result stands under "r", unless the request has failed.
+    // The answer has its result in the field "r", which is missing if the request has failed.
     void PopulateFriends(const Dictionary &answer) override {
         BackendFriendsHandler::PopulateFriends(DictionaryAt(answer, "r"));
     }

@@ -30,7 +30,7 @@ struct GameUser final : IGameUser {
     WeakReference picture;
 };
 
-// The player himself. Every call returns his present values.
+// The player himself. Every call returns his current values.
 class LocalGameUser final : public IGameUser {
 public:
     std::string ID() const override;

@@ -41,7 +41,7 @@ int32_t OwnTotalOfIsland(int32_t episode) {
     const ServiceRef<User> user;
     const auto [first, last] = LevelUtil::GetEpisodeLevelRange(episode);
     int32_t total = 0;
-    // Reading a locked level would create a record for it.
+    // Leaves out locked levels: reading one would create a record for it.
     for (int32_t level = first; level <= std::min(last, user->UnlockedLevel()); ++level)
         total += user->GetComponent<Levels>()->GetLevelData(level).Score();
     return total;

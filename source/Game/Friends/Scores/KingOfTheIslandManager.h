@@ -18,10 +18,10 @@ struct RoundEndEvent;
 class KingOfTheIslandManager final : public IKingOfTheIslandManager, public Target {
 public:
     struct Config {
-        // The length of a ranking.
+        // The number of places in a ranking.
         int32_t maxKingsToTrack = 0;
         int32_t startingEpisode = 0;
-        // Made-up players. The score of each has the same index.
+        // Made-up players, and their scores at the same indices.
         std::vector<GameUser> nonPlayers;
         std::vector<int32_t> nonPlayerScores;
     };

@@ -62,7 +62,7 @@ std::optional<Ranking> TopLevelScoresUtil::GetQuestTopLevelScores(const IBiscane
         return std::nullopt;
     const std::string level = ToText(currentLevel);
     Ranking ranking;
-    // The player has no scores before the first level.
+    // The player's score may be missing, as before his first level. The ranking then leaves him out.
     if (const int32_t own = Lenient<int32_t>(questModel.Scores(), level).value_or(0); own > 0)
         ranking.emplace_back(*ownId, own);
     for (const auto &[id, scores] : FriendScoresOfQuest(questModel.Id())) {

@@ -14,7 +14,7 @@ class IBiscaneWalkQuestModel;
 struct TopLevelScoresUtil {
     static constexpr std::string_view SCORES = "scores", DATA = "data";
 
-    // Ids of the network with their scores, the best first.
+    // Ids in the social network with their scores, the best first.
     using Ranking = std::vector<std::pair<std::string, int32_t>>;
 
     // The ranking in a level of the map, or nullopt if no friend has a score. Includes the player even without one, and

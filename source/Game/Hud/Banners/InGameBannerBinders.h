@@ -31,7 +31,8 @@ protected:
     Ref<SequencedTweener> tweener;
 };
 
-// Moves from one sibling object to another, and back. The first tap sends the banner away.
+// Moves the banner from the place of one sibling object to that of another, and back. The first tap sends the banner
+// away.
 class DropDownInGameBannerBinder : public InGameBannerSequencedTweenerBinder, public IPointerDownHandler {
 public:
     void Animate(const Action &onAnimComplete) override;

@@ -93,7 +93,7 @@ private:
     Ref<TwoColorGradient> centeruiGradient;
     Ref<Image> playButtonFrameImage;
     Ref<Image> playButtonCenterImage;
-    // If true, follows the next level to play, not the level that was chosen last.
+    // If true, the colours are those of the next level to play, not of the level that was chosen last.
     bool loadLevelDefinition = false;
 };
 

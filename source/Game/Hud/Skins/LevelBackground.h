@@ -51,7 +51,7 @@ public:
     static void Describe(TypeDescription<LevelBackgroundClouds> type);
 };
 
-// Makes a group transparent outside some worlds.
+// Shows a group only in the worlds of validWorldTypes. Elsewhere, the group is transparent.
 class LevelCanvasWorldTypeValidator final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

@@ -59,7 +59,7 @@ ServiceAction::Request SetUserDataLeaguesAction::Run() {
                  "SetUserData Failed! Exception: ", [](bool) {});
 }
 
-// Sending no points is a way to learn of the group.
+// Also sends 0 points as long as the group is unknown, since the answer names it.
 ServiceAction::Request UpdateScoreLeaguesAction::Run() {
     ReadInput();
     if (score < 0 || (score == 0 && leagueGroup)) {

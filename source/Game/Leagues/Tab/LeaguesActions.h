@@ -18,7 +18,7 @@ public:
 protected:
     static Norvex::ServiceRef<Tarrowby::LeaguesServiceWrapper> LeaguesServiceWrapper() { return {}; }
 
-    // Shows in the status how the request went, and hands its result to keep.
+    // Shows in the status how the request went, and calls `keep` with its result.
     template <typename T, typename F>
     Request Watch(const Kelvane::CommonSdk::FuturePtr<T> &request, std::string_view success, std::string_view failure,
                   F keep);
@@ -69,7 +69,7 @@ private:
 
 class SetUserDataLeaguesAction final : public LeaguesAction {
 public:
-    // What is sent; nothing while it is empty.
+    // The data to send. While it is empty, nothing is sent.
     Dictionary dataBlob = nullptr;
 
     static void Describe(TypeDescription<SetUserDataLeaguesAction> type);

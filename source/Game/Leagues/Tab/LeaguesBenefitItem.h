@@ -12,7 +12,7 @@ class LeaguesBenefitsBindable;
 // What one tier brings: a line for each of its perks, then for each reward of a season.
 class LeaguesBenefitItem final : public Component {
 public:
-    // How a perk or a reward is written. Its description has a placeholder for the number.
+    // The text and the picture of a perk or a reward. The text has a placeholder for the number.
     struct RewardData {
         // The name of a perk, the key of a reward, or "None" for a tier that brings nothing.
         std::string key;
@@ -22,7 +22,8 @@ public:
         static void Describe(TypeDescription<RewardData> type);
     };
 
-    // The lines' looks are those of the panel on the leagues' tab. Without a model there are no rewards.
+    // Lists the tier's perks and rewards. The lines look like those of the panel on the leagues' tab. Without a model
+    // there are no rewards.
     void Initialize(const LeaguesModel *leaguesModel, const LeaguesBindable::TierInfo &itemData, int32_t tier);
 
     void SetImageColor(const Color &color);

@@ -32,7 +32,8 @@ protected:
 
     void Build();
     void Clear();
-    // Called by the component's OnLateUpdate: when the screen is turned, rows and view change over some frames.
+    // Scrolls to the tier again when sizes have changed. Called by the component's OnLateUpdate, since rows and view
+    // change over some frames when the screen is turned.
     void FollowSizes();
     void CreateTiersDivider(const std::string &name, const LeaguesBindable::TierInfo &tierInfo);
     void CreateBenefitItem(const LeaguesBindable::TierInfo &data, int32_t tier);
@@ -67,9 +68,9 @@ private:
 
     Sizes Measure() const;
 
-    // The sizes by which the list has scrolled last.
+    // The sizes at the time when the list last scrolled to the tier.
     Sizes placed;
-    // What callbacks for later frames are bound to: without it, they are dropped.
+    // Callbacks for later frames are bound to this, so they are dropped if the list ends before.
     Target scrolling;
 };
 

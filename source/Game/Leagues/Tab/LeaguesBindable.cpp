@@ -87,7 +87,7 @@ void LeaguesBindable::OnShowLeaguesTabClicked(bool showPostJoinTabs) {
         hub->ShowPostJoinTabs(showPostJoinTabs);
     SetAnimatorTrigger("League_Show");
     if (Tarrowby::LeaguesLeaderboardBindable *standings = LeaguesLeaderboardBindable()) {
-        // The end of the past season is shown after the guide.
+        // Leaves the end of the past season until after the guide.
         standings->DetectedNewSeason = model->CheckForNewSeason() && !LeaguesSwitches::Get().ENABLE_FTUE_TEAMS;
         standings->CleanUp();
         standings->Setup(false);

@@ -53,7 +53,7 @@ public:
 
     bool IsAnimatorStateName(std::string_view name) const;
     bool IsOnLeagueTab() const { return IsAnimatorStateName("League_Show"); }
-    // Also true while the animator is yet to show the tab.
+    // Whether the tab is shown, or the animator has been told to show it.
     bool IsOpen() const;
     void SetAnimatorTrigger(std::string_view trigger);
     // Returns the animator to its first state.

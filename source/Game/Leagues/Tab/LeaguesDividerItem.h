@@ -10,7 +10,7 @@ class LeaguesDividerItem final : public Component {
 public:
     enum class Type : int32_t { promote, demote, tier };
 
-    // nextRank is the name of the group of tiers or, between zones, a prefix of the line's text.
+    // Under a group of tiers, nextRank is the group's name. Between zones, it is a prefix of the line's text.
     void Initialize(std::string_view nextRank);
 
     void SetImageBackgroundColor(const Color &color);

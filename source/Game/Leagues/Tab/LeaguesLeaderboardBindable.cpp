@@ -57,7 +57,7 @@ void LeaguesLeaderboardBindable::Unbind() {
     bound = false;
 }
 
-// Also ends an exchange of the rows that is under way.
+// Removes all rows, even in the middle of their exchange.
 void LeaguesLeaderboardBindable::CleanUp() {
     if (itemTweener)
         itemTweener->KillAll();
@@ -133,12 +133,12 @@ LeaguesTeams LeaguesLeaderboardBindable::AttemptLoadTeamsFromStorage() {
         team->UpdateLocalDataFromStorage();
         model->leaguesTeams.push_back(team);
     }
-    // Names and icons are missing if the game ended, or the model was replaced, before they came.
+    // Fetches names and icons that never came, as the game ended or the model was replaced before.
     model->FetchMissingIdentities();
     return model->leaguesTeams;
 }
 
-// The best first, and ranked: equal scores share a rank, and no rank is left out.
+// Returns the teams with their ranks, the best first. Equal scores share a rank, and no rank is left out.
 LeaguesTeams LeaguesLeaderboardBindable::TeamsOnShow() {
     LeaguesModel &model = *Model();
     LeaguesTeams teams = AttemptLoadTeamsFromStorage();
@@ -161,7 +161,7 @@ LeaguesTeams LeaguesLeaderboardBindable::TeamsOnShow() {
 
 LeaguesLeaderboardBindable::Limits LeaguesLeaderboardBindable::FindLimits(int32_t lastRank) const {
     const LeaguesModel &model = *Model();
-    // The guide may come before the first answer about a season, and then uses a number of its own.
+    // The guide may run before the service has told how many teams are promoted. It then uses a number of its own.
     const bool isExample = LeaguesSwitches::Get().ENABLE_FTUE_TEAMS && model.PromoteSize() < 0;
     const int32_t promoted = isExample ? rowsInGuide : std::max(model.PromoteSize(), 0);
     const int32_t demoted = model.DemoteSize();
@@ -274,7 +274,7 @@ void LeaguesLeaderboardBindable::ScrollToMyTeam() {
 
 void LeaguesLeaderboardBindable::OnLateUpdate() {
     const float height = ViewHeight();
-    // The scroll view is disabled while the rows are exchanged.
+    // Follows changes of the height, but not while the rows are exchanged, when the scroll view is disabled.
     if (std::exchange(lastHeight, height) != height && !teamItems.empty() && scrollRect->IsEnabled())
         ScrollToMyTeam();
 }

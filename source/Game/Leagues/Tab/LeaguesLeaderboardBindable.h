@@ -104,7 +104,8 @@ private:
     void AddDivider(const Ref<LeaguesDividerItem> &from);
     void RegisterGuideImages();
     void OnNextFrame(void (LeaguesLeaderboardBindable::*step)());
-    // Rows leave from the bottom up, and arrive from the top down.
+    // Moves a row out of sight, or from there to its place. Rows leave from the bottom up, and arrive from the top
+    // down.
     void MoveItem(Transform &item, bool isLeaving, bool isSeen, Action onEnd);
 
     Ref<Label> tierName;
@@ -117,7 +118,7 @@ private:
     Ref<CanvasGroup> viewportCanvas;
     Ref<RectTransform> scrollContainer;
     Ref<ScrollView> scrollRect;
-    // "filled", or "empty" until the team has points.
+    // The list looks "empty" until the team has points, then "filled".
     Ref<Norvex::Looks> listLooks;
     Ref<VerticalLayoutGroup> _verticalLayoutGroup;
     Ref<Norvex::PlaneTweener> itemTweener;
@@ -142,7 +143,7 @@ private:
     Routine scrolling;
     float lastHeight = 0;
     bool bound = false;
-    // Also notices if the popup about the tier is skipped.
+    // Notices that the popup about the tier has closed or was skipped.
     Norvex::PopupWatch tierPopupWatch;
 };
 

@@ -19,7 +19,7 @@ void LeaguesLeaderboardBindable::PrepNewSeason() {
     SetupTier(Model()->LeaguesTier());
 }
 
-// If the player has left the tab, the change of season waits for his next visit.
+// Shows the end of the past season. If the player has left the tab, that waits for his next visit.
 void LeaguesLeaderboardBindable::OnSyncPrevSeasonComplete() {
     if (!bound || !Tab()->IsOpen() || !Model())
         return;
@@ -62,7 +62,7 @@ static std::shared_ptr<LeaguesTierBasePopupConfig> PopupForMotion(int32_t tiers)
 
 void LeaguesLeaderboardBindable::OnRewardFlowComplete() {
     LeaguesModel *model = Model();
-    // Goes on only once for each season, even if the tab was opened again meanwhile.
+    // Continues only once for each season, as the tab may have been opened again while the rewards were shown.
     if (!model || !model->CheckForNewSeason())
         return;
     model->RefreshLives();
@@ -115,7 +115,7 @@ int32_t LeaguesLeaderboardBindable::GetBottomVisibleItemIndex() const {
 void LeaguesLeaderboardBindable::MoveItem(Transform &item, bool isLeaving, bool isSeen, Action onEnd) {
     const Vector3 place = item.LocalPosition();
     const Vector3 below = place - Vector3(0, ViewHeight(), 0);
-    // A new row waits for its turn out of sight.
+    // Puts a new row out of sight, where it waits for its turn.
     if (!isLeaving)
         item.SetLocalPosition(below);
     Norvex::TweenEvents events{.onComplete = std::move(onEnd)};

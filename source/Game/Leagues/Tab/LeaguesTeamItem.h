@@ -53,7 +53,7 @@ public:
     // Stops the timer that hides the rewards. Returns whether it was running.
     bool HideRewards();
     Routine HideRewardTimer();
-    // For a tooltip that all rows share: it takes the place of the row's own.
+    // Moves the tooltip that all rows share to where the row's own would be.
     void SharedRewardTooltipStartShowTween();
     void SharedRewardTooltipHideTweenComplete() {}
 
@@ -83,7 +83,7 @@ private:
     std::string close = "close";
     Ref<Hostside::Button> rewardPreviewButton;
     float hideRewardDelay = 3;
-    // The row's own tooltip, and where it points and rests.
+    // The row's own tooltip, the target that it points to, and the parent to which it returns.
     Ref<GenericRewardTooltip> genericRewardTooltip;
     Ref<RectTransform> genericRewardTooltipTarget;
     Ref<Transform> rewardTooltipRevertAttachment;

@@ -10,7 +10,7 @@ class Animator;
 class Image;
 }
 
-// The badges with which live events tell, on the cards around a level, how far the player has come in them.
+// The badges with which live events show, in the popups around a level, how far the player has come in them.
 namespace Tarrowby {
 
 // The screen that asks for badges.
@@ -35,7 +35,7 @@ protected:
     virtual Routine TriggerAnimation();
     // Loads a picture by its key. An unknown key leaves the old picture.
     virtual void LoadSprite(const std::string &textureName, Image &target);
-    // Called when the badge knows what to show.
+    // Shows the badge. Called as soon as it knows what to show.
     void Appear(int32_t newContext);
     int32_t Context() const { return context; }
 
@@ -107,7 +107,7 @@ public:
     virtual int32_t GetTicketCount() const = 0;
 };
 
-// The badge that shows what the advert after a level has paid.
+// The badge that shows what the player got for the advert after a level.
 class IPostLevelVideoAdRewardBadge {
 public:
     virtual ~IPostLevelVideoAdRewardBadge() = default;
@@ -127,7 +127,7 @@ public:
     // Looks for events and achievements with something to show on this screen, and remembers them until their badges
     // are made.
     virtual bool HasBadgesToShow(int32_t context);
-    // What HasBadgesToShow has found; looks by itself if that wasn't called before.
+    // The events and achievements that HasBadgesToShow has found. Searches for them if that wasn't called before.
     virtual Models GetBadgesToShow(int32_t context);
     // The caller has to destroy the badges.
     virtual Badges GenerateBadges(Transform &badgeContainer, int32_t context);

@@ -44,7 +44,7 @@ public:
     // Table_React leaves the mood as it was.
     enum class IdleStateTitle : int32_t { Table_React, Table_Idle, Table_Excited, Table_Nervous };
 
-    // Of several for one reaction the first counts.
+    // How the chef reacts to something. Of several entries for one reaction, the first counts.
     struct EventTypeAnimData {
         Tarrowby::GameboardUIAvatarController::EventType EventType = {};
         std::string AnimTrigger;
@@ -94,7 +94,7 @@ private:
     Ref<Animator> animator;
     std::vector<EventTypeAnimData> eventTypeAnimDatas;
     int32_t cascadeCountReq = 3;
-    // The names of the two blocks, the second one first.
+    // The combo of two rainbows: the names of both blocks in one word, that of the second block first.
     std::string rainbowRainbowCombo{RAINBOW_RAINBOW_COMBO};
 
     std::map<EventType, AnimData> eventTypeAnimDataDict;

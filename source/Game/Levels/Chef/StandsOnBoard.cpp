@@ -20,7 +20,7 @@ public:
 protected:
     void OnCreated() override { usualHeight = RequireRect(*Host()).AnchoredPosition().y; }
 
-    // The board comes, grows and moves with its camera.
+    // Follows the edge in each frame, since the board appears, grows and moves with its camera.
     void OnUpdate() override {
         RectTransform &place = RequireRect(*Host());
         const std::optional<float> edge = EdgeBelow(place);

@@ -82,7 +82,8 @@ void ComboSparklingHintModule::DoStopHint() {
 }
 
 void ComboSparklingHintModule::OnResolveEnd(ResolveEnd &) {
-    // Hides the old sparkles even if no pair is left: a turn that the player didn't make has not stopped the timer.
+    // Hides the old sparkles even if no pair is left. The timer, which hides them when it stops, goes on during a turn
+    // that the player didn't make.
     DoStopHint();
     TryShowHints();
 }
@@ -116,7 +117,7 @@ void ComboSparklingHintModule::StartHintAnimation(int32_t key0, int32_t key1) {
     const BlockView *second = Board()->TryGetBlockView(key1);
     if (!first || !second)
         return;
-    // Views may not have come to rest yet, so the larger distance decides.
+    // Views may still be moving, so the larger distance decides whether the pair is upright.
     const Vector3 apart = second->GetTransform()->LocalPosition() - first->GetTransform()->LocalPosition();
     const bool isUpright = std::abs(apart.x) < std::abs(apart.y);
     sparkle1 = Instantiate(isUpright ? settings.sparkleTileTop : settings.sparkleTileLeft, first->GetTransform());

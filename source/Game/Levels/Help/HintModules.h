@@ -39,7 +39,7 @@ protected:
 private:
     void FindHintBlocks();
     int32_t KeyAt(const Vector2Int &cell) const;
-    // Returns the key, or -1 if the block has no view.
+    // Plays the animation on the block with this key. Returns the key, or -1 if the block has no view.
     int32_t TriggerHint(int32_t key, const Norvex::AnimatorViewParameter *animation) const;
 
     const Settings settings;

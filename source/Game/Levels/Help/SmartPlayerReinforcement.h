@@ -58,7 +58,7 @@ private:
     // The count can't fall below 0, as an effect of the last level may end in this one.
     void AfterEffect() { effectsOnScreen = std::max(effectsOnScreen - 1, 0); }
 
-    // As they were configured at the start.
+    // The actions that can be praised, as they were configured at the start.
     std::map<SmartActionType, SmartAction> smartActions;
     // Null from the end of a level on.
     MatchGame::IBoardController *boardController = nullptr;
@@ -86,7 +86,7 @@ public:
 
 protected:
     std::vector<MatchGame::BoardController *> WatchedBoards(MatchGame::IBoardController &level) const override;
-    // A hidden thing counts once, with the block at its origin.
+    // If several blocks belong to one hidden thing, only the block at its origin counts.
     bool MayCountAsObjective(const MatchGame::BlockModel &block) const override;
 };
 

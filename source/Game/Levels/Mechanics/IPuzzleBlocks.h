@@ -3,7 +3,8 @@
 #include <cstdint>
 #include <string>
 
-// What a mechanic needs of the second puzzle engine, which implements these. Traits go by their names.
+// The interfaces through which a mechanic uses the second puzzle engine, which implements them. Traits are identified
+// by their names.
 namespace PuzzleGame {
 
 class IBlock {

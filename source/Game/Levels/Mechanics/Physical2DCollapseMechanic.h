@@ -14,7 +14,7 @@ public:
     std::string hitPointTrait;
     Signal<Physical2DCollapseMechanic, PuzzleGame::IBlock *> onBlockCollapse;
 
-    // Takes an IBlockController.
+    // Breaks this block and those of its colour around it. The component must be an IBlockController.
     void Collapse(Ref<Component> blockController);
     void DirectBreak(PuzzleGame::IBlock *block);
 

@@ -117,7 +117,8 @@ bool Climber::Spawn(Queue &queue) {
     return false;
 }
 
-// Only plain pieces that the refill brings again give way, and nothing that the player has made or must gather.
+// Only plain pieces, which the refill brings again, become climbers: nothing that the player has made or must gather is
+// lost.
 bool Climber::CanBecomeClimber(BlockModel &block) const {
     return block.name == settings.defaultBlockDefinition->Id() && Board().GetBool(block, Properties::Key::Movable) &&
            Board().GetBool(block, Properties::Key::Breakable);

@@ -60,7 +60,7 @@ private:
     // Climbers hop together, but only when pieces that are still on their way have arrived: views swap the positions
     // that they have at the moment.
     void ShowAfterEarlierChanges(MatchGame::Queue &queue);
-    // False if the climber has left the board.
+    // Moves the climber up. Returns false if it has left the board.
     bool Climb(MatchGame::BlockModel &climber, MatchGame::Queue &queue);
     bool Spawn(MatchGame::Queue &queue);
     bool CanBecomeClimber(MatchGame::BlockModel &block) const;

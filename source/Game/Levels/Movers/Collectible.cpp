@@ -116,7 +116,7 @@ bool Collectible::IsSpawnDue() const {
     return std::ssize(state.activeCollectibles) < std::max(1, config.numStart);
 }
 
-// A collectible that something else has taken off the board is not in play any more.
+// Forgets collectibles that something else has taken off the board.
 void Collectible::ForgetLost() {
     std::erase_if(state.activeCollectibles, [&](BlockId id) { return !Board().IsOnBoard(*Board().Find(id)); });
 }

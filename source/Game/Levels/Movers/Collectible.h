@@ -13,7 +13,7 @@ public:
     // The number of moves from one new collectible to the next; below 1, a new one comes whenever there are fewer than
     // at the start.
     int32_t spawnInterval = 0;
-    // If true, each collected one is replaced instead, whatever spawnInterval says.
+    // If true, each collected collectible is replaced by a new one, and spawnInterval is ignored.
     bool spawnAfterCollect = false;
     static void Describe(TypeDescription<CollectibleConfigDefinition> type);
 };
@@ -22,7 +22,7 @@ struct CollectibleSettings : MatchGame::MechanicSettings {
     // Its variants are the kinds that goals ask for.
     Ref<MatchGame::BlockDefinition> collectibleBlockDefinition;
     Ref<MatchGame::BlockDefinition> collectorBlockDefinition;
-    // Replaces surplus collectibles at the start.
+    // The piece that replaces surplus collectibles at the start.
     Ref<MatchGame::BlockDefinition> defaultBlockDefinition;
     Ref<MatchGame::BoardDepthId> collectorDepthId;
     Ref<Norvex::AnimatorViewParameter> collectorCollect;
@@ -45,7 +45,7 @@ struct CollectibleState {
     std::vector<Need> goalsNeeded;
     int32_t move = 0;
     int32_t lastSpawnedOnMove = 0;
-    // Collected, and not replaced yet.
+    // The number of collectibles that were collected and not replaced yet.
     int32_t numCollected = 0;
     bool didBreak = false;
     bool enableSpecialAnim = false;
@@ -93,7 +93,7 @@ private:
     bool IsOnCollector(const MatchGame::BlockModel &collectible) const;
     bool Collect(MatchGame::BlockModel &collectible, MatchGame::Queue &queue);
 
-    // What a collection breaks must not set off the same collection again.
+    // True during a check: what a collection breaks must not set off the same collection again.
     bool isChecking = false;
     std::vector<int32_t> candidates;
 };

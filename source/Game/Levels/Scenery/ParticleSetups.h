@@ -5,7 +5,7 @@
 // Components that adjust the particles of an effect once, when the effect is made.
 namespace Tarrowby {
 
-// Gives the particles another look, if the configuration asks for one of breaking blocks.
+// Gives the particles of a breaking block another look, if the configuration asks for it.
 class ParticleSetupByConfig final : public Component {
 public:
     static void Describe(TypeDescription<ParticleSetupByConfig> type);
@@ -17,7 +17,7 @@ private:
     Ref<ParticleSystem> particleSystem;
     ParticleValue startLifetime;
     ParticleValue startSize;
-    // For the bursts in their order. Only ranges count: a single number leaves its burst as it is.
+    // The particle counts of the bursts, in their order. Only ranges count: a single number leaves its burst as it is.
     std::vector<ParticleValue> emissionBurstCountConstants;
 };
 

@@ -17,7 +17,7 @@ std::string LevelPoolMappingComponent::GetLevelMapping(int32_t levelId) {
         if (std::string name = ChooseLevel(levelId); !name.empty())
             return name;
     } catch (const Error &) {
-        // The error itself isn't logged: the configuration in the log tells more.
+        // This error isn't logged, as the configuration, which is logged below, tells more.
     }
     const auto *model = dynamic_cast<const ILevelPoolQuestModel *>(EventModel());
     Norvex::Services::GetLogger<LevelPoolMappingComponent>().Error(

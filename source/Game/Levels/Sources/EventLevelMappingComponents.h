@@ -23,7 +23,7 @@ private:
     Norvex::IEventModel *eventModel = nullptr;
 };
 
-// Takes the next level of every pool each time that the event has been played through.
+// Takes levels from pools. Whenever the event has been played through, it goes on to the next level of every pool.
 class LevelPoolMappingComponent : public EventLevelMappingComponent {
 public:
     static constexpr std::string_view LEVEL_MAPPING = "levelMapping";

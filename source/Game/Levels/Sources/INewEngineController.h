@@ -39,7 +39,7 @@ public:
     virtual void ActivatePowers(BoardPowers::IPowerManager &powers) = 0;
     // From here on, the level tells the game of its goals, its moves and its end.
     virtual void Attach(LevelView &view) = 0;
-    // The moves that are left after a win go onto its own board.
+    // Lets the moves that are left after a win be spent on this level's board.
     virtual void LendBoardTo(PostWinBoardMechanics &postWin) = 0;
 };
 
@@ -47,7 +47,7 @@ class INewEngineController {
 public:
     virtual ~INewEngineController() = default;
 
-    // These four have to end before such a level is played.
+    // These four routines must have ended before a prototype level is played.
     virtual Routine LoadBlockGoalSetMapping() = 0;
     virtual Routine LoadCustomModules() = 0;
     virtual Routine LoadPowerInputDefinitions() = 0;

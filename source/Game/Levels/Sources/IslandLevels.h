@@ -13,7 +13,7 @@ public:
     // no longer held.
     Routine LoadLevel(int32_t unlockedLevelId) override;
     bool HasLoadedLevelDefinition() const override;
-    // The level that was loaded, whatever levelId is.
+    // Returns the level that was loaded last, and ignores levelId.
     LevelDefinition *GetLevelDefinition(int32_t levelId) const override;
     DataAsset *GetPrototypeBoardState() const { return prototypeBoardState.Get(); }
 

@@ -13,7 +13,7 @@ public:
         static void Describe(TypeDescription<BlockDetectorRemap> type);
     };
     struct BlockDetectorRemapGroup {
-        // Each pair sees what those before it have made of a goal.
+        // Applied in order: each remap sees what those before it have made of a goal.
         std::vector<BlockDetectorRemap> list;
         static void Describe(TypeDescription<BlockDetectorRemapGroup> type);
     };

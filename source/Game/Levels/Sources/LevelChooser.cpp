@@ -59,7 +59,8 @@ Routine LevelChooser::Choose(int32_t level) {
     const WorldLevels *levels = WorldLevels::Current();
     if (!levels)
         co_return;
-    // A world of side content has a screen of its own, and no island that holds its level ready.
+    // A world of side content has a screen of its own instead of an island that holds the next level ready, so the
+    // level is loaded here.
     const bool isSideContent = levelProgression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT;
     const std::string name = isSideContent ? levelProgression.GetLevelBundleMapping(level) : "";
     if (!name.empty()) {
@@ -92,7 +93,7 @@ Routine LevelChooser::ChooseSubstitute(int32_t level) {
 void LevelChooser::Commit(int32_t level, const Ref<LevelDefinition> &definition) {
     if (!definition)
         return OfferToTryAgain(level);
-    // On this event, live events remap the level's goals, or stop doing so.
+    // Listening live events remap the level's goals now, or stop doing so.
     Services::Event()->Dispatch<MatchGame::LevelDefinitionSetEvent>();
     fallbackStrategy.InUse = false;
     payload.Reset();
@@ -141,7 +142,7 @@ void LevelChooser::CommitPrototypeBoard() const {
         prototypePayload->SetMatch3BoardState(island->GetPrototypeBoardState());
 }
 
-// The player's answer rebuilds the world, which loads its level again.
+// Asks the player to try again. His answer rebuilds the world, which loads its level again.
 void LevelChooser::OfferToTryAgain(int32_t level) const {
     LogChoiceError(Format("LevelDefinition is still null after applying fallback, levelProgression: {0}, levelId: {1}",
                           levelProgression.Type(), level));
@@ -149,7 +150,7 @@ void LevelChooser::OfferToTryAgain(int32_t level) const {
     message->affirmativeText = "Try Now";
     message->hasCloseButton = false;
     message->affirmativeActions.push_back([&progression = levelProgression] {
-        // The islands know nothing of this world.
+        // This world isn't an island, so there is no transition to it.
         if (progression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT)
             progression.ReturnToFlexibleSideContentCanvas();
         else if (const ServiceRef<IIslandTransitions> islands; islands)

@@ -6,7 +6,8 @@
 
 namespace Tarrowby {
 
-// Doesn't search the manager's children: for a frame, a world that was rebuilt stands beside the old one.
+// Looks below the current world, not below the manager of worlds: for a frame, a world that was rebuilt stands beside
+// the old one there.
 WorldLevels *WorldLevels::Current() {
     const AbstractWorld *world = CurrentWorld::Get();
     return world ? world->GetComponentInChildren<WorldLevels>(true) : nullptr;

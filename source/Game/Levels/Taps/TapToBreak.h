@@ -7,7 +7,7 @@ namespace Tarrowby {
 struct TapToBreakSettings : MatchGame::MechanicSettings {
     // A block at these depths shields the cell, unless it can be tapped as well.
     std::vector<Ref<MatchGame::BoardDepthId>> blockingDepths;
-    // For a block that has layers left: its view stays, and must show the damage by itself.
+    // Set on the view of a tapped block that has layers left: the view stays, and must show the damage by itself.
     Ref<Norvex::AnimatorViewParameter> animHit;
     static void Describe(TypeDescription<TapToBreakSettings> type);
 };

@@ -186,7 +186,7 @@ void NightBadge::UpdateProgress() {
     BeginRefresh();
     const bool isNewVersion =
         std::exchange(lastLeaderboardVersion, leaderboard->LeaderboardVersion()) != lastLeaderboardVersion;
-    // The version can rise without a new move of the player, and his old moves aren't animated again.
+    // The version also rises when others move, but only a new move of the player is animated.
     canAnimateInMapProgress = isNewVersion && LastMove() != lastCelebrated;
     SetupView(canAnimateInMapProgress);
 }

@@ -27,9 +27,9 @@ protected:
     using Clip = Ref<AnimationClip>;
 
     const AirshipChaseAssets *Assets() const;
-    // 0 shows no place.
+    // Shows the place, or nothing for 0.
     void ShowPlace(int32_t place) const;
-    // The text is for the banner in START and PROGRESS; the other states have their own.
+    // 'text' is for the banner in START and PROGRESS. In other states the banner has a text of its own.
     void ShowFace(PlayerFacingStates state, int32_t place, const std::string &text);
     static std::string TimeText(int64_t timeLeft);
     void PlayIdleClip(PlayerFacingStates state);

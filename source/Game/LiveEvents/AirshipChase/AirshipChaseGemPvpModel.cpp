@@ -113,7 +113,7 @@ void AirshipChaseGemPvpModel::OnScoreUpdateCallback(int32_t updatedScore) {
         };
         return Client().GetUserEvent(*this, {this, follow}, telling("OnRefreshDataFail"));
     }
-    // MarkAsStarted comes last, so that the first win is reported as one before the start.
+    // MarkAsStarted comes last, so that the first win is still reported as one from before the event's start.
     const auto move = [this] {
         RegenerateLeaderboard();
         TrackProgress();

@@ -73,7 +73,7 @@ public:
 
     // Ordered by place. Empty while there is no group.
     Wrappers GenerateAndSortNewLeaderboard();
-    // The last generated members. False if there are none.
+    // Fills the list with the group's members. Returns false if there are none.
     bool TryGetLeaderboardList(Wrappers &list);
     std::optional<AirshipChaseGemPvpWrapperData> GetLocalUserWrapperData() const;
     // Changes whenever anybody has moved.

@@ -154,7 +154,7 @@ void AirshipChasePVPModel::Describe(TypeDescription<AirshipChasePVPModel> type) 
 }
 DESCRIBED_TYPE(AirshipChasePVPModel, "Tarrowby.AirshipChasePVPModel")
 
-// For analytics, too, players with the same score share a place.
+// Reports places to analytics as the race counts them: players with the same score share a place.
 class AirshipChasePVPTracking final : public CappedPVPTracking {
 public:
     std::string GetEventId(IEventModel &) const override { return "PvpAirshipChase"; }

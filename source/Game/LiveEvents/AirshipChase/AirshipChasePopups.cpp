@@ -162,7 +162,7 @@ static Routine OpenRaceOnceLetIn(Ref<BasicPVPModel> race) {
 void DayStart::OnHideComplete() {
     const bool leadsOn = std::exchange(clickedOnContinue, false);
     const Ref<BasicPVPModel> race = dynamic_cast<BasicPVPModel *>(Model());
-    // Set first, since the base may open the next popup at once.
+    // Must come before the base class's function, which may open the next popup at once.
     if (leadsOn && StateOf(Layer()) == PROGRESS)
         Services::Popup()->SetNextPopup(DayRaceConfig(EventId()));
     AirshipChaseAnyStartPopup::OnHideComplete();
@@ -274,7 +274,7 @@ void AirshipChaseAnyProgressPopup<TBase>::OnPrizeShown() {
     airshipChaseChestView->Setup(false);
     if (auto *race = dynamic_cast<AbstractGemModel *>(this->Model()))
         race->EndOnceShown();
-    // Not Close(), whose overrides would still show the race's end.
+    // Skips the overrides of Close, which would still show the race's end.
     AbstractPopup::Close();
 }
 
@@ -406,7 +406,7 @@ void NightPopup::OnGetUserEventFail() {
         ShowTooltip("all_error_server");
 }
 
-// Only without a connection, not if the servers are just slow.
+// Shows the tooltip if there is no connection, but not if the servers are just slow.
 void NightPopup::ShowInternetTooltip() {
     if (!ServiceRef<IConnectionService>()->Connected() && !std::exchange(connectionTooltipShown, true))
         ShowTooltip("all_error_internet");

@@ -115,7 +115,7 @@ protected:
     void FollowSeconds(bool follows);
     void ShowTime() const;
     void ShowChest() const;
-    // 0 shows no place.
+    // Shows the prize, and the place unless it is 0.
     void ShowPrize(int32_t place);
     void ShowClaimText() const;
     // Tells that the race was lost.
@@ -182,7 +182,7 @@ private:
     AirshipChaseGemPvpModel *NightRace() const { return dynamic_cast<AirshipChaseGemPvpModel *>(Model()); }
     // 0 if the player isn't in the group.
     int32_t OwnRank() const;
-    // The missing part of the event, for the log, or empty.
+    // The name of the part that the event lacks, for the log. Empty if it lacks none.
     std::string_view MissingPart() const;
     void OnGetUserEventSuccess(IGemModel &fetched);
     void OnGetUserEventFail();

@@ -24,7 +24,7 @@ private:
         const auto *layer = IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(&model);
         return layer && layer->CurrentState() == PlayerFacingStates::PROGRESS && Counts(model);
     }
-    // Whether a win at the present attempt scores: in a day race, attempts after the first may earn nothing.
+    // Whether a win at the current attempt scores: in a day race, attempts after the first may earn nothing.
     static bool Counts(const IEventModel &model) {
         if (const auto *race = dynamic_cast<const AirshipChaseGemPvpModel *>(&model)) {
             const auto *coordinators = race->GetComponent<ProgressCoordinatorSelectorComponent>();

@@ -198,7 +198,7 @@ void Track::ShowCompetitors(const std::vector<Competitor> &competitors, bool may
 
 Routine Track::WaitForRows() {
     co_await NextFrame();
-    // Also ends when the popup has closed, since no flight would ever end there.
+    // Also true once the popup has closed, since flights would never end there.
     const Delegate<bool()> haveArrived(this, [this] {
         return !IsActiveAndEnabled() ||
                std::ranges::none_of(Rows(), [](const Item *row) { return row->IsAnimating(); });

@@ -39,12 +39,12 @@ public:
     PVPPlayerProgression &Progression() const;
     bool IsAnimating() const { return isAnimating; }
 
-    // With mayAnimate the airship may begin at its previous place.
+    // With mayAnimate the airship may begin at its previous place, from which it flies to the current one.
     void Initialize(const Competitor &competitor, bool isWinner, bool mayAnimate);
     // Empties a row that has no competitor.
     void Clear();
     void SetVisible(bool visible) const;
-    // Prepares the flight to the present score.
+    // Puts the airship at its previous score, from which it flies to the current one.
     void SetVisualProgressionForAnimation() const;
     void SetVisualProgressionAtCurrentProgress() const;
 
@@ -175,7 +175,7 @@ private:
     Ref<Label> descText;
     std::string descKeyAnyWin = "airship_chase_info_any_win";
     std::string descKeyFirstWin = "airship_chase_info_first_win";
-    // Opens without a tap once in each race.
+    // Opens by itself once in each race.
     Ref<GenericTooltip> genericRewardTooltip;
     float rewardToolTipAutoDisplayDurationInSeconds = 1.7f;
 

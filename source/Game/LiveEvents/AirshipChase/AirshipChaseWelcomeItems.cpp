@@ -15,8 +15,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The airship race on the welcome screen.
-
 static void ShowRaceSprite(const Ref<Image> &image, const IAirshipChasePVPModel *race,
                            Sprite *(AirshipChaseAssets::*which)() const) {
     const auto *assets = race ? race->GetComponent<AirshipChaseAssets>() : nullptr;

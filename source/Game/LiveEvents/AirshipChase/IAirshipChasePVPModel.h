@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The race of the airships as a competition.
+// The airship race in its form as a competition. Its other form is a user event.
 class IAirshipChasePVPModel : public virtual IAirshipChase {};
 
 }

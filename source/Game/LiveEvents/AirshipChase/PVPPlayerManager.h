@@ -2,7 +2,8 @@
 
 #include "Game/LiveEvents/AirshipChase/PVPPlayerProgression.h"
 
-// The tracks of races. Designers assign a track's players, whose wins must be set before the track moves them.
+// The tracks of races. Designers assign the players to a track. Set each player's wins before the track moves the
+// players.
 namespace Tarrowby {
 
 // The track of the airships. It gets longer whenever the leader comes close to its end, and the sky then moves down.
@@ -10,7 +11,7 @@ class PVPPlayerManager final : public Component {
 public:
     // Wins from the start to the finish.
     int32_t MaxLevels() const { return maxLevels; }
-    // Wins that every player has at least.
+    // The fewest wins that any player has.
     int32_t MinLevels() const { return minLevels; }
 
     // ProcessNewState flies all airships to their new positions, HardSetNewState puts them there at once.
@@ -37,7 +38,7 @@ private:
     Transform *Sky() const;
 
     int32_t maxLevels = 5;
-    // The wins that the leader always has left to the finish.
+    // The track grows when the leader has fewer wins than this left to the finish.
     int32_t maxAdjustThreshold = 1;
     int32_t minLevels = 0;
     float parallaxMax = 100;
@@ -56,7 +57,7 @@ public:
     int32_t MaxLevels() const { return maxLevels; }
     int32_t BestRankPossible() const { return bestRankPossible; }
 
-    // Ranks the players by their wins. Equals share a place.
+    // Ranks the players by their wins. Players with equally many wins share a place.
     void SetPlacements();
     // Moves the players to their new scores, without ranking them again.
     void AnimateNewProgress() const;

@@ -244,8 +244,7 @@ void PVPPlayerProgression::UpdatePrize() const {
     const size_t place = size_t(playerPlacement - 1);
     if (placeImage)
         placeImage->SetSprite(place < placeSprites.size() ? placeSprites[place].Get() : nullptr);
-    // From the fourth place on, a single reward is shown instead of the place's prize, and nothing if there is no
-    // reward.
+    // From the fourth place on, nothing is shown without a reward, and a single reward is shown in place of the prize.
     if (place >= 3 && rewards.empty())
         return;
     if (place >= 3 && rewards.size() == 1) {

@@ -38,7 +38,7 @@ public:
     bool IsWinnerPlayer = false;
     Norvex::RewardModels rewards;
 
-    // Called by the manager of the track; the other parameter is null.
+    // Called by the track's manager, which passes itself. The other argument is null.
     void JoinTrack(PVPPlayerManager *airships, SugSprint_PlayerManager *sprint);
 
     // The wins that are shown now.
@@ -114,7 +114,7 @@ private:
     // How full the bar gets before the finish, from 0 to 1.
     float maxFillAmount = 0.7f;
     Ref<Norvex::SlicedFilledImage> uiFill_Ctrl;
-    // A ClipPlayer on this object replaces chestAnimation.
+    // If this object has a ClipPlayer, that is used in place of chestAnimation.
     Ref<ClipPlayer> progBarAnimation, chestAnimation, rewardAnimation;
     // One for each place in the race.
     std::vector<Ref<SceneObject>> prizes;

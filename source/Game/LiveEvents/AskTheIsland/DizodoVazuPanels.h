@@ -6,7 +6,8 @@
 
 #include "Hostside/Animation/Animator.h"
 
-// The survey's screens besides the board. They update the player's tickets at each onTicketsEarned.
+// The survey's screens besides the board. They update the tickets that they show whenever the popup raises
+// onTicketsEarned.
 namespace Tarrowby {
 
 class DizodoVazuPanel : public QuestBindableComponent {

@@ -39,7 +39,7 @@ public:
     static constexpr std::string_view ShowTimeIsRunningOutHash() { return SHOW_TIME_IS_RUNNING_OUT; }
     // Whether the right answer is on the second button.
     bool RandomChoiceButton() const { return randomChoiceButton; }
-    // From now on the popup closes where it would show its next screen.
+    // Makes the popup close instead of showing its next screen.
     void TriggerCloseSurvey() { closeSurveyTriggered = true; }
 
     static void Describe(TypeDescription<DizodoVazuPopup> type);

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// For the survey of Ask the Island.
+// The progress badge of Ask the Island, the survey.
 class DizodoVazuProgressBadge final : public RecurringTaskProgressBadge {
 public:
     static void Describe(TypeDescription<DizodoVazuProgressBadge> type) { type.Base<BaseQuestProgressBadge>(); }

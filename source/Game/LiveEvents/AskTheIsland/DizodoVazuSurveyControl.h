@@ -40,7 +40,7 @@ private:
         Ref<Label> AnswerCountText;
         Ref<ClipPlayer> Animator;
 
-        // An empty name removes the default clip.
+        // Plays the clip. An empty name plays nothing, but removes the default clip.
         void Play(std::string_view clip) const;
         static void Describe(TypeDescription<DizodoVazuAnswer> type);
     };

@@ -155,7 +155,7 @@ void PastryClassMainBoardControl::OnShowContinueClicked() {
         return CloseAndRequestPreLevelPopup();
     mainPopup->ExpectAnswer();
     cachedIngredientIndex = currentIngredientIndex();
-    // Adds the handler anew, as ShowQuiz has removed it.
+    // Adds the handler again, since ShowQuiz has removed it.
     mainPopup->onRevealFinished.Remove(Delegate(this, &PastryClassMainBoardControl::OnShowRevealFinished));
     mainPopup->onRevealFinished.Add(Delegate(this, &PastryClassMainBoardControl::OnShowRevealFinished));
     revealedIngredient->SetToDefaultSprite();

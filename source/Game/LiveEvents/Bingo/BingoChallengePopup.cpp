@@ -138,13 +138,13 @@ void BingoChallengePopup::OnFTUEComplete() {
     if (state != BingoState::FTUE)
         return;
     ftueWait.Stop();
-    // A bingo that begins after the event's end would be gone once the popup closes.
+    // After the event's end no bingo is started, as it would be gone once the popup closes.
     if (!BingoModel() || BingoModel()->TimeLeft() < 1)
         return Close();
     BingoModel()->StartBingo();
     SetupQuestTimer();
     state = BingoState::Progress;
-    // Blocks input until the clip of "hide_ftue" has counted up the first balls.
+    // Blocks input until the clip that "hide_ftue" starts has counted up the first balls.
     HoldInput();
     StartProgress();
     SetTrigger("hide_ftue");
@@ -323,7 +323,7 @@ void BingoChallengePopup::ClosePurchase() {
 }
 
 void BingoChallengePopup::OnAndroidBackButton() {
-    // Closes only the offer, like its own button.
+    // While the offer of balls is shown, closes only the offer.
     if (LeadsOn(*GetComponent<Animator>(), NameHash("hide_purchase")).value_or(false))
         ClosePurchase();
     else

@@ -46,7 +46,7 @@ public:
     void OnOptInX();
     void OnInfo();
     void OnFTUEComplete();
-    // Counts the displayed number of unopened balls up to the present one, ball by ball.
+    // Counts the displayed number of unopened balls up to the real one, ball by ball.
     void CheckBallsPendingAnim();
     void OnRevealClick();
     void DaubBoardPiece();
@@ -83,7 +83,7 @@ private:
     void HoldInput();
     void ReleaseInput() { blockadeToken.reset(); }
 
-    // The offers of one, two, three and more numbers for coins.
+    // The offers to buy one, two, three or more balls for coins.
     std::vector<Ref<ScriptableSoftStoreItem>> markers;
     Ref<Label> purchaseAmountText;
     Ref<Label> purchaseCostText;
@@ -108,7 +108,8 @@ private:
     Norvex::BusHandlers bingoHandlers;
 };
 
-// The popup's states as objects, for code that drives a bingo with them. BingoChallengePopup doesn't use them itself.
+// One of the popup's states as an object, for code outside the popup. BingoChallengePopup itself doesn't use these
+// classes.
 class BingoPopupState {
 public:
     using StateType = BingoChallengePopup::BingoPopupStateType;
@@ -130,7 +131,7 @@ struct BingoPopupStateOptIn final : BingoPopupState {
 struct BingoPopupStateFTUE final : BingoPopupState {
     explicit BingoPopupStateFTUE(BingoChallengeQuestModel *bingo) : BingoPopupState(StateType::FTUE, bingo) {}
 };
-// Adds all earned balls to the pending ones when it is entered.
+// Adds all earned balls to the pending ones when this state is entered.
 struct BingoPopupStateProgress final : BingoPopupState {
     explicit BingoPopupStateProgress(BingoChallengeQuestModel *bingo) : BingoPopupState(StateType::Progress, bingo) {}
     void OnEnter() override;

@@ -65,7 +65,7 @@ void BingoChallengeQuestModel::StartBingo() {
     if (OptedIn())
         return;
     SetOptedIn(true);
-    // Takes the later time: quests end by the last heard time, and the device's clock may be behind that.
+    // Takes the later of the two times: quests end by LastHeardTime, and the device's clock may be behind it.
     SetJoinedAt(std::max(DateTimeUtil::GetUnixTime(), LastHeardTime::Now() / 1000));
     isStartEarly = !ServersTime::IsKnown();
     SetBallsEarned(BallsEarnedOnStart());

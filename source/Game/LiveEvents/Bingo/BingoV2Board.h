@@ -22,7 +22,6 @@ public:
     void PlayBingoCompletedAnimation();
 
     Signal<BingoV2BingoBoardSpace> OnButton;
-    // Called by the button.
     void OnButtonClick() { OnButton.Raise(); }
 
     static void Describe(TypeDescription<BingoV2BingoBoardSpace> type);
@@ -52,7 +51,7 @@ public:
     void UpdateAlmostBingoHighlights(const BingoV2Card &card);
     // Shows that this number was marked. A full line lights up, beginning at the number's space.
     void MarkSpace(const BingoV2Card &card, int32_t number, BingoV2Card::MarkResult result, bool shake);
-    // Lets the next MarkSpace shake the board; after that it shakes no more until another call.
+    // Allows MarkSpace to shake the board once more.
     void ResetShakeFlag() { allowShake = true; }
 
     // Null for a space outside the card.

@@ -25,7 +25,7 @@ public:
     enum class MarkResult : int32_t { Invalid, Miss, Hit, CompletedBingo, CompletedBlackout };
     enum class BingoDisplayType : int32_t { None, Bingo, ComboBingo, BlackoutBingo };
 
-    // The index is that of the row or column.
+    // A row, column or diagonal. Index says which row or column.
     struct Line {
         BingoType Type;
         int32_t Index;
@@ -77,7 +77,7 @@ public:
     bool IsBingoCompleted(BingoType type, int32_t index) const { return bingos[GetBingoArrayIndex(type, index)]; }
     // The only space that a line still needs, or nullopt.
     std::optional<NumberData> TryGetAlmostBingo(BingoType type, int32_t index) const;
-    // The last missing spaces of all lines. A space may appear more than once.
+    // The missing space of each line that lacks only one. A space that completes several lines appears several times.
     std::vector<NumberData> AlmostBingoSpaces() const;
     static LineIterators GetBingoIterators(BingoType type, int32_t index);
 

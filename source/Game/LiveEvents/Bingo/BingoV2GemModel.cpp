@@ -165,7 +165,7 @@ std::vector<SpinResult> BingoV2GemModel::Spin() {
     while (int32_t(results.size()) < count && position < std::ssize(spinSequence)) {
         const int32_t number = spinSequence[size_t(position++)];
         const BingoCard::Marking marking = card.MarkNumber(number);
-        // A number whose space the player has marked by choice before costs no spin.
+        // Leaves out a number whose space the player has already marked by choice, since it costs no spin.
         if (marking.Result != BingoCard::MarkResult::Invalid)
             results.emplace_back(number, marking);
     }
@@ -206,7 +206,7 @@ void BingoV2GemModel::DrawTreats(std::vector<SpinResult> &results, int32_t first
     for (size_t i = 0; i < results.size(); ++i) {
         if (SharedRandom().NextInt(0, 100) >= BonusRewardChance())
             continue;
-        // The id lets each ball pay only once, even if its drawing wasn't saved and happens again.
+        // The id makes sure that each ball is paid only once, even if the draw wasn't saved and is repeated.
         const std::string id = Format("ball-{0}", firstPosition + int32_t(i));
         const RewardModel *treat = table->GetNextPayout(candidates);
         if (!treat || HasPaid(id) || !Pay(id, {*treat}, -1, &randomRewardSource))
@@ -216,7 +216,7 @@ void BingoV2GemModel::DrawTreats(std::vector<SpinResult> &results, int32_t first
     }
     if (earned > 0)
         SetStateData("numRandomRewardsEarned", NumRandomRewardsEarned() + earned);
-    // No reward popup shows the treats, since the balls do.
+    // Keeps the treats out of the reward popup, since the balls show them.
     if (const ServiceRef<IRewardFlowManager> shown; shown)
         shown->RemoveRewards(randomRewardSource);
 }
@@ -227,7 +227,7 @@ SpinResult BingoV2GemModel::ApplyWildMeter(int32_t row, int32_t col) {
         return {};
     const SpinResult result(*number, card.MarkNumber(*number));
     ChooseSpaceAsWild(row, col);
-    // Stored so that a merge can give it back if another device has chosen the same space.
+    // Stored so that the price can be given back if another device has chosen the same space.
     SetStateData("wildPrice", WildMeterMax());
     SetWildMeter(std::max(0, WildMeter() - WildMeterMax()));
     const bool gotBlackout = CheckForBlackout();

@@ -89,7 +89,8 @@ public:
     bool TryCompleteEvent(const Delegate<void(bool isClosed)> &onComplete = {});
     void CompleteEvent(const Delegate<void(bool isClosed)> &onComplete = {});
     Norvex::IRewardSource &BoardCompleteRewardSource() { return boardCompleteRewardSource; }
-    // True after closing the event has failed, so that the player decides when to try again.
+    // True after closing the event has failed. The event's end then no longer opens a popup by itself, so the player
+    // decides when to try again.
     bool EndAutoPopDisabled() const override { return endAutoPopDisabled; }
 
     // --- Settings ---
@@ -146,7 +147,7 @@ private:
 
     struct TierChange {
         int32_t Current, Previous;
-        // For analytics.
+        // Describes the change to analytics.
         std::string_view Info;
     };
     TierChange UpdateTier() const;

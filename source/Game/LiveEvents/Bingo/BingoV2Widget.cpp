@@ -15,7 +15,7 @@ static std::string AlmostBingoSpaceTexts(const BingoV2Card &card) {
     return Join(", ", numbers);
 }
 
-// Also describes a bingo that isn't running.
+// Describes the event's state, even while the event isn't running.
 static std::string GetInfoLabelText() {
     const Bingo *const model = FindFeature<Bingo>();
     if (!model)

@@ -105,7 +105,7 @@ class BingoCandyBinder final : public BingoComponent {
 public:
     void Bind() override { UpdateNumber(false, {}); }
 
-    // The clip must call SetUIToCurrentNumber, and OnUpdateComplete at its end.
+    // With animate, plays a clip that must call SetUIToCurrentNumber, and OnUpdateComplete at its end.
     void UpdateNumber(bool animate, Action callback);
     void SetUIToCurrentNumber();
     void OnUpdateComplete();

@@ -9,7 +9,7 @@ namespace Tarrowby {
 class IBingoChallengeQuestModel : public virtual Norvex::IQuestModel, public ICanShowProgress {
 public:
     virtual bool OptedIn() const = 0;
-    // The balls that a win at the present attempt brings, and the most that a player can have.
+    // The balls that a win at the current attempt brings, and the most that a player can have.
     virtual int32_t BallsEarnedOnWin() const = 0;
     virtual int32_t BallsCap() const = 0;
     // The balls on the card, those that still wait to go there, and how many waited when the level began.

@@ -4,9 +4,9 @@
 
 namespace Tarrowby {
 
-// Those who get the rewards of the bingo events.
+// --- Receivers of rewards ---
 
-// Holds the balls that are paid as rewards: the challenge, or a purchase for it.
+// Implemented by what can hold balls that are paid as rewards: the challenge, and purchases for it.
 class IBingoBallHolder {
 public:
     virtual ~IBingoBallHolder() = default;

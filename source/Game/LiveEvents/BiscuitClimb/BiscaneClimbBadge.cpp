@@ -67,7 +67,7 @@ private:
 };
 DESCRIBED_TYPE(BiscaneClimbBadgeSliderController, "Tarrowby.BiscaneClimbBadgeSliderController")
 
-// The badge of the climb. It counts down the present phase of the player's tier, and shows a padlock while the tier is
+// The badge of the climb. It counts down the current phase of the player's tier, and shows a padlock while the tier is
 // locked.
 class BiscaneClimbBadge final : public StandardEventModelBadge<IBiscaneClimbQuestModel>, public IBadgeWithSlider {
 public:
@@ -110,7 +110,7 @@ private:
     void UpdateViewHelper();
     void ShowEnd();
     void MoveOn();
-    // Has quests and badges checked again if the tier or its state has changed since the last call.
+    // Starts a new check of quests and badges if the tier or its state has changed since the last call.
     void TellIfChanged();
     void PlayPadlock(const Ref<AnimationClip> &clip, ClipWrap wrap) const;
     void OnTaskStateChanged(const EventTaskSequencerStateChangeEvent &event) {

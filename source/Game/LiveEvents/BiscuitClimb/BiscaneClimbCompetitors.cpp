@@ -89,8 +89,8 @@ static int32_t CountAt(const Competitors &competitors, int32_t streak) {
         competitors, [streak](const CompetitorPtr &one) { return one->Competitor.StreakCount == streak; }));
 }
 
-// Makes exactly target rivals drop out at this streak: takes missing ones from later streaks, and moves surplus ones to
-// the next.
+// Makes as many rivals drop out at this streak as 'target' says: takes missing ones from later streaks, and moves
+// surplus ones to the next.
 static void BringTo(Competitors &competitors, int32_t streak, int32_t target) {
     const int32_t missing = target - CountAt(competitors, streak);
     for (int32_t i = 0; i < std::abs(missing); ++i) {

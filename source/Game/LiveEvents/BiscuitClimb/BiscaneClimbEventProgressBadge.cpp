@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows the present tier, and how far the player has climbed in it. Levels of side worlds don't count.
+// Shows the current tier, and how far the player has climbed in it. Levels of side worlds don't count.
 class BiscaneClimbEventProgressBadge final : public BaseQuestProgressBadge {
 public:
     void Refresh() override;
@@ -42,7 +42,7 @@ private:
     static bool IsIn(const IBiscaneClimbSubQuestModel &tier, EventTaskState state) {
         return tier.CurrentModelTaskState() == state;
     }
-    // Null if the present level doesn't count for the climb.
+    // Null if the current level doesn't count for the climb.
     static IBiscaneClimbSubQuestModel *CurrentTier(const IEventModel &model);
     void OnLoadBiscane(const Ref<Sprite> &sprite);
     void OnBiscaneClimbThemeDataLoaded(BiscaneClimbThemeData *theme) const;

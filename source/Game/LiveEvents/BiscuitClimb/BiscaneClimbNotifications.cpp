@@ -8,7 +8,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 
-// The climb's notifications. LongAgo() means that there is no time for one, as a date in the past isn't scheduled.
+// The climb's notifications. LongAgo() stands for no notification, since none is scheduled for a time in the past.
 namespace Tarrowby {
 
 using Norvex::DateTimeUtil;
@@ -68,7 +68,7 @@ public:
     }
 
 private:
-    // Set by CanQueue, and used for the time and the text.
+    // The event that CanQueue has found, from which the notification takes its time and text.
     const IBiscaneClimbSubQuestModel *championSubQuestModel = nullptr;
 };
 DESCRIBED_TYPE(BiscaneClimbChampionStartNotification, "Tarrowby.BiscaneClimbChampionStartNotification")
@@ -101,7 +101,7 @@ private:
                    : nullptr;
     }
 
-    // Set by CanQueue, and used for the time and the text.
+    // The event that CanQueue has found, from which the notification takes its time and text.
     const IBiscaneClimbQuestModel *biscaneClimbQuestModel = nullptr;
 };
 DESCRIBED_TYPE(BiscaneClimbKeysRemainingNotification, "Tarrowby.BiscaneClimbKeysRemainingNotification")

@@ -340,7 +340,8 @@ void BiscaneClimbSubQuestModel::ClaimRewards() {
                                                                NameOf(currentModelTaskState));
         return;
     }
-    // The record is saved before the payment, so that an interrupted claim isn't paid again.
+    // Determines the rewards, then saves that the tier is won, and pays last, so that an interrupted claim isn't paid
+    // again.
     const RewardModels rewards = GetRewardSplit(WinStreakGoal());
     const std::string part = Format("{0}/{1}", GetStateData<int64_t>("oiin", 0), TaskIndex());
     BeginRun(*this);

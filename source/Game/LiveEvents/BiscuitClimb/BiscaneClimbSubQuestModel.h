@@ -66,7 +66,7 @@ public:
     int64_t OptInIterationStartTimeMs(int64_t number) const { return StartTimeMs() + number * OptInVal(); }
     int64_t CurrentOptInStartedVal() const override;
     int64_t OptInEndWonVal() const override { return GetStateData<int64_t>("oiewtms", 0); }
-    // True if the pause after a loss lasts longer than the present window for joining.
+    // True if the pause after a loss lasts longer than the current window for joining.
     bool InsufficientOptInRemaining() const;
     int64_t TaskVal() const override { return ConfigData<int64_t>("taskTimeDurationMs", 0); }
     int64_t CurrentTaskStartedVal() const override { return AtStake::Get<int64_t>(*this, "ctstms", 0); }
@@ -113,8 +113,8 @@ public:
     Kelvane::CommonSdk::FuturePtr<Competitors> GenerateBotCompetitors(const LevelStreakAttributes &request) const;
     // Makes as many rivals drop out after each level as the tier asks for.
     bool FilterCompetitors(const LevelStreakAttributes &request, Competitors &competitors) const;
-    // The range for the number of rivals who drop out at each level: from the first number up to, but not including,
-    // the second. If both are equal, exactly that number.
+    // Returns the levels, each with the range for the number of rivals who drop out there. The range's end isn't
+    // included, unless both numbers are equal.
     std::vector<std::pair<int32_t, std::pair<int32_t, int32_t>>> GetDropoffDictionary(int32_t optInLevel) const;
     std::pair<int32_t, int32_t> GetDropoffTupleForRelativeLevelIndex(int32_t levelIndex) const;
     List TierDropoffCountConfig() const { return TaskData<List>(TaskIndex(), "tierDropoffCount", nullptr); }

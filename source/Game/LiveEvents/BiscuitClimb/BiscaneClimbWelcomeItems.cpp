@@ -13,8 +13,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The climb on the welcome screen.
-
 static int32_t LevelsLeftOf(const IBiscaneClimbSubQuestModel &tier) {
     return tier.WinStreakGoal() - tier.CurrentWinStreakCount();
 }
@@ -83,7 +81,7 @@ private:
         Switch(eventTimer, true);
         ShowText(eventTimer, TimeLeftInClimb(RemainingOf(*tier)));
     }
-    // The time left in the tier's present window, in milliseconds.
+    // The time left in the tier's current window, in milliseconds.
     int64_t RemainingOf(const IBiscaneClimbSubQuestModel &tier) const {
         using enum EventTaskState;
         switch (tier.CurrentModelTaskState()) {

@@ -33,7 +33,7 @@ private:
     using Climb = BiscaneClimbSubQuestModel;
     using States = std::vector<EventTaskState>;
 
-    // Shows the time left in a window of the climb, but only while the climb is in one of these states.
+    // A row with the time left in a window of the climb. It counts only while the climb is in one of the given states.
     struct Timer {
         std::string_view label;
         int64_t (*left)(const Climb &climb);
@@ -229,7 +229,7 @@ void BiscaneClimbDebugWidget::AddLabels(const DebugForm &page) {
                                : "HandleOnSecondTicker couldn't get subquest model";
         },
         {.name = "DebugLabel"});
-    // Without a climb these labels take no room.
+    // Without a climb these labels are empty, and take no room in the flow.
     const auto facts = page.Flow();
     const auto add = [&](std::string name, std::string_view format, auto read) {
         addTo(facts, std::move(name), format, read);
@@ -250,7 +250,7 @@ void BiscaneClimbDebugWidget::AddLabels(const DebugForm &page) {
         return Format("{0} CurrentTaskIndex: {1}", climb.CurrentTierNumber(), climb.TaskIndex());
     });
     add("CurrentGoldenKeysLabel", "{1}", &GoldenKeys);
-    // Subtracts 1, since the stored end of the won window already belongs to the next window.
+    // One window ends exactly when the next one begins. Subtracting 1 gives the window in which the tier was won.
     add("OptInIterationWonLabel", "{0}: {1}", [](const Climb &climb) {
         return climb.OptInEndWonVal() == 0 ? -1 : climb.GetOptInIterationNumber(climb.OptInEndWonVal() - 1);
     });
@@ -263,7 +263,7 @@ std::string BiscaneClimbDebugWidget::Timer::Text(const Climb &climb) const {
     return Format("{0}: {1}", label, TimeFormat::MillisecondsToHumanReadable(left(climb), TimePrecision::Days));
 }
 
-// Starts the countdown if the timer counts in the present state.
+// Starts the countdown if the timer counts in the current state.
 std::string BiscaneClimbDebugWidget::Timer::Begin(const Climb &climb) {
     isLive = std::ranges::count(states, climb.CurrentModelTaskState()) > 0 && left(climb) >= 1;
     if (SceneObject *object = row.Object())
@@ -285,7 +285,7 @@ void BiscaneClimbDebugWidget::AddTimers(const DebugForm &labels) {
                 return climb ? timer.Begin(*climb) : timer.row.Text();
             },
             {.name = std::string(timer.label)});
-        // Refreshed once more, as the timer knows its row only now.
+        // Refreshes the row once more, since the timer knows its row only now.
         timer.row.Refresh();
     }
 }
@@ -301,7 +301,7 @@ void BiscaneClimbDebugWidget::OnSecond() {
         timer.row.Show(timer.Text(*climb));
         isOver = isOver || timer.left(*climb) < 1;
     }
-    // A change of state raises an event, which refreshes the page.
+    // When a timer runs out, the climb's state may change. That raises an event, which refreshes the page.
     if (isOver)
         climb->UpdateEventTaskSequencer();
 }

@@ -29,14 +29,14 @@ public:
     virtual std::string GetTitleKey() const { return {}; }
     virtual int32_t CurrentProgressInt() const = 0;
     virtual int32_t LastProgressInt() const = 0;
-    // Marks the present progress as seen: the next opening shows it without any movement.
+    // Marks the current progress as seen: the next opening shows it without any movement.
     virtual void RefreshLastProgress() {}
     // From 0 to 1.
     virtual float Progress() const { return 0; }
     // The wins in a row that complete the tier.
     virtual int32_t WinStreakGoal() const { return 0; }
     virtual int32_t CurrentWinStreakCount() const { return 0; }
-    // The indices of the present and the last tier, and whether the player has joined in the last tier.
+    // The indices of the current and the last tier, and whether the player has joined in the last tier.
     virtual int32_t CurrentTierIndex() const { return 0; }
     virtual int32_t LastTierIndex() const { return 0; }
     virtual bool OptInTierIsMaxTier() const { return false; }
@@ -60,10 +60,10 @@ public:
     virtual int32_t NumOtherCompetitors() const { return 0; }
     int32_t NumTotalCompetitors() const { return NumOtherCompetitors() + 1; }
     virtual int32_t GetNumCompetitorsCompeting(int32_t streak, bool includePlayer) { return 0; }
-    // The share of the competitors who are still in after so many wins, from 0 to 1.
+    // The share of the competitors who are still in after 'streak' wins, from 0 to 1.
     virtual float GetNumCompetitorsCompetingDecimal(int32_t streak, bool includePlayer) { return 0; }
     virtual LevelStreakCompetitors GetCompetitorsCompeting(int32_t streak) { return {}; }
-    // The rivals who drop out after so many wins.
+    // The rivals who drop out after exactly this number of wins.
     virtual int32_t GetNumCompetitorsWhoHaveStreak(int32_t streak) { return 0; }
     virtual LevelStreakCompetitors GetCompetitorsWithStreakCount(int32_t streak) { return {}; }
 
@@ -77,7 +77,7 @@ public:
 
     // --- Windows of time ---
 
-    // The length of the window in which the player may join, when the present window began, and how long after that the
+    // The length of the window in which the player may join, when the current window began, and how long after that the
     // reminder comes.
     virtual int64_t OptInVal() const = 0;
     virtual int64_t CurrentOptInStartedVal() const = 0;
@@ -99,7 +99,7 @@ public:
     virtual void SetPlayedMapPanAnimation() = 0;
     virtual bool MapGoalSeen() const { return false; }
     virtual void SetMapGoalSeen() {}
-    // The badge tells how many players are left once their share falls to this value.
+    // Once the share of players who are still in falls to this value, the badge tells how many are left.
     virtual float MapBadgeSliderThreshold() const { return 0; }
 };
 
@@ -127,7 +127,7 @@ public:
     virtual void SetSeenChampionPopupFlow() {}
     virtual bool Participated() const = 0;
     virtual bool ChampionClimbOnlyRunning() const = 0;
-    // The number of windows before its start for which the champions' climb is advertised.
+    // The champions' climb is advertised from this number of joining windows before its start.
     virtual int32_t ChampionAdAutoPopOffset() const = 0;
     virtual std::string GetHumanReadableChampionClimbArrivesInTime() const { return {}; }
     virtual bool ChampionAdAutoPopSeen() const = 0;

@@ -82,7 +82,7 @@ void CTRL_HF_Apples::trackTransform() {
     targetRectTransform->SetLocalScale(Vector3(targetScale.y, targetScale.x, targetScale.z) + scaleOffset);
 }
 
-// Advances the timer, which restarts each round. Returns how far the round is, from 0 to 1.
+// Advances the timer, which starts again after each round. Returns the part of the round that has passed, from 0 to 1.
 static float PartOfRound(float &timer, float round) {
     timer += FrameTime::Delta();
     if (timer >= round)

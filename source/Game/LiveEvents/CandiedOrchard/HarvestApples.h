@@ -34,7 +34,7 @@ public:
         float squash = 0;
         Ref<RectTransform> rectTransform;
         Ref<TrailRenderer> trailRenderer;
-        // Not shared, since each slot is at another stage of its growth.
+        // Each slot has a material of its own, since each is at another stage of its growth.
         Ref<Material> material;
         // In seconds.
         float rotTimer = 0, lightwipeTimer = 0;
@@ -114,10 +114,10 @@ private:
     void EndRewards();
     void Trigger(std::string_view name) const;
 
-    // The share of the way that is covered after this share of the time, both from 0 to 1.
+    // How much of a flight's way is covered after this part of its time, both from 0 to 1.
     float Eased(float part) const;
     static Vector3 OnTheWay(const Vector3 &from, const Vector3 &to, float eased, const Arc &arc);
-    // The position of other in the coordinates of seenFrom's parent. Looked up in each frame, since the screen may
+    // The position of 'other' in the coordinates of seenFrom's parent. Looked up in each frame, since the screen may
     // turn.
     static Vector3 PlaceOf(const Transform &other, const Transform &seenFrom);
     static RectTransform *Spawn(const Ref<RectTransform> &effect, const Transform &at, Transform *parent,
@@ -147,7 +147,7 @@ private:
     std::string rimGlowValProp = "_RimGlow_Val", rimGlowColorProp = "_RimGlow_Color";
     std::string mainTexAProp = "_MainTex_A", mainTexBProp = "_MainTex_B";
 
-    // Templates of effects, and the present copy of particles_GoldApple.
+    // Templates of effects. particles_GoldAppleSpawned is the current copy of particles_GoldApple.
     Ref<RectTransform> particles_goldAppleCharge, particles_UIBar_Red, particles_GoldApple;
     Ref<RectTransform> particles_GoldAppleSpawned;
 

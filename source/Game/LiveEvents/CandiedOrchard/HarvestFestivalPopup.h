@@ -31,7 +31,7 @@ public:
 
     // How long the fruit grows, in seconds.
     int32_t GrowTime() const { return questModel ? questModel->GrowTimeSeconds() : 0; }
-    // Reads the event's present state and shows it.
+    // Reads the event's current state and shows it.
     void PullQuestStateAndRefreshUI();
     // Closes the popup; the guide comes again later.
     void SnoozeQuest();
@@ -81,7 +81,8 @@ private:
     Ref<HarvestFestivalUIController> uiController;
     Ref<AspectRatioFitter> aspectRatioFitter;
     Ref<RectTransform> wateringCan;
-    // The can's shift on a screen whose height is moveFactor times its width. Smaller on wider screens.
+    // How far the can is shifted on a screen whose height is moveFactor times its width. On wider screens the shift is
+    // smaller.
     Vector2 wateringCanShift;
     float moveFactor = 1;
     QuestComponentBinder componentBinder;

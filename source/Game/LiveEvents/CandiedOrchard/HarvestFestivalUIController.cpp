@@ -381,7 +381,7 @@ void HarvestFestivalUIController::OnXButtonPressed() {
 }
 
 void HarvestFestivalUIController::HideFtue() {
-    // If the first fruit was picked when the popup opened, that has yet to be shown.
+    // If the first fruit was already picked when the popup opened, the harvest has yet to be shown.
     if (popupData->CurrentProgress > popupData->PreviousProgress)
         return popup->EndFtue();
     refreshed = true;

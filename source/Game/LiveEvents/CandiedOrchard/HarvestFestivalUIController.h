@@ -89,7 +89,7 @@ private:
     void SetText();
     std::string HarvestInfo() const;
     void SetTreeBaseState();
-    // The index of what the current task makes, for a list of this length.
+    // The index of the current task's pastry in a list of this length.
     size_t GoalIndex(size_t count) const;
     void SetProgressBar();
     void SetEndScreenImage();
@@ -121,7 +121,7 @@ private:
     Ref<Image> lastBarHighlightObject, endGameImage;
     Ref<CTRL_animatorAnimEvents> treeAnimObject;
     Ref<Norvex::RewardTweenOrganizer> rewardFlowTweenOrganizer, rewardPreviewOrganizer;
-    // What the tasks make, and one more entry for the time after the last task.
+    // The pastry of each task, and one more entry for the time after the last task.
     std::vector<Ref<Sprite>> finishedPastries;
     std::vector<std::string> finishedPastriesTextKeys;
     Ref<Sprite> endSpriteCompletion, endSpriteNonCompletion, lowTimeSprite;

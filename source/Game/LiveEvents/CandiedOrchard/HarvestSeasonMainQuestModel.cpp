@@ -243,7 +243,7 @@ bool HarvestSeasonMainQuestModel::CanShowProgress() {
         return true;
     if (!IsActive() || FtueCompleted())
         return IsActive() && IsRipe();
-    // A guide that was put off for the last time only opens from the badge.
+    // Once the guide can't be put off any more, it only opens from the badge.
     return QuestFtue() && QuestFtue()->CanSnooze(this) && QuestFtue()->ShouldShow(this, false);
 }
 
@@ -259,7 +259,7 @@ bool HarvestSeasonMainQuestModel::HasExpiredEventState() const {
     return (queuedPopupData && queuedPopupData->Expired) || HasUntoldEnd();
 }
 
-// Has the popup tell of the event's end. Also picks fruit that was ripe before the end.
+// Queues the data by which the popup tells of the event's end. Picks fruit that was ripe before the end.
 void HarvestSeasonMainQuestModel::TellOfEnd() {
     SetSeenExpired(SeenExpired() + 1);
     if (HasHarvestAfterQuestEnd())

@@ -30,7 +30,7 @@ public:
         int32_t TaskProgressNeeded = 0;
         int32_t PreviousProgress = 0;
         int32_t CurrentProgress = 0;
-        // For the task that follows a completed one.
+        // After a completed task: what the next task needs, and what it already has.
         int32_t NextTaskProgressNeeded = 0;
         int32_t OverflowTaskProgress = 0;
         int32_t ProgressEarnedPerHarvest = 0;

@@ -71,7 +71,7 @@ Routine CTRL_TreeAnimEvents::transitionTreeToState(TreeFXState targetState) {
     const FXData *looks[] = {&fxStates.idle,      &fxStates.sprout,  &fxStates.sprout_Gold, &fxStates.ripen,
                              &fxStates.ripenGold, &fxStates.collect, &fxStates.collect_Gold};
     const FXData &target = *looks[size_t(targetState)];
-    // Starts from the present look, even during another change.
+    // Starts from the current look, which may be in the middle of another change.
     const ParticleSystem::Settings &rays = fxAssets.lightRaysParticles_Main->Main();
     FXData from;
     from.particleRate_Main = rays.rate.max;

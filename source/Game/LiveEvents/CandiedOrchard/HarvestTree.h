@@ -25,7 +25,7 @@ public:
     // Whether the harvest has completed a task, and whether that was the last task.
     bool HasHarvestReward = false;
     bool FinalReward = false;
-    // What this task makes, and the next one.
+    // The pastries that this task and the next one make.
     Ref<Sprite> currentGoalTexture, nextGoalTexture;
     // The picture that flies to the middle, and the one that stands beside the bar before and after.
     Ref<Image> harvestGoalImage, harvestGoalImage_Decoy;
@@ -120,7 +120,7 @@ private:
     Ref<Animator> animator;
     Ref<CTRL_HF_Apples> appleController;
     FXAssets fxAssets;
-    // The look that was reached last.
+    // The look after the last completed change.
     FXData curFXData;
 };
 

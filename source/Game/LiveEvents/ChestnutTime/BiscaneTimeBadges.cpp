@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The theme's picture of the piece, or null. Also registers the theme's other pictures.
+// Returns the theme's picture of the piece, or null. Also registers the theme's sprite atlas.
 static Sprite *TakeBlockSprite(CollectionTimeThemeData *theme, const IBaseCollectionEvent &event) {
     Sprite *sprite = theme ? theme->GetBlockSprite(event.Variant()) : nullptr;
     const ServiceRef<ISpriteService> sprites;
@@ -26,7 +26,7 @@ static Sprite *TakeBlockSprite(CollectionTimeThemeData *theme, const IBaseCollec
 // Shows the event's piece in the season's look.
 class BiscaneTimeQuestBadge final : public CountingCollectionQuestBadge {
 public:
-    // A tap only opens the event's info.
+    // Called by a tap. Opens the event's info.
     void Show() override {
         auto *info = EventModel() ? EventModel()->GetComponent<DefaultEventInfoUIFlow>() : nullptr;
         if (!info)

@@ -75,7 +75,7 @@ public:
     static void Describe(TypeDescription<WelcomeFeaturedBiscaneTimeEvent> type) { type.Base<WelcomeFeaturedEvent>(); }
 
 private:
-    // Calls otherwise if the season has no theme for these pieces.
+    // Calls 'show' with the season's theme. If there is no theme, or 'show' returns false, calls 'otherwise'.
     template <typename Themed>
     void WithTheme(const Themed &show, void (WelcomeFeaturedBiscaneTimeEvent::*otherwise)()) {
         const auto onLoaded = [this, show, otherwise](const WelcomeScreenThemeData *theme) {

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Gives the effect that brings the event's pieces into a level the theme's look.
+// Gives the theme's look to the effect that brings the event's pieces into a level.
 class CollectionTimeEffectThemeBinder final : public Component {
 public:
     static void Describe(TypeDescription<CollectionTimeEffectThemeBinder> type) {

@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// Dresses the popup of a collection in the season's look, by the piece that is collected.
+// Gives the popup of a collection the season's look for the kind of piece that is collected.
 class CollectionTimePopupThemeBinder final : public AbstractThemeBinder<CollectionTimeThemeData> {
 public:
     // Must be called before the popup is bound.

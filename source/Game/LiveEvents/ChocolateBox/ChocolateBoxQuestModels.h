@@ -50,7 +50,7 @@ public:
     // --- Settings ---
 
     int32_t TicketsOnWin() const { return ConfigData<int32_t>("cb_tickets", 1); }
-    // In addition to TicketsOnWin.
+    // The tickets that a win at the first attempt brings in addition to TicketsOnWin.
     int32_t TicketsOnFirstAttemptWin() const { return ConfigData<int32_t>("cb_zauv_bonus", 1); }
     // If above 0, the player has to join first.
     int32_t OptIn() const { return ConfigData<int32_t>("optIn", 0); }
@@ -80,7 +80,7 @@ public:
     int64_t ForceBoardResetAt() const { return GetStateData<int64_t>("forceBoardReset", 0); }
     // In Unix seconds.
     int64_t SpendTicketReminderAt() const { return GetStateData<int64_t>("spendTicketReminderAt", 0); }
-    // Stores the present time, but only once for each board.
+    // Stores the current time, but only once for each board.
     void SetSpendTicketReminderAt();
     int32_t ExpiresAt() const { return GetVarsData<int32_t>("expiresAt", 0); }
 
@@ -119,7 +119,8 @@ public:
 
     void ResetBoard(bool newPurchase);
     void SetupSubquestCompletionConditions();
-    // Updates TicketsToCompleteBonusQuest by this sub-quest, or by any if the id is empty.
+    // Sets TicketsToCompleteBonusQuest to the next step of the rail that completes the bonus. Considers only the
+    // sub-quest with this id, or all if the id is empty.
     void SetupSubquestBonusCompetionCondition(const std::string &eventId = {});
     void Complete();
     bool IsEventOver() const { return TimeLeft() < 1; }
@@ -130,7 +131,7 @@ public:
     bool CanShowProgress = true;
     int32_t PreLevelTicketCount = 0;
 
-    // Members like those of an achievement. Unused.
+    // Unused. These members match those of an achievement.
     bool CanShowComponents() const { return false; }
     int32_t Source = 0;
     Dictionary Data = nullptr;
@@ -158,7 +159,7 @@ class ChocolateBoxSubQuestModel final : public BaseTBQuestModel {
 public:
     void Activate() override;
 
-    // The step of the rail, from 1, that completes it.
+    // The step of the rail, from 1, that completes this sub-quest.
     int32_t TicketsToComplete() const { return GetVarsData<int32_t>("ticketsToComplete", 0); }
     void SetTicketsToComplete(int32_t tickets) { SetVarsData("ticketsToComplete", tickets); }
     bool IsBonusSubquest() const { return ConfigData<bool>("bonusSubquest", false); }

@@ -58,7 +58,7 @@ private:
     void OnMatchedBlocks(MatchGame::BoardController &board, const MatchGame::MatchedBlocks &command);
     void OnBreakBlock(const MatchGame::BoardController &board, const MatchGame::BreakBlock &command);
     bool IsWanted(std::string_view block, std::string_view variant) const;
-    // The season's picture of the piece, if there is one, replaces the parameter.
+    // Shows the season's picture of the piece if there is one, otherwise the given picture.
     void ShowVisualEffect(const MatchGame::BlockView &block, const Vector3 &position, Sprite *picture, int32_t count);
 
     const Ref<CollectionV2GameBoardEffect> breakViewTemplate;

@@ -40,7 +40,7 @@ public:
 };
 DESCRIBED_TYPE(CollectionV2GemUserEventScriptableValidator, "Tarrowby.CollectionV2GemUserEventScriptableValidator")
 
-// Reports to analytics the present tier, and each tier that a level has filled on its way.
+// Reports to analytics the current tier, and also each tier that a level has filled.
 class CollectionV2TrackingComponent final : public GemTrackingComponent {
 public:
     static constexpr std::string_view EventId = "CollectionV2";

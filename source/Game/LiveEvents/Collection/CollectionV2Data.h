@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 // Which chest a tier shows.
 struct TierChestOrdinal {
-    // From 0.
+    // Counts from 0.
     int32_t Tier = 0;
     // The chest's rank in the event's RewardContainerProvider.
     int32_t ChestOrdinal = 0;
@@ -88,7 +88,7 @@ struct CollectionV2CollectedStuff {
 
 // The ids of the items, in their order.
 std::vector<std::string> ItemIdsOf(const Kelvane::GemSdk::ItemMap &items);
-// Whether a reward is shown as a box: if it has several items, or one that stands for others.
+// Whether a reward is shown as a box: if it has several items, or one that is a payout table.
 bool IsRewardBundle(const std::vector<std::string> &itemIds);
 
 }

@@ -30,7 +30,7 @@ public:
     struct CollectedRewardItemAnimationData {
         // The rewards of all tiers that wait to be collected.
         std::vector<RewardHolderView::ViewData> CollectedRewardItemsViewData;
-        // What the bar shows after these rewards.
+        // What the bar shows once these rewards have been collected.
         CollectionV2EventProgressBarView::ViewData NextTierProgressBarViewData;
     };
     // The tier that was begun but not filled, if any.

@@ -44,7 +44,7 @@ void CollectionV2EventIslandProgressBarViewController::OnShow() {
 
 void CollectionV2EventIslandProgressBarViewController::OnDismiss() {
     ForgetFutureData();
-    // An animation that hasn't been played yet is set up anew at the next showing.
+    // An animation that hasn't been played yet has to be set up again at the next showing.
     animationSetupDone = false;
     handlers.Remove();
     if (View) {
@@ -52,7 +52,7 @@ void CollectionV2EventIslandProgressBarViewController::OnDismiss() {
         if (isPresenting)
             View->ResetProgressBarAnimationAndAnimator();
     }
-    // Nothing else would end the animation, and the bar would stay occupied.
+    // Ends the animation here. Nothing else would, and the bar would stay occupied.
     if (isPresenting) {
         EndPresentation();
         LeaveRewardsToPopup();
@@ -166,8 +166,8 @@ void CollectionV2EventIslandProgressBarViewController::PlayRewardAnimationAfterC
     View->DisplayRewardCollection(Delegate(this, &BarController::AnimationComplete));
 }
 
-// Displays the bar anew: the animation ends at the progress of the last level, but after a restart the model may have
-// more.
+// Displays the bar again: the animation ends at the progress of the last level, but after a restart the model may have
+// more progress.
 void CollectionV2EventIslandProgressBarViewController::AnimationComplete() {
     EndPresentation();
     if (!View || !EventModel)

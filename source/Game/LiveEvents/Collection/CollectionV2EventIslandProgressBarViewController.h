@@ -18,7 +18,7 @@ public:
     bool HasRewardsToBeCollectedFromLastMatch() const {
         return EventModel && EventModel->LastCollectedStuff().HasRewardsToBeCollected;
     }
-    // Returns false if there is nothing to play. Otherwise a DisplayProgressBarAnimationDone follows.
+    // Returns false if there is nothing to animate. Otherwise a DisplayProgressBarAnimationDone follows.
     bool TryPlayAnimation();
     void ShowCollectionV2Popup();
 
@@ -53,7 +53,7 @@ private:
     static void CollectRewardsFromSyncFail();
 
     std::shared_ptr<CollectionEventV2PopupConfig> collectionEventV2PopupConfig;
-    // Its requests end when it is destroyed.
+    // Lives as long as the controller, since destroying the builder ends its requests.
     std::unique_ptr<Builder> collectionV2ViewDataBuilder;
     Builder::Future<Builder::IslandProgressBarData> progressBarFutureData;
     Routine playRoutine;

@@ -18,7 +18,7 @@ class MinorRewardFlowContainer;
 class CollectionV2EventProgressBarView final : public Component {
 public:
     struct ViewData {
-        // Within the tier.
+        // Both scores count from the beginning of the tier.
         int32_t CurrentScore = 0;
         int32_t TargetScore = 0;
         Ref<Sprite> TargetObjectSprite;

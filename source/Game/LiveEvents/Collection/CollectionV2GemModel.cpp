@@ -158,7 +158,8 @@ void CollectionV2GemModel::OnEnteringLevel() {
 
 void CollectionV2GemModel::IncrementScore(int32_t delta, const std::string &scoreName, Action success, Action fail) {
     const int32_t taken = GemEventSequentialScoreRewards->TryAndClampScorePerRewardTier(delta);
-    // A score beyond the last tier isn't lowered.
+    // If the score is already beyond the last tier, 'taken' is negative. The score still isn't lowered then, unless
+    // delta is negative.
     BaseTBGemModel::IncrementScore(std::max(taken, std::min(delta, 0)), scoreName, std::move(success), std::move(fail));
 }
 

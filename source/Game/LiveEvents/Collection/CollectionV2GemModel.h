@@ -39,7 +39,7 @@ public:
     using ChestSprites = std::map<int32_t, Ref<Sprite>>;
 
     static constexpr std::string_view SCORE_NAME = "piece";
-    // The key in ChestSprites of the chest for tiers without their own.
+    // The key in ChestSprites of the usual chest, for tiers without a chest of their own.
     static constexpr int32_t DEFAULT_CHEST = -1;
 
     CollectionV2GemModel();
@@ -51,12 +51,12 @@ public:
     bool IsOnALevelThatCanProgressScore() const;
     std::string AlternateID() const override { return std::string(CollectionV2BundleLoader::FeatureName); }
 
-    // --- The piece of the present tier ---
+    // --- The piece of the current tier ---
 
     std::string ObjectType() const override;
     std::string Variant() const override;
     int32_t Amount() const override { return GemEventSequentialScoreRewards->TargetScoreInTier(); }
-    // The number of pieces: with true those already counted in the tier, with false those of the present level that
+    // The number of pieces: with true those already counted in the tier, with false those of the current level that
     // will count.
     int32_t GetCount(bool fromLastProgress) const override;
 
@@ -70,10 +70,10 @@ public:
     }
     const Tiers &RewardTiersToCollect() const { return GemEventSequentialScoreRewards->ToCollect; }
     const CollectionV2CollectedStuff &LastCollectedStuff() const { return lastCollectedStuff; }
-    // True if the bar on the map has something to play.
+    // True if the bar on the map has an animation to play.
     bool CanDisplayProgressBarAnimation() const { return hasPendingAnimation && HasProgressed(); }
     void PendingAnimationWasPlayed() { hasPendingAnimation = false; }
-    // Adds only as much as the tiers take.
+    // Adds no more than the tiers can hold.
     void IncrementScore(int32_t delta, const std::string &scoreName, Action success = {}, Action fail = {}) override;
     // For testers.
     void DebugSetTierAndScore(int32_t tierIndex, int32_t scoreInTier, Action onSuccess = {});

@@ -54,7 +54,7 @@ void CollectionV2ProgressBarFillAnimation::InternalTweenFillBar(Action doneCallb
 
 Routine CollectionV2ProgressBarFillAnimation::tweenFillBarRoutine(Action doneCallback) {
     for (size_t i = 0; i < collectAnimationDataList.size(); ++i) {
-        // A single tier that stays unfinished has no info of its own.
+        // If the only tier stays unfinished, there is no info for it, so an empty one is used.
         const CollectionV2CollectedStuffTierInfo tier =
             i < CollectedStuffTierInfos.size() ? CollectedStuffTierInfos[i] : CollectionV2CollectedStuffTierInfo();
         co_await tweenFillBarOnce(collectAnimationDataList[i], tier);

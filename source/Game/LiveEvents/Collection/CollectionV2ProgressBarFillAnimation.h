@@ -25,7 +25,7 @@ public:
     struct CollectAnimationData {
         Ref<Sprite> CollectedSprite;
         RewardHolderView::ViewData RewardData;
-        // Within the tier.
+        // The bar's values within the tier: at the beginning of the animation, at its end, and when the tier is full.
         int32_t FillInitialVal = 0;
         int32_t FillTargetVal = 0;
         int32_t FillMaxVal = 0;
@@ -47,7 +47,7 @@ public:
     void SetUpCollectAnimationData(std::vector<CollectAnimationData> list) {
         collectAnimationDataList = std::move(list);
     }
-    // Must be the same tiers as those of the animation data.
+    // The tiers must be the same as in the animation data.
     void SetCollectionTierInfos(std::vector<CollectionV2CollectedStuffTierInfo> list) {
         CollectedStuffTierInfos = std::move(list);
     }

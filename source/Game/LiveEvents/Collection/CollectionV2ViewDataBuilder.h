@@ -22,7 +22,7 @@ public:
 
     struct IslandCollectViewData {
         int32_t CollectedAmount = 0;
-        // One for each tier that is played.
+        // One for each tier that the animation passes through.
         std::vector<CollectedTier> CollectAnimationViewDataList;
         // The last tier, if it was begun but not filled.
         std::optional<CollectedTier> NonRewardedOverFlowViewData;
@@ -31,7 +31,7 @@ public:
     };
     struct IslandProgressBarData {
         BarData ViewData;
-        // True if the last level has brought something that is still to be played.
+        // True if the bar has yet to animate what the last level has brought.
         bool HasCollectedTargetObjects = false;
         IslandCollectViewData CollectViewData;
     };
@@ -41,7 +41,8 @@ public:
     // The bar as it is now.
     Future<BarData> GetFutureProgressBarViewDataCurrentTier(CollectionV2GemModel &model);
     Future<IslandProgressBarData> GetFutureIslandProgressBarData(CollectionV2GemModel &model);
-    // The bar before the last level: the first for a level that has filled no tier, the second for any other.
+    // The bar as it was before the last level. The first function is for a level that has filled no tier, the second
+    // for any other.
     Future<IslandProgressBarData> GetFutureIslandProgressBarDataForCollectAnimation(CollectionV2GemModel &model);
     Future<IslandProgressBarData> GetFutureIslandProgressBarDataForRewardCollection(CollectionV2GemModel &model);
     // The rewards that wait to be claimed, and the tier that follows.

@@ -21,7 +21,7 @@ protected:
     void OnDebugMenuClosed() override;
 
 private:
-    // Lets the bar on the map play the new pieces.
+    // Lets the bar on the map animate the new pieces.
     static void RefreshProgressBar();
 
     Ref<CollectionV2GemModel> model;

@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Runs when the map has come to rest: has the collection's bar play the progress of the last level.
+// Has the collection's bar animate the progress of the last level, once the map has come to rest.
 class ProgressBarAnimationViewController final : public ScriptableSequencedTrigger {
     using Self = ProgressBarAnimationViewController;
 

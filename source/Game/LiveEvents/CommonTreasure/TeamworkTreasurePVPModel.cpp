@@ -105,7 +105,7 @@ void TeamworkTreasurePVPModel::GrantFinalReward(const FinalReward *finalReward, 
             teamReward.FromObject(TeamRewards());
             reward = &teamReward;
         }
-        // Saved together with the rewards, so that neither is ever saved without the other.
+        // The time is saved together with the rewards, so that neither is ever saved alone.
         if (!testing)
             TreasureOf(*this)->SetReceivedRewards(DateTimeUtil::GetUnixTime());
         if (reward)

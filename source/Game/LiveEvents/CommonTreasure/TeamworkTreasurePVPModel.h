@@ -10,7 +10,7 @@ namespace Tarrowby {
 struct BoardStatsSaved;
 
 // The common treasure, for which a group collects pieces together. The group needs "amountPerUser" pieces for each
-// member, or "amount" in all if the former is missing. Then each member who has given enough himself gets the
+// member, or if that setting is missing, "amount" in all. Then each member who has given enough himself gets the
 // "teamRewards", and the event is over for him.
 class TeamworkTreasurePVPModel final : public BaseCollectionPVPModel, public ITeamworkTreasurePVPModel {
 public:

@@ -14,14 +14,14 @@ public:
     static void Describe(TypeDescription<CrownRacePVPBadge> type) { type.Base<EventCountBadge>(); }
 
 protected:
-    // Shows the next goal, since the ranking may have paid the chest of the last one.
+    // Shows the next goal, since the popup with the ranking may have paid the chest of the previous goal.
     void OnUIFlowComplete() override {
         UpdateProgress();
         EventCountBadge::OnUIFlowComplete();
     }
 };
 
-// Shows the trophies that a win at the present attempt earns.
+// Shows the trophies that a win at the current attempt earns.
 class CrownRaceProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override {

@@ -38,7 +38,8 @@ public:
 
     std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const override;
 
-    // The player's crowns of the kind that counts, those that his next goal needs, and those of the goal before.
+    // The crowns that the player has towards his own goals, the number that his next goal needs, and that of the goal
+    // before.
     int32_t EventProgress() const override;
     int32_t EventProgressTotal() const override;
     int32_t PrevTierEventProgressTotal() const override;
@@ -52,12 +53,12 @@ public:
 
     int32_t CurrentAttempt() const override { return currentAttempt; }
     int32_t CurrentLevelDifficulty() const { return currentLevelDifficulty; }
-    // This overload ignores the level's difficulty. Both also set crownType.
+    // The first overload ignores the level's difficulty. Both also set crownType.
     int32_t GetNumTrophiesForAttempt(int32_t attempt, std::string &crownType) const override;
     virtual int32_t GetNumTrophiesForAttempt(int32_t attempt, int32_t levelDifficulty, std::string &crownType) const;
     // The trophies of an entry of the table; 0 if there is none.
     int32_t GetNumTrophiesAtIndex(int32_t index) const;
-    // True once the present attempt counts as failed, which can cost trophies.
+    // True once the current attempt counts as failed, which can cost trophies.
     bool CanLoseProgress() const override;
     // The crown and the trophies of the last win, until the player has seen them.
     std::string LastCrownReceived() const override { return lastCrownReceived; }

@@ -8,7 +8,7 @@ class Image;
 
 namespace Tarrowby {
 
-// The race for crowns: each win earns trophies, and the more, the fewer attempts it took.
+// The race for crowns. Each win earns trophies: the fewer attempts it took, the more.
 class ICrownRacePVPModel : public virtual Norvex::IEventModel {
 public:
     virtual int32_t EventProgress() const = 0;
@@ -18,7 +18,7 @@ public:
     // Also sets crownType: "gold", "silver", "bronze" or "copper".
     virtual int32_t GetNumTrophiesForAttempt(int32_t attempt, std::string &crownType) const = 0;
     virtual bool CanLoseProgress() const = 0;
-    // Which crown the last win has earned. Empty before one.
+    // The crown that the last win has earned, or empty.
     virtual std::string LastCrownReceived() const { return {}; }
 };
 

@@ -34,10 +34,10 @@ public:
     virtual std::vector<TournamentQuestModel *> TournamentQuestModels() const = 0;
     virtual std::vector<std::string> GetPvpEventsList(const std::string &id) const = 0;
 
-    // The player's league, from 0 to 5: first the one that he was last shown, then the present one.
+    // The player's league, from 0 to 5: first the one that he was last shown, then the current one.
     virtual int32_t GetLeagueRank(const std::string &id) const = 0;
     virtual int32_t GetLeagueRankRaw(const std::string &id) const = 0;
-    // Called when the player has been shown his present league.
+    // Called when the player has been shown his current league.
     virtual void FinalizeTournamentData(const std::string &id) = 0;
     virtual bool CanShowLeagueIntro(const std::string &id, int32_t leagueRank, bool lastEvent) const = 0;
 
@@ -49,7 +49,7 @@ public:
     // Shows the player the cup's news, if there is any: that he has risen, has fallen or is about to, and how the
     // season has ended. The cup may no longer exist.
     virtual void TellNews(const std::string &id, const Action &onComplete, const std::string &source) = 0;
-    // Writes this news onto the rewards popup of the cup's competition, which saves a popup.
+    // Adds the cup's news to the rewards popup of its competition, so that the news needs no popup of its own.
     virtual void TellNews(const std::string &id, Norvex::UnifiedRewardPopupConfig &rewards) = 0;
 
     // Count how often the player was told in this competition that he is close to rising, about to rise or about to

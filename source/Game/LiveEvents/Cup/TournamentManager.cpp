@@ -211,7 +211,7 @@ void TournamentManager::OnPVPEventEnded(PVPEventShowEndFlow &event) {
     const std::string status = own ? own->TournamentStatus : std::string(Tournaments::STATUS_NONE);
     const bool hasRisen = status == Tournaments::STATUS_PROMOTION;
     const bool hasFallen = status == Tournaments::STATUS_DEMOTION;
-    // Drops an encouragement, which is pointless after the race.
+    // Drops news that only encourages the player, which is pointless after the race.
     if (tournament->news.TournamentStatus == Tournaments::STATUS_ENCOURAGE)
         tournament->news = {};
     tournament->news.WaitsForRace = true;
@@ -350,7 +350,7 @@ void TournamentManager::OnTournamentStatus(TournamentStatusEvent &event) {
     const bool isShown = isClose     ? mayShow(config->Encourage, record.EncourageDisplayCount())
                          : wouldRise ? mayShow(config->Promotion, record.PromoteEncourageDisplayCount())
                                      : mayShow(config->Demotion, record.DemoteEncourageDisplayCount());
-    // News of how a competition has ended is more important.
+    // Doesn't replace news of how a competition has ended, which is more important.
     TournamentQuestModel::News &news = tournament->news;
     const bool isFree =
         news.TournamentStatus == Tournaments::STATUS_NONE || news.TournamentStatus == Tournaments::STATUS_ENCOURAGE;

@@ -61,7 +61,7 @@ private:
     // True if the last race has begun, and no race but endedRace can still be claimed. Races may end late and in any
     // order, and all of them count for the league that determines the season's prize.
     bool IsSeasonOver(const TournamentQuestModel &tournament, std::string_view endedRace) const;
-    // These also pay the season's prize to a player who has scored only in earlier races: once the last race has ended
+    // These three pay the season's prize to a player who has scored only in earlier races: once the last race has ended
     // without him or without a point of his, or at the latest when the season's time is over.
     void OnRaceEndedWithoutScore(Norvex::PVPEventEndedWithoutScore &event);
     void OnGroupRefused(Norvex::PVPControllerGetGroupFailed &event);

@@ -82,7 +82,7 @@ public:
         int32_t DemoteCountDelta = 0;
         // True if a race has just ended, whose end must be shown before this news.
         bool WaitsForRace = false;
-        // True if the player has read the news on the rewards popup of that race.
+        // True if the player has read the news on the rewards popup of the race that has just ended.
         bool IsTold = false;
     } news;
     void KeepNews();

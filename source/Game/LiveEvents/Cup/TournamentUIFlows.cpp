@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows a player who has risen or fallen the popup, and the bonus of his league.
+// Tells a player that he has risen or fallen, and shows him the bonus of his league.
 class TournamentEventProgressUIFlow final : public BaseEventProgressWithRewardsUIFlow,
                                             public ITournamentEventProgressUIFlow {
 public:

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The types by which a cup finds its flow for each purpose among its components.
+// A cup has several flows among its components. These interfaces tell which flow serves which purpose.
 class ITournamentEventEndUIFlow : public virtual Norvex::IUIFlow {};
 class ITournamentEventProgressUIFlow : public virtual Norvex::IUIFlow {};
 class ITournamentEventEncourageUIFlow : public virtual Norvex::IUIFlow {};

@@ -25,7 +25,7 @@ protected:
     }
     void UpdateProgress() override {
         SmallGameBadgeWithNotices::UpdateProgress();
-        // Shows this notice at once the first time, and later in its turn.
+        // The first time, the badge shows this notice at once. Later it comes in turn with the others.
         if (IsSliderPlayable(lastChance) && !std::exchange(hasToldLastChance, true))
             PlaySlideOut(std::string(lastChance), SlidesInLater());
     }

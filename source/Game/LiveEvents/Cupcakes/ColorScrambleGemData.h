@@ -65,7 +65,7 @@ struct ColorScrambleGemCustomData {
     bool FTUEEnabled = true;
     // True if a guess that the player can fill may still be played after the event's end.
     bool LastChanceEnabled = true;
-    // True if the player may then get missing tokens, up to LastChancePopupMaxTokenPercentLeft percent of the pattern's
+    // True if the last chance offers missing tokens, up to LastChancePopupMaxTokenPercentLeft percent of the pattern's
     // length.
     bool LastChancePopupEnabled = true;
     bool LastChancePopupAdEnabled = true;

@@ -136,7 +136,7 @@ public:
     struct TakenBack {
         int32_t GuessIndex = -1;
         int32_t PatternIndex = -1;
-        // The place where the cupcake is offered again.
+        // The index in RemainingScramble() where the cupcake is offered again.
         int32_t ScrambleIndex = -1;
     };
     std::optional<TakenBack> TryRemoveLastAddedPatternIndexFromGuess();

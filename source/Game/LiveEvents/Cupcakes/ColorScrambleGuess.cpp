@@ -382,7 +382,7 @@ std::optional<bool> ColorScrambleGemModel::TrySubmitCurrentGuess() {
         TryGenerateCurrentPattern();
         TryExitLastChance();
     } else {
-        // Keeps a guess of another device from bringing the last pattern back.
+        // Makes the end take precedence over another device's guesses, which would bring the last pattern back.
         BeginRun(*this, 1000);
         TryCompleteEvent();
     }

@@ -405,7 +405,7 @@ void ColorScrambleMainPopup::PackSolvedPattern(const Action &onPacked) {
             row->SetSlotEmpty(i);
         }
     }
-    // Keeps the places free for the next cupcakes.
+    // Sets up the row invisibly, which keeps its places free for the next cupcakes.
     selectionRow->Setup(colors.RemainingScramble(), colors.CurrentPattern(), {}, true);
     shippingBox->PlayPackAnimation(places, onPacked);
 }

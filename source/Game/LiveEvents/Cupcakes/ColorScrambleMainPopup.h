@@ -107,7 +107,7 @@ private:
     Ref<ColorScrambleSelectionRow> selectionRow;
     Ref<ColorScrambleProgressBar> progressBar;
     Ref<Label> progressText;
-    // Shows the reward of the present stage.
+    // Shows the reward of the current stage.
     Ref<MinorRewardFlowContainer> minorRewardFlowContainer;
     Ref<ColorScrambleShippingBox> shippingBox;
     Ref<ColorScrambleMainPuzzleArea> puzzleArea;

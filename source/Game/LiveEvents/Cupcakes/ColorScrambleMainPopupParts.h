@@ -81,7 +81,7 @@ private:
 class ColorScrambleProgressBar final : public Component {
 public:
     void SetupFromModel(const ColorScrambleGemModel *gemModel);
-    // Fills the bar up to the present stage.
+    // Fills the bar up to the current stage.
     void PlayAnimation(Action onComplete = {});
     void StopAnimation() { tweenFillProgressBarCo.Stop(); }
 

@@ -125,7 +125,7 @@ void ColorScrambleLastChanceTokenPopup::OnCoinButtonClicked() {
     Affirmative();
 }
 
-// Saves the payment at once, before the event's own file is saved with the pots.
+// Saves that the player has paid, before the event's own file is saved with the pots.
 void ColorScrambleLastChanceTokenPopup::SavePayment() {
     isAnswered = true;
     ServiceRef<User>()->ApplyChanges();

@@ -77,7 +77,7 @@ private:
     Ref<ColorScrambleGemModel> model;
 };
 
-// Activates the bonus that has begun.
+// Opening this popup activates the bonus that has begun.
 class ColorScrambleBonusPopup final : public ColorScrambleLeadingPopup<ColorScrambleBonusPopupConfig> {
 public:
     void OnHideComplete() override;

@@ -73,7 +73,7 @@ private:
     Routine ShowSuccess(Action onComplete);
     Routine ShowFail(std::vector<ColorScrambleSlot *> failed, Action onComplete);
 
-    // The last of these always stands at the end of the row, however many places the row has.
+    // The row shows as many of these as it needs. The last of them always stands at the end.
     std::vector<Ref<ColorScrambleShelf>> defaultShelves;
     Ref<RectTransform> layoutTransform;
     Ref<Button> rowButton;

@@ -17,7 +17,7 @@ void ColorScrambleObject::OnCreated() {
 void ColorScrambleObject::SetColor(ColorId id) {
     if (id == ColorId::none)
         return Host()->SetActive(false);
-    // A template's pictures may be needed before it is created.
+    // For a template, OnCreated may not have been called yet.
     if (colorAssetDictionary.empty())
         OnCreated();
     const auto found = colorAssetDictionary.find(id);
@@ -183,7 +183,7 @@ void ColorScrambleSelectionRowSlot::TweenObjectIntoSelf(Hostside::RectTransform 
 void ColorScrambleSelectionRow::OnCreated() {
     for (size_t i = 0; i < slots.size(); ++i) {
         slots[i]->SetSlotIndex(int32_t(i));
-        // The negative width lets a closed place take back the gap before it.
+        // With this negative width, an empty place that has closed also removes the gap before it.
         slots[i]->SetEmptyPreferredWidth(-spacing);
     }
 }

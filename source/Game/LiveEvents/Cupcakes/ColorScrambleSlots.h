@@ -25,11 +25,10 @@ public:
     struct ColorAsset {
         ColorScrambleGemColorId colorId = ColorScrambleGemColorId::none;
         Ref<Sprite> normal, bloomed, shattered;
-        // The colour of the crumbs. That of the petals varies between petalVfxColorPrimary and
-        // petalStartColorSecondary.
+        // The colour of the crumbs. The petals' colours vary between petalVfxColorPrimary and petalStartColorSecondary.
         Color crumbColor = Color::White;
         Color petalStartColorSecondary = Color::White;
-        // The petals look like one of these `petalFrames`.
+        // The range of indices in `petalFrames` from which the petals' look is drawn, both ends included.
         int32_t petalStartFrameMin = 0;
         int32_t petalStartFrameMax = 0;
 

@@ -9,7 +9,7 @@ class MultiTimedEventBonusComponent;
 
 class IColorScrambleGemModel : public virtual Norvex::IEventModel, public virtual Norvex::IPlayerFacingStateProvider {
 public:
-    // Counts the event's score. May be null, as may TimedBonuses.
+    // The component that counts the event's score. It may be null, and so may TimedBonuses.
     virtual const IProgressCoordinatorComponent *ProgressCoordinator() const { return nullptr; }
     virtual const MultiTimedEventBonusComponent *TimedBonuses() const = 0;
     virtual bool CanSurfaceStartPopupInMapIdle() = 0;

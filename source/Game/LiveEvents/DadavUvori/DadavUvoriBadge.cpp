@@ -27,7 +27,7 @@ void DadavUvoriBadge::RememberShown() {
 }
 
 float DadavUvoriBadge::GetAnimationTimeInternal() const {
-    // The old place stays until the clip for the new one begins.
+    // The badge shows the old place until the clip for the new one begins.
     if (EventModel() && CanTellNews() && HasRankChanged())
         MarkNewsAsPlaying();
     return LevelNewsBadge::GetAnimationTimeInternal();

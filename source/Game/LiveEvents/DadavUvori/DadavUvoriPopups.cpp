@@ -59,7 +59,7 @@ void DadavUvoriOptInPopup::OnOptInButton() {
 }
 
 void DadavUvoriOptInPopup::OnHideComplete() {
-    // Set first, since the base may open the next popup at once.
+    // Must come before the base class's function, which may open the next popup at once.
     if (std::exchange(displayMainPopup, false))
         Services::Popup()->SetNextPopup(StreakRacePopup<DadavUvoriPopupConfig>(EventId()));
     PopupOfModel::OnHideComplete();

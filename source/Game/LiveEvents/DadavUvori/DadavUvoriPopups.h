@@ -90,7 +90,7 @@ private:
     std::shared_ptr<Norvex::IRewardSource> claimed;
 };
 
-// All tasks of the race, with what they bring.
+// Shows all tasks of the race, and their rewards.
 class DadavUvoriInfoPopup final : public PopupOfModel<DadavUvoriQuestModel, DadavUvoriInfoPopupConfig>,
                                   public IPopUpDataSource {
 public:

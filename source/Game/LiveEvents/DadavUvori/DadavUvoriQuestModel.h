@@ -65,7 +65,7 @@ public:
 
     List Tasks() const { return ConfigData<List>("tasks", nullptr); }
     int32_t NumTasks() const { return Tasks() ? int32_t(Tasks().Count()) : 0; }
-    // Null for an index outside the list.
+    // Null if TaskIndex is outside the list of tasks.
     Dictionary CurrentTask() const { return TaskAt(TaskIndex()); }
     int32_t TaskIndex() const override { return GetStateData<int32_t>("task", 0); }
     int32_t DisplayTaskNumber() const { return TaskIndex() + 1; }
@@ -92,7 +92,7 @@ public:
 
     // --- Start and end of a task ---
 
-    // Called when the player joins for the present task.
+    // Called when the player joins for the current task.
     void StartEvent() override;
     // Pays the won task, and leads to the next one. Returns the source of the rewards, or null.
     std::shared_ptr<Norvex::IRewardSource> ClaimRewards();
@@ -103,12 +103,13 @@ public:
     bool MustPopOnActivate() const override { return ActivationAutoPopReady() && IsActive() && AutoPopupOnActivate(); }
     bool MustPopOnDeactivate() const override;
     void PopupShown();
-    // Whether the result should be shown by itself. Only once for each race, even if the player then doesn't claim his
-    // prize.
+    // Whether the result should be shown by itself. True only once for each race, even if the player then doesn't claim
+    // his prize.
     bool HasUnseenResult() const override;
 
     bool HasProgressed() const override { return canMakeProgressThisLevel; }
-    // A level that was begun before the race's end still counts if its win is the last one that is missing.
+    // As long as the race runs, progress can be lost. After its end only a level whose win would reach the goal still
+    // counts.
     bool WillLoseProgressOnLoss() const override {
         return canMakeProgressThisLevel && ((IsTaskInProgress() && !EventComplete()) || Streak() + 1 >= Goal());
     }

@@ -1,4 +1,4 @@
-// The rivals of the doughnut race, and what analytics are told of them.
+// The rivals of the doughnut race, and the reports about them to analytics.
 #include "Game/LiveEvents/DadavUvori/DadavUvoriQuestModel.h"
 
 #include "Game/Bots/LowQualityBotProfileProvider.h"
@@ -148,7 +148,7 @@ void DadavUvoriQuestModel::InitializeLeaderboard(bool reset) {
         Randomizer(seed).ShuffleList(bots);
         for (int32_t slot = 0; slot < count; ++slot)
             StoreBot(slot, bots[size_t(slot)].first, 0);
-        // Each race shows new faces.
+        // Moves on in the list of profiles, so that each race shows new faces.
         const auto position = GetStateData<int32_t>("botProfilePos", 0);
         SetStateData("botProfilePos", position + int32_t(simulator->GetLeaderboard().size()));
         SetStateData("leaderboardUpdatedAtTimestamp", RivalsTime::Now());

@@ -15,7 +15,7 @@ public:
     // The player's doughnut, and that of his rivals.
     Sprite *CurrentDonutSprite(const IDadavUvoriQuestModel &model) const;
     Sprite *CurrentRepaintDonutSprite(const IDadavUvoriQuestModel &model) const;
-    // The chest of the present task, then that of any task.
+    // The chest of the current task, then that of any task.
     const ContainerSprites &GetContainerSprites(const IDadavUvoriQuestModel &model) const;
     const ContainerSprites &GetContainerSpritesAtTier(int32_t tier) const;
 

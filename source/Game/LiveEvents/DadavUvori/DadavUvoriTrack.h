@@ -43,7 +43,7 @@ private:
     Ref<PlayerIconComponent> PlayerIcon;
     Ref<Image> avatarImage;
     Ref<DadavUvoriSharedAssets> dadavUvoriSharedAssets;
-    // The heights of no win, and of the goal.
+    // A doughnut's positions without any win, and at the goal.
     Ref<Transform> minPosition, maxPosition;
     Ref<Norvex::MotionController> tweener;
     Ref<Transform> tweenDestination;

@@ -5,7 +5,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Tells apart the end popups for players who took part and for those who didn't.
+// Opens a popup at the race's end either for players who took part or for those who didn't, as requiredOptInState says.
 class DadavUvoriAutoPopDeactivateEventPopupValidator final : public AutoPopEventPopupValidator {
 public:
     static void Describe(TypeDescription<DadavUvoriAutoPopDeactivateEventPopupValidator> type) {

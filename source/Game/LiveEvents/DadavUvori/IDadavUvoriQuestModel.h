@@ -11,7 +11,7 @@ class DadavUvoriThemeData;
 class IDadavUvoriQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool TaskStarted() const = 0;
-    // The flag "started" in the race's state.
+    // The same as TaskStarted.
     virtual bool Started() const = 0;
     virtual int32_t TaskIndex() const = 0;
     virtual std::string TitleText() const { return {}; }
@@ -23,7 +23,7 @@ public:
     // Calls back at once or after loading; with null outside a season.
     virtual void BindThemeData(const Delegate<void(DadavUvoriThemeData *)> &callback) = 0;
 
-    // Returns the entry for the present task. The last entry serves all later tasks. Empty before the first task.
+    // Returns the entry for the current task. The last entry serves all later tasks. Empty before the first task.
     template <typename T>
     T GetDataFromTaskIndex(const std::vector<T> &list) const {
         return list.empty() || TaskIndex() < 0 ? T() : list[std::min(size_t(TaskIndex()), list.size() - 1)];

@@ -61,8 +61,8 @@ private:
     std::shared_ptr<Norvex::RewardSetData> rewardSetData;
 
     PlayerFacingStates cachedPlayerFacingState = PlayerFacingStates::START;
-    // Whether to ask the servers for the event's state at its end. Without a connection they are asked only once for
-    // each refresh.
+    // Whether the servers are asked for the event's state when its time is over. After a failure without a connection
+    // they aren't, until the badge is refreshed.
     bool canShowConnectionTooltip = false;
     bool connectionTooltipShown = false;
 };

@@ -52,7 +52,8 @@ void DailySpecialGemModel::Refresh() {
     InitializeProgressCoordinatorSelector();
 }
 
-// Loads the stored tasks if they differ, since the player may have done some on another device.
+// Loads the tasks from the event's state if they differ from the current ones, since the player may have done some on
+// another device.
 void DailySpecialGemModel::FollowTasks() {
     const auto stored = GetStateData<Dictionary>(TASKS, nullptr);
     auto *component = GetComponent<DailySpecialTasksComponent>();

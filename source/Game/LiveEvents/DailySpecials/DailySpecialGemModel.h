@@ -60,7 +60,7 @@ public:
     void SetLastDailySpecialsMainPopupTimeStamp() { LastShownTimeStamp = TimeCachedNowInMS(); }
     static int64_t TimeCachedNowInMS();
 
-    // True if the event is still locked and was never started.
+    // In spite of its name: true if the event is still locked and was never started.
     bool PrerequisiteComplete() const;
     // True once the badge has told that there are new tasks.
     bool SeenMapBadgeStartedAnim() const { return GetStateData<bool>(SEEN_MAP_BADGE_STARTED_ANIM, false); }

@@ -66,7 +66,7 @@ void DailySpecialGemStandardizedEventLayer::CalculatePlayerFacingState() const {
 
 void DailySpecialGemStandardizedEventLayer::Announce(PlayerFacingStates newState) const {
     state = newState;
-    // Needs the cast because changes are noticed when the state is read, which is const.
+    // Const functions call this while they read the state, so a cast is needed to raise the signal.
     const_cast<DailySpecialGemStandardizedEventLayer *>(this)->RaiseStateChanged();
 }
 

@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// Writes the rewards of a task into the event's state, as quantities by their keys, and reads them. Other data of the
-// rewards isn't stored.
+// Writes the rewards of a task into the event's state, as quantities by their keys, and reads them from there. Other
+// data of the rewards isn't stored.
 struct RewardListJsonConverter {
     static Dictionary Write(const Norvex::RewardModels &rewards);
     static Norvex::RewardModels Read(const Dictionary &stored);
@@ -17,7 +17,7 @@ class DailySpecialTask final : public Target {
 public:
     enum class TaskState : int32_t { InProgress, Completed, RewardClaimed };
 
-    // Also names the coordinator that counts for the task, and its picture.
+    // What the task counts. The coordinator that counts it, and its picture, are found by the same name.
     std::string ScoreType;
     std::string Difficulty;
     int32_t Goal = 0;

@@ -36,7 +36,7 @@ struct DailySpecialTaskItemScrollObjectData final : ScrollObjectData {
 // The row of a task. It shows what is to be done and how far the player is, or a button that claims the rewards.
 class DailySpecialTaskItemScrollObject final : public ScrollObjectV2 {
 public:
-    // Score types with this prefix are pieces of the board, and have their pictures from there.
+    // Score types with this prefix count pieces of the board, and show the picture of the piece.
     static constexpr std::string_view BLOCK = "Block";
 
     // Data of another kind is ignored.

@@ -47,7 +47,7 @@ private:
     DailySpecialGemModel *dailySpecials = nullptr;
     std::vector<DailySpecialsBucketModel> buckets;
     RandomGenerator random{Norvex::Randomizer::RandomSeed()};
-    // Its seed is that of the last set of tasks.
+    // Gets a new seed for each new set of tasks.
     Norvex::Randomizer randomizer;
 };
 

@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows the progress of the running task. Hidden until the next task begins.
+// Shows the progress of the running task. While no task runs, the badge is hidden.
 class DailySpecialsQuestBadge final : public CountingEventBadge<> {
 public:
     static void Describe(TypeDescription<DailySpecialsQuestBadge> type) { type.Base<CountingEventBadge>(); }
@@ -52,7 +52,7 @@ public:
 
 protected:
     bool IsReady() const override { return HasReward() || BaseQuestBadge::IsReady(); }
-    // The wins of the present task. When the day's tasks are done, the last goal is shown as reached.
+    // The wins of the current task. When the day's tasks are done, the last goal is shown as reached.
     std::optional<EventBadgeCount> GetCount() const override {
         const auto *specials = dynamic_cast<const IDailySpecialsV2MainQuestModel *>(EventModel());
         if (!specials)

@@ -39,7 +39,7 @@ public:
     // In Unix seconds.
     int64_t LastResetTime() const;
     int64_t NextResetTime() const;
-    // Called when this sub-quest has been reset.
+    // Removes the task of a sub-quest that has been reset.
     void Reset(const std::string &key);
 
     static void Describe(TypeDescription<DailySpecialsManager> type);

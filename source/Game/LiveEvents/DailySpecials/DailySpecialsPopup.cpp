@@ -311,7 +311,7 @@ void DailySpecialsQuestComplete::Activate() {
     ShowClaimButton(rewards && rewards->HasRewards({questModel.Get()}));
 }
 void DailySpecialsQuestComplete::OnClaimButtonClicked() { ShowClaimButton(false); }
-// The button replaces the text that the task is done.
+// Shows either the button, or the text that the task is done.
 void DailySpecialsQuestComplete::ShowClaimButton(bool isShown) {
     claimButton->Host()->SetActive(isShown);
     rewardsContainer->Host()->SetActive(!isShown);

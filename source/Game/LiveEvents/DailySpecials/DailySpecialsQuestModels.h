@@ -25,7 +25,7 @@ public:
     // Removes the task.
     void Reset();
     bool IsValid() const { return Reward() && !Type().empty() && !Group().empty(); }
-    // Restarts the quest. drawTask chooses its new task in between.
+    // Resets the quest, lets drawTask choose its new task, and activates the quest.
     void BeginAgain(const Action &drawTask);
 
     static void Describe(TypeDescription<DailySpecialsSubQuestModel> type);

@@ -68,7 +68,7 @@ bool DailySpecialsV2MainPopup::Setup() {
     return true;
 }
 
-// Has the quests checked if a task has run out of time while the player was away.
+// If the day ended while the player was away, checks the quests, which also reports the task's progress.
 void DailySpecialsV2MainPopup::TrackTaskProgress() const {
     const WinLevelsQuestModel *const task = mainQuest->CurrentTask();
     if (task && task->State() == QuestModelState::InProgress && mainQuest->TimeLeft() < 1)
@@ -203,7 +203,7 @@ void DailySpecialsV2MainPopup::RefreshSeasonalQuests() {
     ShowHats();
     for (const Ref<DailySpecialsV2QuestPanel> &panel : dailySpecialsV2QuestPanels)
         panel->EnterTab(mainQuest.Get());
-    // Another reward may be waiting to be chosen.
+    // Sets up these panels again, since another reward may be waiting to be chosen.
     for (DailySpecialsV2RewardClaimPanel *const choice :
          componentBinder.GetComponentBinder<DailySpecialsV2RewardClaimPanel>())
         choice->Setup(mainQuest.Get());

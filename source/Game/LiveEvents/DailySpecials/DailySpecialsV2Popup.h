@@ -33,7 +33,7 @@ public:
     static constexpr std::string_view DAILY_TRACKING_NAME = "DailySpecials";
     static constexpr std::string_view SEASONAL_TRACKING_NAME = "SeasonalQuest";
 
-    // Has the quests checked, as after a level.
+    // Checks the quests and reports their progress to analytics, as after a level.
     static void CheckQuests();
 
     // True once a task was newly shown as unlocked or claimed in this showing of the popup.
@@ -52,7 +52,7 @@ public:
     void RefreshSeasonalQuests();
     void OnPressUnlockPremiumButton() { SetTrigger("show_unlock_deluxe"); }
     void ContinuePurchase();
-    // 1 lets the player tap the popup, anything else does not.
+    // With 1 the player can tap the popup, with any other value he can't.
     void SetActiveCanvasEnabled(int32_t value);
     void AnimateSeasonalQuestItemProgressBar();
     void SetPipDestination();

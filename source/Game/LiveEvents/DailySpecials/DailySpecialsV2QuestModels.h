@@ -113,7 +113,7 @@ public:
     static void Describe(TypeDescription<DailySpecialsV2TaskQuestModel> type);
 };
 
-// Reports to analytics for which task a reward was chosen.
+// A choice of rewards, which reports to analytics for which task it was made.
 class DailySpecialsV2RewardChoiceQuestModel final : public RewardChoiceQuestModel, public IAlternateSourceID {
 public:
     std::string AlternateID() const override;

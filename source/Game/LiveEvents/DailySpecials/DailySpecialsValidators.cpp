@@ -19,7 +19,7 @@ RULE_VALIDATOR(DailySpecialsEventModelInProgressValidator, EventModelRule, ) {
     return hardest && hardest->State() < QuestModelState::RewardsGranted;
 }
 
-// --- A task of the day is still to be done, or its reward to be claimed ---
+// --- Tasks of the day that aren't done, or whose reward isn't claimed ---
 
 RULE_VALIDATOR(DailySpecialsTasksLeftValidator, EventModelRule, IDailySpecialsQuestModel &model) {
     return std::ranges::any_of(model.SubQuests(), [](const IDailySpecialsSubQuestModel *task) {
@@ -80,8 +80,8 @@ private:
 };
 DESCRIBED_TYPE(DailySpecialRewardFlowPopupValidator, "Tarrowby.DailySpecialRewardFlowPopupValidator")
 
-// True from when new specials begin until the next sequence of popups on the map is over. Always false on the way to
-// the first map.
+// True from when new specials begin until the next sequence of popups on the map is over. Always false when the map
+// first opens after the player has started the game or come back to it.
 class DailySpecialsSequencedPopupValidator final : public InitializedSequencedPopupValidator {
 public:
     bool IsDataValid(const IContext *const &context) override {

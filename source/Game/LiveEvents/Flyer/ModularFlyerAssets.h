@@ -89,7 +89,7 @@ private:
     std::vector<BadgeAnimationMapping> badgeAnimationMappingList;
     std::vector<ColorMapping> colorMappingList;
 
-    // The entries of these lists by their keys.
+    // The entries of the lists above, by their keys.
     Entries<PopupImageMapping::PopupImageData> popupImageDataDict;
     Entries<BadgeIconMapping::BadgeIconData> badgeIconDataDict;
     Entries<Ref<AnimationClip>> badgeAnimationDict;

@@ -68,7 +68,8 @@ public:
     void PopupShown(bool isAutoPopup);
     // Completes the event. The callback runs whether that works or not.
     void OnTimerComplete(const Action &callback);
-    // Entries of earlier calls stay until they are overwritten.
+    // Updates the entries before it returns them. One that no longer applies, such as the link, stays from an earlier
+    // call.
     const std::map<std::string, std::string> &GetAnalyticsData();
 
     static void Describe(TypeDescription<ModularFlyerGemModel> type);

@@ -49,7 +49,7 @@ void GoldMedalQuestModel::OnLevelLoadComplete() {
     IGoldMedalData *medals = CountedMedals();
     if (!medals)
         return;
-    // A second attempt means that the first has failed.
+    // Beginning a second attempt means that the first has failed.
     const GoldMedalStateEnum state = medals->GetCurrentGoldMedalState();
     if (state == GoldMedalStateEnum::NotAttempted || state == GoldMedalStateEnum::Attempted)
         medals->ChangeState(state == GoldMedalStateEnum::NotAttempted ? GoldMedalStateEnum::Attempted

@@ -14,7 +14,7 @@ public:
     // The event has no end.
     int64_t TimeLeft() const override { return std::numeric_limits<int64_t>::max(); }
     bool CanMakeProgressOnLevelWin() const override;
-    // Whether the card of the win celebrates a medal.
+    // Whether the celebration of the win includes a medal.
     bool ShowGoldMedalCelebration() const;
     // Pays the medal like every reward, but without a popup.
     void Reward(int32_t quantity);
@@ -29,7 +29,7 @@ protected:
     void AddEventListeners() override;
 
 private:
-    // The medals of the player's present world; null if that world has none.
+    // The medals of the player's current world; null if that world has none.
     IGoldMedalData *Medals() const;
     IGoldMedalData *CountedMedals() const { return IsActive() ? Medals() : nullptr; }
 };

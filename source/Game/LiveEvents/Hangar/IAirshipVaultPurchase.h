@@ -2,7 +2,7 @@
 
 namespace Tarrowby {
 
-// Marks purchases in the airship vault.
+// Implemented by purchases in the airship vault, to tell them from other sources of rewards.
 class IAirshipVaultPurchase {
 public:
     virtual ~IAirshipVaultPurchase() = default;

@@ -12,7 +12,7 @@ class IPurchasableItem;
 
 namespace Tarrowby {
 
-// The happy hour: a short sale of boosters, for which the store has products of their own.
+// The happy hour: a short sale of boosters, for which the store has separate products.
 class IHappyHourHelper {
 public:
     virtual ~IHappyHourHelper() = default;

@@ -17,7 +17,7 @@ class HintWordsTask;
 struct FindControl {
     std::set<char32_t> AllLettersOnDisplay;
     std::set<char32_t> MissingLettersToFind;
-    // The right and the wrong ones.
+    // All letters that the player has tried, right and wrong.
     std::set<char32_t> TriedLetters;
     // A letter that occurs twice in the word is listed twice.
     std::vector<char32_t> CorrectlyFoundLetters;
@@ -40,8 +40,8 @@ struct RoundInfo {
     bool PendingDisplayNewWordUnlocked = false;
 };
 
-// Hides the letters of a word among others, with at least three vowels. The longer the object is used, the more often
-// it takes common consonants.
+// Hides the letters of a word among others, with at least three vowels. Each added letter makes common consonants more
+// likely for the next ones, also for later words.
 class HintWordsLetterScrambler {
 public:
     static constexpr int32_t FORCE_VOWEL_COUNT = 3;

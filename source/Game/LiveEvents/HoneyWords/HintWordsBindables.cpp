@@ -25,7 +25,7 @@ private:
     }
 };
 
-// The icon on the play button. It has itself removed when the bonus is over.
+// The icon on the play button. It is removed when the bonus is over.
 class HintWordsBonusIcon final : public Norvex::AbstractModelBindableObject<IHintWordsQuestModel> {
 public:
     void Activate() override {

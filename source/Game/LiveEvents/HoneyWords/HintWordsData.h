@@ -71,7 +71,7 @@ private:
     mutable std::optional<std::vector<int32_t>> wordLengths;
 };
 
-// A value in the event's saved state. Always reads and writes that state.
+// A value in the event's saved state. Nothing is cached: each read and each assignment goes to that state.
 template <typename T>
 class ConfigSimpleValue {
 public:

@@ -80,7 +80,7 @@ public:
     std::string GetEventId(Norvex::IEventModel &model) const override;
     std::string GetSubEventId(Norvex::IEventModel &model) const override;
     Details GetData(Norvex::IEventModel &model) const override;
-    // Counted in letters.
+    // The quantities are numbers of letters.
     int32_t GetRequiredQuantity(Norvex::IEventModel &model) const override;
     std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &model) const override;
     int32_t GetCompletionRate(Norvex::IEventModel &model) const override;

@@ -30,7 +30,8 @@ public:
     void Cleanup();
     void SetUpCloseButton(bool isVisible) { closeButtonObject->SetActive(isVisible); }
 
-    // The next three functions show a word, and call back when the player has seen it. Letters can be tapped before.
+    // The next three functions show a word, and call back when the player has seen it. He can already tap letters
+    // before that.
     void DisplayFtueRound(Action done);
     void DisplayNewRound(Action done);
     void DisplayAlreadyPlayedRound(Action done);
@@ -45,7 +46,7 @@ public:
     void DisplayPlayToGetMoreTriesToolTip();
     void DisplayLastChanceToolTip();
 
-    // The chest of the present word, and pictures of all the day's chests.
+    // The chest of the current word, and pictures of all the day's chests.
     RewardContainerProvider::ContainerTier CurrentContainerTier() const { return currentContainerTier; }
     const std::vector<Ref<Sprite>> &GiftBoxes() const { return giftBoxes; }
 

@@ -50,7 +50,7 @@ private:
     void SetUI();
     void ShowPendingGuesses(bool isClaim);
     void CheckBonus();
-    // The number of guesses since the badge last showed them, or 0 if none can fly in.
+    // How many newly gained guesses fly into the badge; 0 if none can fly in now.
     int32_t CanPlayTween() const;
     void OnFlyOffComplete() { view->SetRewardPipCount(++cachedGuesses); }
     void OnLastFlyOffComplete();
@@ -94,7 +94,7 @@ void HintWordsMapBadge::CheckState() {
     using enum HintWordBadgeState;
     const HintWordsQuestModel &words = *EventModel();
     const RoundInfo *const round = words.CurrentRoundInfo();
-    // A letter that occurs twice in the word takes only one guess.
+    // The number of different letters that are still hidden. A letter that occurs twice takes only one guess.
     const auto hidden = round ? int32_t(round->FindControl->MissingLettersToFind.size()) : 0;
     switch (words.CurrentState()) {
     case PlayerFacingStates::START:

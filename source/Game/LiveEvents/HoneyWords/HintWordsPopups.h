@@ -68,7 +68,7 @@ private:
     Ref<Sprite> anyWinSprite;
 };
 
-// Activates the bonus that has begun.
+// Opening this popup activates the bonus that has begun.
 class HintWordsBonusPopup final : public HintWordsPopup<HintWordsBonusPopupConfig>, public IPopUpDataSource {
 public:
     void Close() override;

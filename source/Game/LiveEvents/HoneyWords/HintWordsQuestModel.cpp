@@ -51,7 +51,7 @@ void HintWordsQuestModel::TakeUpTask() {
 
 void HintWordsQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                      QuestModelManager &questModelManager) {
-    // The base's Initialize already uses these objects.
+    // Creates the task and its data, which the base class's Initialize already uses.
     Build();
     BaseStandardizedQuestModel::Initialize(id, questManager, questModelManager);
     TakeUpTask();
@@ -110,7 +110,7 @@ void HintWordsQuestModel::GoToPresentDay() {
                       }});
 }
 
-// Goes to the next day if the present one ends while the player is on the map. If he has begun the day's words, he is
+// Goes to the next day if the current one ends while the player is on the map. If he has begun the day's words, he is
 // told of the end before the next words come.
 void HintWordsQuestModel::OnSecond() {
     const bool hasEnded = IsActive() && Task().TaskTimeLeftInSeconds() < 0;
@@ -154,8 +154,8 @@ bool HintWordsQuestModel::MustPopOnActivate() const {
     const PlayerFacingStates state = CurrentState();
     return AutoPopupOnActivate() && (state == START || (state == PROGRESS && !CanActivateBonus()));
 }
-// False before the event has begun, when the state is END because there are no words yet. The end of a day that the
-// player hasn't touched isn't announced.
+// Whether the end of the day is announced. It isn't if the player hasn't touched the day, or before the event has
+// begun: then the state is END only because there are no words yet.
 bool HintWordsQuestModel::MustPopOnDeactivate() const {
     return AutoPopupOnActivate() && State() > QuestModelState::Available && CurrentState() == END &&
            stateData->TaskPendingEndDisplay && !Task().IsUntouched();
@@ -226,7 +226,7 @@ void HintWordsQuestModel::DisplayedEndPopup() {
 
 // --- The bonus ---
 
-// Calls visit with each bonus, its index and its start time, until visit returns true.
+// Calls 'visit' with each bonus, its index and its start time, until 'visit' returns true.
 template <typename F>
 static void ForEachBonus(const List &bonuses, const F &visit) {
     for (size_t i = 0; bonuses && i < bonuses.Count(); ++i) {

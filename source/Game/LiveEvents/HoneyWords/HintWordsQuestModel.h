@@ -110,7 +110,8 @@ public:
     void SetCanShowBonusEndedSlider(bool can) { SetStateData(endSliderKey, can ? -1 : ActivatedBonus()); }
     bool BonusAppliesToCurrentLevel(bool isDuringAttempt) const override;
     bool BonusDBBannerEnabled() const override { return ConfigData<bool>("bonusDBBannerEnabled", true); }
-    // The settings and the index of the running bonus; of several, the first in the list. Null and -1 if none runs.
+    // The settings and the index of the running bonus. If several run, the first one in the list counts. Null and -1 if
+    // none runs.
     std::pair<Dictionary, int32_t> TryGetActiveBonus() const;
     struct UpcomingBonus {
         // In seconds.
@@ -162,9 +163,10 @@ private:
 
     const HintWordsTask &Task() const { return *hintWordsTask; }
     void Build();
-    // Does nothing before the event has begun.
+    // Loads the day's current word from the saved state. Does nothing before the event has begun.
     void TakeUpTask();
-    // Counts this occurrence of the event, which the app may have missed if it has been open since the last one.
+    // Updates the number of this occurrence of the event. An app that has been open since the last occurrence would
+    // otherwise go on with the old number.
     void CountOccurrence();
     void OnActive() { CheckCustomTermination(); }
     void CheckCustomTermination();

@@ -19,14 +19,14 @@ public:
     bool CanMakeProgressOnLevelWin() const;
 
 private:
-    // Whether a win brings guesses once the day has begun.
+    // Whether a win brings guesses, provided that the day has begun.
     bool InternalCanMakeProgressOnLevelWin() const;
     void ProcessWin();
 
     HintWordsTask &task;
 };
 
-// When the time is up, a player who has enough guesses to find the present word may play on.
+// When the time is up, a player who has enough guesses to find the current word may play on.
 class HintWordsLastChance {
 public:
     explicit HintWordsLastChance(HintWordsTask &task) : task(task) {}
@@ -50,7 +50,7 @@ public:
 
     void FlagUpFtue();
     bool ShouldDisplayFtue() const;
-    // Also gives a guess to a player who has none.
+    // Notes that the guide has been shown, and gives a guess to a player who has none.
     void DisplayedFtue();
 
 private:
@@ -112,7 +112,7 @@ public:
 
     // --- The days ---
 
-    // Loads the day's present word from the saved state.
+    // Loads the day's current word from the saved state.
     void Initialize();
     void PrepareNewTask(int32_t newTaskIndex);
     void Reset() { PrepareNewTask(0); }
@@ -125,7 +125,7 @@ public:
     const HintWordConfigTaskData &CurrentTaskData() const;
     // The number of words on all earlier days.
     int32_t WordsBeforeTask() const;
-    // The index of the present day; nullopt before and after the event.
+    // The index of the current day; nullopt before and after the event.
     std::optional<int32_t> CheckTaskBasedOnTime() const;
     int64_t CurrentTaskStartTimeInSeconds() const { return StartTimeOf(TaskIndex()); }
     int64_t CurrentTaskEndTimeInSeconds() const { return StartTimeOf(TaskIndex() + 1); }

@@ -146,8 +146,8 @@ public:
     static void Describe(TypeDescription<HintWordsBonusView> type);
 
 private:
-    // The first one is shown if the bonus changes the usual number of guesses, which is 1, and the second if it
-    // doesn't.
+    // One of the two is shown: the first if the bonus changes the number of guesses from the usual 1, otherwise the
+    // second.
     Ref<SceneObject> changedAmountObjectContainer, unchangedAmountObjectContainer;
     Ref<Label> newAmountText;
 };

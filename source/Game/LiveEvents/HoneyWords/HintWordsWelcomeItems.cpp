@@ -79,7 +79,7 @@ private:
 };
 DESCRIBED_TYPE(WelcomeFeaturedHintWords, "Tarrowby.WelcomeFeaturedHintWords")
 
-// Shown on the welcome screen as long as there is a word to guess.
+// An item of the welcome screen that is shown as long as there is a word to guess.
 template <typename Base>
 struct OfPresentWord : Base {
     using Base::ShouldShow;

@@ -26,7 +26,7 @@ public:
     // The time left for the day's words.
     virtual int64_t TaskTimeLeftMs() const { return 0; }
     virtual const IHintWordsLocalization *Localization() const { return nullptr; }
-    // The guesses that the present attempt at the level would earn.
+    // The guesses that the current attempt at the level would earn.
     virtual int32_t CurrentAttemptGuessAmount() const { return 0; }
     virtual bool OnlyProgressOnFirstWin() const = 0;
     virtual bool CanActivateBonus() const = 0;

@@ -34,7 +34,7 @@ public:
     std::string PrintUsedWords() const;
 
     static Word ErrorWord() { return {.word = "error"}; }
-    // The present configuration, or an empty one.
+    // The current configuration, or an empty one.
     const WordProviderConfig &Config() const;
     const WordProviderData &State() const { return state; }
 

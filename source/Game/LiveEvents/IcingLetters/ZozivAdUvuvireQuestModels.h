@@ -61,7 +61,7 @@ protected:
 
 private:
     bool IsPlayed() const;
-    // Whether the present attempt is the first. It counts as failed until the level is won.
+    // Whether the current attempt is the first. It counts as failed until the level is won.
     bool IsFirstAttempt() const;
     // True before a level that was never tried.
     bool IsBeforeFirstAttempt() const;
@@ -84,7 +84,7 @@ private:
 // The event itself. The day's word is a sub-quest.
 class ZozivAdUvuvireQuestModel final : public BaseTBQuestModel {
 public:
-    // True until the new word has been announced. ZozivAdUvuvireWatchQuestModel goes by days instead.
+    // True until the new word has been announced. ZozivAdUvuvireWatchQuestModel decides by the day instead.
     bool ShouldShowWatchPopup() const;
     void WatchPopupShown();
 

@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Adds the tickets to the task that pays them, or else to the last one that did.
+// Adds the tickets to the task that pays them. If something else pays them, the task that paid tickets last gets them.
 class ZozivAdUvuvireTicketReward final : public ClientRewardStrategy {
 public:
     void Apply(int32_t count, IRewardSource *source, RewardModels &fallbackList) override {

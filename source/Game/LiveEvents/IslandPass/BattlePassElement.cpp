@@ -177,7 +177,7 @@ void BattlePassElement::OnClaimRewardFinished() {
 }
 void BattlePassElement::PlayAirShipClaimAnimation(const std::string &airshipId) {
     const auto config = std::make_shared<AirshipClaimPopupConfig>(airshipId);
-    // BattlePassPopup lets the airship take off instead.
+    // The new airship isn't swapped in when this popup closes, since BattlePassPopup then lets it take off.
     config->AutoSwapAfterClosing = false;
     Services::Popup()->DisplayImmediate(config);
 }

@@ -25,7 +25,7 @@ public:
     // Unlock: the track has just been bought. Unlocked: the rewards can be claimed.
     enum class UIState : int32_t { Locked, Unlock, Unlocked, Claim, Claimed };
 
-    // Hidden if the tier has no rewards on this track.
+    // The element is hidden if the tier has no rewards on this track.
     void SetupUI(std::shared_ptr<ITrackTier> tier, BattlePassMainQuestModel *questModel, int32_t track,
                  int32_t tierNumber);
     void SetUIState(UIState state);

@@ -259,7 +259,7 @@ bool BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
                                        DisplayName());
     Pay(ClaimKey(trackIndex, tier), data->rewards, -1, &source);
     const bool hasChest = RewardFlowDataUtil::HasDrawn(source);
-    // Only chests need a reward popup: the pass's popup shows other rewards, and the badge the items of wins.
+    // The reward popup is only for chests. The pass's popup shows other rewards, and the badge shows the items of wins.
     if (const ServiceRef<IRewardFlowManager> shown; shown) {
         hasChest ? shown->ShowPopup({&source}) : shown->RemoveRewards(source);
         shown->RemoveRewards(*static_cast<IRewardSource *>(this));
@@ -387,7 +387,7 @@ bool BattlePassMainQuestModel::IsAirshipRewardedInThisEvent(const std::string &a
 void BattlePassMainQuestModel::Purchase() {
     if (!canPurchase)
         return;
-    // The listeners show a price, so they are told whether the paid track is unlocked.
+    // Nothing can be bought now. Only tells the listeners, which show a price, whether the paid track is unlocked.
     if (!IsForSale() || PaidSeasons::TellIfWaiting(Id()))
         return onPurchaseComplete.Raise(PassUnlocked());
     canPurchase = false;
@@ -403,7 +403,7 @@ void BattlePassMainQuestModel::Purchase() {
 void BattlePassMainQuestModel::PurchaseComplete(bool success) {
     const bool isOpen = success && PaidSeasons::TakeUp(*this);
     onPurchaseComplete.Raise(isOpen);
-    // If the paid pass couldn't unlock this season, the player learns which season it will unlock.
+    // If the payment hasn't unlocked this season, tells the player which season it will unlock.
     if (!std::exchange(canPurchase, true) && success && !isOpen)
         PaidSeasons::TellIfWaiting(Id());
     if (isOpen)

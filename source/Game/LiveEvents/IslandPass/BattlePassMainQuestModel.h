@@ -70,7 +70,8 @@ public:
     void ResetEvent();
     void RefreshLastProgress() override;
 
-    // Also true once the quest itself has paid, and after the season until all rewards have been claimed.
+    // Also true once the quest's own rewards have been granted, and after the season until all rewards have been
+    // claimed.
     bool IsActive() const override;
     bool HasEnded() const;
     bool IsUnderAgeSafe() const override;
@@ -115,8 +116,8 @@ public:
 
     // --- Rewards ---
 
-    // Records the claim and grants the tier's rewards. Returns true if a popup shows them, which it does if one is a
-    // chest.
+    // Records the claim and grants the tier's rewards. Returns true if they include a chest, since a popup then shows
+    // them.
     bool ClaimReward(int32_t trackIndex, int32_t tier);
     // Null if there is no such tier.
     std::shared_ptr<ITrackTier> GetTierData(int32_t trackIndex, int32_t tier) const;
@@ -177,7 +178,7 @@ public:
     void MarkFTUEShown();
     void ClaimFTUEReward();
     int64_t FirstSeenAt() const { return GetStateData<int64_t>("firstSeenAt", 0); }
-    // True only once.
+    // True only at the first call, even after a restart.
     bool FirstSession();
     // In days since 1970.
     int32_t TodayTimestamp() const { return GetStateData<int32_t>("todayTS", 0); }
@@ -219,9 +220,9 @@ public:
     int32_t PremiumProgressToken() const override { return SeasonalPassToken(); }
     bool PassUnlocked() const override { return SeasonalPassToken() > 0; }
     std::string ProductId() const { return ConfigData<std::string>("seasonPassSKU", ""); }
-    // How many times its price the pass is worth.
+    // The advertised value of the pass, as a multiple of its price.
     float premiumValue() const { return ConfigData<float>("premiumValue", 0); }
-    // Popups that show the price check this each second.
+    // Checked each second by popups that show the price.
     bool IsForSale() const {
         return IsActive() && !HasEnded() && TimeLeft() > 0 && TrackType() != RegularOnly && !PassUnlocked();
     }
@@ -256,7 +257,7 @@ public:
     Ref<Hostside::Transform> RewardAnimationOrigin;
     std::vector<Ref<Hostside::Sprite>> rewardAnimationSprites;
 
-    // Members like those of an achievement. Unused.
+    // Unused. These members match those of an achievement.
     bool CanShowComponents = false;
     int32_t Source = 0;
     Dictionary Data = nullptr;

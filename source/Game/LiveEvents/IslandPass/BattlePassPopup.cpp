@@ -47,7 +47,7 @@ bool BattlePassPopup::Setup() {
     return true;
 }
 
-// Scrolls to the present tier only now, since the list has no size before.
+// Scrolls to the current tier only now, since the list has no size before.
 void BattlePassPopup::ShowView() {
     AutoRotatingPopup::ShowView();
     for (const Ref<BattlePassUIController> &controller : uiControllers)

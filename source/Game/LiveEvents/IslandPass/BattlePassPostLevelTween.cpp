@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Has the template of the items that fly to the badge.
+// Provides the template of the items that fly to the badge.
 class BattlePassPostLevelTweenUIComponent final : public UITemplateComponent {
 public:
     using UITemplateComponent::ShouldShow;

@@ -74,7 +74,7 @@ private:
     Ref<ClipPlayer> pipAnimation;
     // The clips for a pip that is still hidden, and for one that is already shown.
     Ref<AnimationClip> pipPulseClip, pipPulseClipNoAlpha;
-    // The seconds for a whole tier.
+    // How long the ring takes to fill for a whole tier, in seconds.
     float tweenDuration = 1;
     Ref<Image> bottomBanner;
     // The banner's colours without and with something to claim.

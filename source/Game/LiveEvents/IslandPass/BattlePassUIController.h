@@ -69,7 +69,7 @@ private:
     Ref<RectTransform> scrollViewRectTransform;
     Ref<BattlePassProgressBar> progressBar;
     Ref<Label> timerText;
-    // Played when the paid track is bought, and while buying it is all that is left to do.
+    // The first is played when the paid track is bought. The second invites to buy it once all tiers have been reached.
     Ref<ClipPlayer> premiumUnlockAnimation, premiumButtonPulseAnimation;
     Ref<SceneObject> premiumUnlockButton;
     // These two may be null.

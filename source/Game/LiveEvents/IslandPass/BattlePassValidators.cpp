@@ -14,7 +14,7 @@ RULE_VALIDATOR(BattlePassEndSequencedPopupValidator, EventListRule, IBattlePassM
            ftue->ShouldShow(dynamic_cast<BaseQuestModel *>(&pass), true);
 }
 
-// Decides by the first pass that the player has begun.
+// Considers only the first pass that the player has begun.
 class BattlePassPremiumPurchasePopupValidator final : public SequencedEventPopupValidator {
 public:
     bool IsDataValid(const IContext *const &) override {

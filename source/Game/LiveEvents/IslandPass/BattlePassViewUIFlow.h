@@ -12,10 +12,10 @@ public:
 // The progress that the last won level has brought.
 struct BattlePassViewProgressEvent : ViewEvent {
     int32_t GrantedProgress = 0;
-    // The player's items after that level.
+    // The player's items after the won level.
     int32_t CurrentProgress = 0;
     int32_t GrantedTier = 0;
-    // The player's tier before that level.
+    // The player's tier before the won level.
     int32_t CurrentTier = 0;
 };
 

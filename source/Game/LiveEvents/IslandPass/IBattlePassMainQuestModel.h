@@ -9,7 +9,8 @@ public:
     // True once the pass's content is on the device.
     virtual bool FeatureServiceReady() const = 0;
     virtual int32_t SafeProgress() const = 0;
-    // The tokens that the last win has brought and that are still to be shown, else those that a win would bring.
+    // The number of tokens that the last win has brought, until they have been shown; then the number that a win would
+    // bring.
     virtual int32_t BadgeTokenCount() const { return 0; }
     // True if the configuration isn't empty.
     virtual bool HasQuestConfig() const = 0;

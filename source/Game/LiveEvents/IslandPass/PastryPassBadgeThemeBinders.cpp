@@ -21,7 +21,7 @@ private:
             themedImage.BindSprite(themeData ? themeData->badgeSprite.Get() : nullptr);
     }
 
-    // Its image may be null.
+    // May have no image.
     ThemedImage themedImage;
 };
 DESCRIBED_TYPE(PastryPassBadgeThemeBinder, "Tarrowby.PastryPassBadgeThemeBinder")

@@ -11,7 +11,7 @@
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/Image.h"
 
-// The parts that only the cards before levels of the walk have.
+// The parts of the card before a level that only levels of the walk have.
 namespace Tarrowby {
 
 using namespace Norvex;

@@ -41,7 +41,7 @@ void BiscaneWalkDebugLogger::StopTimebox() {
         timeboxes->RemoveEvent(TimeboxEventType::BISCANEWALK_TIMER);
 }
 
-// True if the player closed the app after the last win. The next round then begins when he visits the walk.
+// True if the player has finished a round, and the next one hasn't begun. It begins when he visits the walk.
 static bool IsBetweenRounds(const Norvex::QuestModelManager &quests) {
     const auto *walk = quests.GetFirstQuest<BiscaneWalkQuestModel>();
     return walk && walk->State() == Norvex::QuestModelState::RewardsGranted && walk->TimeLeft() > 0;

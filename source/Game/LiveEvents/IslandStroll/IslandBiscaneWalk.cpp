@@ -89,7 +89,8 @@ void IslandBiscaneWalk::OnBiscaneWalkResetProgression() {
 }
 
 int32_t IslandBiscaneWalk::UnlockedLevel() const {
-    // True after a win, until the icon has moved on. After a loss the icon sets out from the lost level.
+    // After a win the result is one level less until the icon has moved on. After a loss the icon sets out from the
+    // lost level.
     const bool isStillToGo = wantPointerFlow && (isLevelingUp || showFlowResetPopup);
     return LevelProgression().UnlockedLevel() - (isStillToGo ? 1 : 0);
 }

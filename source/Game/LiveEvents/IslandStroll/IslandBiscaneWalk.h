@@ -34,7 +34,7 @@ public:
     Routine FlowReset(int32_t currentLevel);
     // Asks whether the player wants to walk once more.
     Routine ShowResetPopup();
-    // The move takes a third of `time`, or no time with `skip`.
+    // The move takes a third of 'time', or no time with 'skip'.
     Routine TweenLocalPlayerIcon(Ref<LevelButton> startTarget, Ref<LevelButton> endTarget, TimeSpan time, bool skip);
 
     static void Describe(TypeDescription<IslandBiscaneWalk> type);
@@ -82,7 +82,7 @@ private:
     float fixedScalePortrait = 0.13333f;
     float fixedScaleLandscape = 0.215f;
 
-    // What the last level has changed, until EnterFlow has shown it.
+    // What EnterFlow has yet to show of the last level's result.
     bool wantPointerFlow = false;
     bool isLevelingUp = false;
     bool showFlowResetPopup = false;

@@ -17,7 +17,7 @@ DESCRIBED_ENUM(LadderTierItemCategory, "Tarrowby.LadderTierItemCategory", {"Free
                {"SoftStoreItem", LadderTierItemCategory::SoftStoreItem},
                {"HardStoreItem", LadderTierItemCategory::HardStoreItem})
 
-// Takes the name of an enum's member in any case, or any number.
+// Reads the name of an enum's member, in small or capital letters, or any number.
 template <typename E>
 static std::optional<int32_t> ParseMember(const Value &value) {
     const std::string text = value.IsNull() ? "" : ToLower(TryConvert<std::string>(value).value_or(""));

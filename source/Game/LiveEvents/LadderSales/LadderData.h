@@ -46,7 +46,7 @@ public:
     int32_t Count() const { return int32_t(LadderTiers.size()); }
     void FromObject(const Value &value) override;
 
-    // Takes a type's name in any case, or its number. Returns nullopt for anything else.
+    // Reads the name of a type, in small or capital letters, or its number. Returns nullopt for anything else.
     static std::optional<int32_t> ParseLadderType(const Value &value);
 };
 

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// The badge of a ladder sale. Its tag says whether a bundle can be had for nothing.
+// The badge of a ladder sale. Its tag says whether a bundle is free.
 class LadderSalesBadge final : public StandardEventModelBadge<LadderSalesQuestModel> {
 public:
     static constexpr std::string_view LADDER_SALE_OFFERS_TAG = "ladder_sale_offers_tag";

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class LadderSalesQuestModel;
 
-// Tells analytics of every bundle that the player takes, and of nothing else.
+// Reports to analytics every bundle that the player takes, and nothing else.
 class LadderSalesQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;

@@ -26,7 +26,7 @@ struct InsufficientFundsEvent;
 struct SoftPurchaseSuccess;
 
 // One bundle on the track of a ladder sale: what is in it, what it costs, and a lock unless it can be taken now. Sells
-// or gives the bundle, and then has the sale go on.
+// or gives the bundle, and then lets the sale go on to the next one.
 class LadderSalesTierComponent final : public Component,
                                        public IWendalPurchaseContextWithItem,
                                        public IAlternateBundleID {
@@ -35,7 +35,7 @@ public:
     using RewardsCompleteCallback = Delegate<void(LadderSalesTierComponent *tier)>;
     using RewardsScrimCallback = Delegate<void(bool isShown)>;
 
-    // May be called again for another bundle. Prices are as of accessedDateTime.
+    // May be called again for another bundle. The price is that of the time accessedDateTime.
     void Initialize(LadderSalesQuestModel *model, const Tier &tierData, int32_t placeInSale,
                     const RewardsCompleteCallback &whenTaken, const RewardsScrimCallback &setScrim,
                     const DateTime &accessedDateTime);

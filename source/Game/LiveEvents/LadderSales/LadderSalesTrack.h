@@ -15,7 +15,7 @@ public:
     void Initialize(LadderSalesQuestModel *model);
     void CleanupLadderSalesTiers();
 
-    // The delay is in seconds. isDummy means the first move, which brings the bundles in.
+    // The delay is in seconds. isDummy is true for the first move, which brings the bundles in.
     void StartMoveTrackRoutine(LadderSalesTierComponent *tier, float delay, bool isDummy);
     void StopMoveTrackRoutine();
     void AdvancePurchasedTierTrack(LadderSalesTierComponent *tier) { StartMoveTrackRoutine(tier, 0, false); }
@@ -74,7 +74,7 @@ private:
     Ref<LadderSalesTierComponent> waitingDummy;
     std::vector<Vector3> tierLocalPositions;
     Routine moveTrackRoutine;
-    // When the popup was opened: prices are as of then.
+    // When the popup was opened. Bundles are sold at the prices of that time.
     DateTime accessedDateTime;
 };
 

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// What designers set for "The last baker", read from the event's definition.
+// --- What designers set for "The last baker" ---
 
 // The rewards for values from "min" to "max", both included. A negative "max" means no limit.
 struct RangeReward {

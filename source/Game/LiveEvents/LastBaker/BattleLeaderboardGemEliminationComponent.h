@@ -14,7 +14,7 @@ struct BattleLeaderboardGemEliminationData {
 };
 
 // Decides at the end of each step whether the player stays in the event. All steps that have ended since his last visit
-// are judged by his present rank.
+// are judged by his current rank.
 class BattleLeaderboardGemEliminationComponent final : public BattleLeaderboardGemComponent,
                                                        public IBattleLeaderboardGemElimination {
 public:

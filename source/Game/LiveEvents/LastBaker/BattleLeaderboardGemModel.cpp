@@ -157,7 +157,7 @@ void BattleLeaderboardGemModel::Refresh() {
         TypedLogger().Warn("Refresh: LeaderboardEvent with id: {0} eventId: {1} not found (likely pruned). with "
                            "exception: {2}",
                            id, eventId, MessageOf(error));
-        // After any other error the run may still exist, and the player's prizes with it.
+        // Cleans up only if the run is gone. After any other error it may still exist, and the player's prizes with it.
         if (IsRunGone(error))
             CleanUpIfDone();
     };

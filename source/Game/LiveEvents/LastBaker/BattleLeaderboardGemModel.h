@@ -19,7 +19,7 @@ class MultiplierWinStreakProgressCoordinator;
 
 namespace Detail {
 
-// Two interfaces declare an Id, each of another type, so each is implemented in a class of its own.
+// Two interfaces declare an Id, each with a different type, so each is implemented in a class of its own.
 class IdentifiedLeaderboardsServiceEvent : public ILeaderboardsServiceEvent {
 public:
     std::optional<std::string> Id() const final { return dynamic_cast<const Norvex::IEventModel &>(*this).Id(); }

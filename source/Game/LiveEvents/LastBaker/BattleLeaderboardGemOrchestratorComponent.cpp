@@ -63,7 +63,7 @@ void BattleLeaderboardGemOrchestratorComponent::OnRefreshTimer() {
 std::exception_ptr BattleLeaderboardGemOrchestratorComponent::Obstacle(std::string_view operation) const {
     if (!model)
         return std::make_exception_ptr(Error(Format("{0} model is null or invalid", operation)));
-    // Until the servers have told their time, it isn't known which step runs.
+    // If the device's clock is off, or the servers haven't told their time yet, it isn't known which step runs.
     const int64_t serverTime = ServiceRef<ServerTimeService>()->GetServerTimestamp();
     const int64_t difference = std::abs(serverTime - ServersTime::Now().UnixSeconds());
     if (difference <= SERVER_TIME_SERVICE_MAX_OFFSET_SECONDS)

@@ -61,7 +61,7 @@ public:
     // Keeps the points for the next SendKept.
     void Keep(int32_t scoreIncrement);
     bool HasKept() const;
-    // True while nobody knows whether the last addition has counted.
+    // True while it isn't known whether the points that were added last have counted.
     bool HasUnanswered() const;
     // Sends the points that the leaderboard lacks according to the snapshot. Returns null if it lacks none.
     Kelvane::CommonSdk::FuturePtr<bool> SendKept(const LeaderboardEventPlayerSnapshot &snapshot);

@@ -9,7 +9,8 @@ namespace Tarrowby {
 
 class BattleLeaderboardGemModel;
 
-// Tells analytics when the player joins the event and how far he gets, and adds his rank to other analytics records.
+// Reports to analytics when the player joins the event and how far he gets, and adds his rank to other analytics
+// records.
 class BattleLeaderboardGemTracking final : public DataAsset,
                                            public IBattleLeaderboardTracking,
                                            public IEventTrackingDataSummaryProvider {

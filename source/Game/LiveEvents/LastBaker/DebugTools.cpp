@@ -18,7 +18,7 @@ using PresentationState = BattleLeaderboardGemPresentationState;
 
 static Record RecordFor(PresentationState state, int32_t rank, int32_t score) {
     const DateTime now = ServersTime::Now();
-    // A state without a reward has an empty record.
+    // Makes a record, which is empty without coins, since there is no reward then.
     const auto record = [&](Record::StepTypes stepType, int32_t coins) {
         if (coins == 0)
             return Record{.StepType = stepType};
@@ -112,7 +112,8 @@ static std::string TextOf(const Record &record) {
     return text;
 }
 
-// The chosen record stays the same while the page is open.
+// Lets developers look through the saved reward records. 'chosen' keeps the index of the shown record while the page is
+// open.
 static void AddRecords(const DebugFormOf<Battle> &battle, const std::shared_ptr<int32_t> &chosen) {
     battle.Title("Custom Reward Records (persisted):");
     const int32_t last = battle.Get() ? int32_t(RecordsOf(*battle.Get()).size()) - 1 : -1;

@@ -128,8 +128,8 @@ public:
     // step, and INT32_MAX during the first step. Both return false and set -1 if there is no such rank.
     virtual bool TryGetCurrentEliminationThresholdRank(int32_t &rank) const = 0;
     virtual bool TryGetMaxEliminationThresholdRank(int32_t &rank) const = 0;
-    // Whether the player's present rank would put him out. rankQualificationDelta is then the number of ranks that he
-    // lacks, as a negative number.
+    // Whether the player's current rank would put him out. rankQualificationDelta then tells how many ranks he is too
+    // low, as a negative number.
     virtual bool IsAtRiskOfElimination(int32_t &rankQualificationDelta) const = 0;
     virtual void MarkEliminatedAcknowledged() = 0;
     virtual void MarkSurvivalAcknowledged() = 0;
@@ -165,7 +165,7 @@ public:
     virtual Norvex::RewardModels GetCurrentPotentialRewardsForScoreAndRank(int64_t score, int32_t rank) const = 0;
 };
 
-// Tells analytics of the event.
+// Reports the event to analytics.
 class IBattleLeaderboardTracking {
 public:
     virtual ~IBattleLeaderboardTracking() = default;

@@ -30,9 +30,10 @@ public:
     void SetEventModel(Norvex::IEventModel *model) override;
     void Initialize();
 
-    // Ordered by rank. Empty while there is no group.
+    // Returns the members, ordered by rank. Empty while there is no group.
     Wrappers GenerateAndSortNewLeaderboard();
-    // Gives the members without updating the ranking, unless there are none yet. Returns false if there are still none.
+    // Fills 'list' with the members. Updates the ranking only if there are none yet, and returns false if there are
+    // still none.
     bool TryGetLeaderboardList(Wrappers &list);
     std::optional<BasicGemPvpUserWrapper> GetLocalUserWrapperData() const;
     // Changes whenever there is something new to show about the player.

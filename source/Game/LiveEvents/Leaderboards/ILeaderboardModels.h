@@ -13,7 +13,7 @@ class IProgressCoordinatorComponent;
 class ILeaderboardEventGemPvpModel : public virtual Norvex::IEventModel {
 public:
     virtual bool IsForceClaimActive() const = 0;
-    // The flag "startPopupSeen" of the event's state.
+    // Also false if the popup is to be shown again, because the player hasn't taken its gift.
     virtual bool StartPopupSeen() const = 0;
     virtual int64_t CurrentScore() const = 0;
     virtual bool BlockStartPopupAfterScore() const = 0;

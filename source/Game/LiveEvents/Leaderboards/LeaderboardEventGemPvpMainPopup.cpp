@@ -130,7 +130,7 @@ void PvpMainPopup::SetupByState() {
         WaitForStart();
 }
 
-// Has the servers start the ranking, since the player has fulfilled its prerequisite, and waits for their answer.
+// Asks the servers to start the ranking, since the player has fulfilled its prerequisite, and waits for their answer.
 void PvpMainPopup::WaitForStart() {
     handlers.Remove();
     handlers.Add<GemModelsUpdatedEvent>(this, &PvpMainPopup::OnModelsUpdated);
@@ -368,8 +368,8 @@ void PvpMainPopup::ShowInternetConnectionTooltip() {
     if (!IsOpen())
         return;
     MainPopupLog().Info("LeaderboardEventGemPvpMainPopup ShowInternetConnectionTooltip");
-    // Checks the connection first: nobody may have noticed yet that it is missing, and then the servers aren't to
-    // blame.
+    // Checks the connection first, since nobody may have noticed yet that it is missing. The text then blames either
+    // the servers or the connection.
     ServiceRef<IConnectionService>()->Ping({this, [this](bool isConnected) {
                                                 if (!IsOpen())
                                                     return;

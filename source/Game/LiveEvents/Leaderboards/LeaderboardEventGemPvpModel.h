@@ -96,7 +96,7 @@ public:
     IProgressCoordinatorComponent *TryGetLeaderboardProgressCoordinatorComponent() const override;
     ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardProgressCoordinator() const;
     const ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardPrerequisiteProgressCoordinator() const;
-    // The icons of what counts now; before the ranking opens, that is its prerequisite.
+    // The icons of what counts now, which is the prerequisite until that is fulfilled.
     const LeaderboardEventGemPvpProgressViewData *TryGetViewData() const;
     Hostside::Sprite *ProgressSprite() const override;
 
@@ -188,7 +188,7 @@ protected:
 private:
     void OnLevelLoaded() { CountRound("roundsPlayed", "srcRoundsPlayed"); }
     void OnLevelPreWin() { CountRound("roundsWon", "srcRoundsWon"); }
-    // Raises the counter 'all', and in a level with the cake also the counter 'withCake'.
+    // Adds 1 to the counter 'all', and in a level with the cake also to the counter 'withCake'.
     void CountRound(std::string_view all, std::string_view withCake);
 
     Norvex::BusHandlers levelHandlers;

@@ -41,7 +41,7 @@ struct LeaderboardEventGemPvpPlayerRowScrollObjectData final : ScrollObjectData 
 
     Ref<const LeaderboardEventGemPvpModel> Model;
     BasicGemPvpUserWrapper Wrapper;
-    // The popup's tooltip, since the list would cut off one of the row's own.
+    // The popup's tooltip. A tooltip inside the row would be cut off at the edge of the list.
     Ref<GenericRewardTooltip> RewardTooltip;
 };
 

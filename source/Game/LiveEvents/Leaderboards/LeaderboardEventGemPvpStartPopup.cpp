@@ -64,7 +64,7 @@ void CakeStartPopup::Initialize() {
     minorRewardFlowContainer->Host()->SetActive(reward.has_value());
     if (!reward)
         return;
-    // Has the popup shown again until the gift is taken.
+    // Lets the popup open again until the gift is taken.
     Contest()->SetStartPopupSeen(false);
     minorRewardFlowContainer->ResetImmediate();
     minorRewardFlowContainer->UpdateViewData(*reward);

@@ -16,7 +16,7 @@ public:
     static constexpr std::string_view PRE_REQ_BUTTON_KEY = "all_Play";
     static constexpr std::string_view NO_PRE_REQ_BUTTON_KEY = "all_Continue";
 
-    // The popup's main button.
+    // The action of the popup's main button.
     void Affirmative() override { OnPlayButtonClick(); }
     virtual void OnPlayButtonClick();
     std::string GetPopupCd(std::string_view) const override { return "Leaderboard StartPopup"; }
@@ -54,7 +54,7 @@ private:
     void StopSounds() const;
 
     Ref<MinorRewardFlowContainer> minorRewardFlowContainer;
-    // Its sound plays while it is active.
+    // The swirl sound plays while this object is active.
     Ref<SceneObject> swirlSoundPlayer;
     Ref<Norvex::SoundDefinition> humSound;
 };

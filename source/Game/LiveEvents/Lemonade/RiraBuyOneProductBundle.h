@@ -17,13 +17,13 @@ class RiraBuyOneProductBundle final : public RiraProductBundle {
 public:
     Delegate<void(bool success, RiraBuyOneProductBundle &bundle)> PurchaseCompleteCallback;
     Delegate<void(RiraBuyOneProductBundle &bundle)> RewardsCompleteCallback;
-    // Called when the drink was bought, and has been drunk.
+    // Called after the bought drink has been drunk.
     Action FinalRewardAnimationCompleteCallback;
 
     RiraBuyOneProductBundle();
 
     ClipPlayer *AnimationComponent() const { return animationComponent.Get(); }
-    // The callback for the end of the purchase; empty while there is nothing to buy.
+    // The callback for the end of the purchase; empty while no purchase is prepared.
     Delegate<void(bool success)> OnComplete() const;
 
     void Bind() override;

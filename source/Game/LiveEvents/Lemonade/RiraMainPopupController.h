@@ -49,7 +49,7 @@ private:
     Ref<RiraBuyAllProductBundle> buyAllRiraBundle;
     Ref<RiraAnimationController> animationController;
     Ref<Label> timerText;
-    // All that can be bought. Takes no taps once something has been bought.
+    // All that can be bought. Ignores taps once something has been bought.
     Ref<CanvasGroup> offers;
 
     // Whether the popup was opened before the end of the sale, and so closes at the end.

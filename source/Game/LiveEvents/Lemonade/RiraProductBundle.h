@@ -39,7 +39,7 @@ protected:
 
     void Buy();
     virtual void OnPurchaseAttempt(bool success) = 0;
-    // Called when what was bought has been shown.
+    // Called after the popup has shown what was bought.
     virtual void OnRewardsComplete() = 0;
 
 private:

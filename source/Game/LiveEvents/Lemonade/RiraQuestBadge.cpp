@@ -40,7 +40,7 @@ protected:
     }
     void UpdateQuestBadgeTimer() override {
         BaseQuestBadge::UpdateQuestBadgeTimer();
-        // Has the badges laid out again without this one.
+        // Makes the map lay out its badges again, without this one.
         if (hideOnTimerComplete && IsActiveAndEnabled() && TimeLeft() < 1)
             Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
     }

@@ -60,7 +60,7 @@ public:
     void ResetBuyAllPrice() { BuyAllPrice = 0; }
     void AddToBuyAllSum(float price) { BuyAllPrice += price; }
 
-    // Fill in what is bought. Log an error and return false if the offer or its product is unknown.
+    // Both fill in what is bought. If the offer or its product is unknown, they log an error and return false.
     bool TrySetBuyOnePurchaseContext(int32_t index, RiraPurchaseContext *context) const;
     bool TrySetBuyAllPurchaseContext(RiraPurchaseContext *context) const;
 

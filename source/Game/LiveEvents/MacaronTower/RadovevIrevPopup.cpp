@@ -58,7 +58,8 @@ protected:
         BasePopup::Initialize();
         if (!tweener.transform)
             return;
-        // Stored only once, since the popup may have been closed while a piece was flying.
+        // Stored only at the first showing. Later the piece may be elsewhere, if the popup was closed while it was
+        // flying.
         if (!tweenerHome)
             tweenerHome = tweener.transform->LocalPosition();
         tweener.transform->SetLocalPosition(*tweenerHome);

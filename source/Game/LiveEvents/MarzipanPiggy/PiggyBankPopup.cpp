@@ -181,7 +181,7 @@ std::string PiggyBankPopup::Description(int32_t coins) const {
 void PiggyBankPopup::SetupWithCoinAmount(int32_t coins, bool animatePriceBanner) {
     purchaseButtonText->SetText(Say("buy"));
     ShowOffer(coins);
-    // Shows the present number of coins, even while the meter still shows the old one.
+    // The text shows the current number of coins, even while the meter still shows the earlier number.
     speechBubbleText->SetText(ToText(model->CurrentCoins()));
     piggyAnimator->SetInteger("size", coins >= model->MaxCoins()  ? LARGE_PIGGY
                                       : coins < model->MinCoins() ? SMALL_PIGGY
@@ -377,7 +377,7 @@ void PiggyBankPopup::EndPurchase() {
     awaitingPurchaseResult = false;
     purchaseHandlers.Remove();
 }
-// Another product that is paid meanwhile changes nothing here.
+// Ignores payments for other products.
 void PiggyBankPopup::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
     if (!event.storeItem || event.storeItem->ProductId != awaitedSku)
         return;

@@ -129,7 +129,7 @@ void PiggyBankQuestBadge::SetupView() {
     view->SetMainIconTextText(model->HasMetMaxCoins() ? "FULL" : ToText(model->CurrentCoins()));
     const int32_t shown = std::min(model->CurrentCoins(), model->BadgePreviousCoins());
     model->SetBadgePreviousCoins(shown);
-    // The piggy keeps its old size until the coins fly in.
+    // Until the coins fly in, the piggy has the size that the player has seen last.
     animator->SetTrigger("reset");
     animator->SetInteger("size", shown >= model->MaxCoins()   ? LARGE_PIGGY
                                  : shown >= model->MinCoins() ? MEDIUM_PIGGY

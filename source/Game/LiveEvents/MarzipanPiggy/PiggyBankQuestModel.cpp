@@ -80,7 +80,7 @@ void PiggyBankQuestModel::AddEventListeners() {
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &Self::OnLevelPreWin);
     handlers.Add<MatchGame::LevelLoseEvent>(this, &Self::OnLevelEnded);
     handlers.Add<MatchGame::LevelQuitEvent>(this, &Self::OnLevelEnded);
-    // A payment may come late, even after a restart.
+    // Always listens for payments, since they may come late, even after a restart.
     handlers.Add<PurchaseSuccessEvent>(this, &Self::OnPurchaseSuccess);
     handlers.Add<PurchaseFailureEvent>(this, &Self::OnPurchaseFailure);
     handlers.Add<UnawaitedItemGranted>(this, &Self::OnUnawaitedItemGranted);
@@ -123,7 +123,7 @@ void PiggyBankQuestModel::OnQuestReset(QuestStateReset &event) {
 
 // --- The offer ---
 
-// Called at the start, when the catalogue is there, and when the store has told its prices.
+// Called at the start, once the store's catalogue is loaded, and once its prices are known.
 void PiggyBankQuestModel::Refresh() {
     TryGenerateCoinOfferData();
     TryUpdateHardItem();

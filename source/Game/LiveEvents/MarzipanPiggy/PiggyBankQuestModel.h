@@ -186,7 +186,7 @@ private:
     std::shared_ptr<PiggyBankPurchaseContext> purchase;
 };
 
-// Tells analytics of each step of the bank, with the values that the offer was made from.
+// Reports each step of the bank to analytics, with the values that the offer was made from.
 class PiggyBankQuestTracking final : public BaseQuestTracking {
 public:
     void TrackOfferGenerated(PiggyBankQuestModel &model);

@@ -86,7 +86,7 @@ void AbstractProgressionQuest::OnLevelSkip(DebugLevelChange &event) {
     const int32_t onMap = IsRainbowRun() ? UnlockedLevelOf(WorldType::DEFAULT) : 0;
     SetLevelWins(event.level + onMap - StartBeatenLevels() - 1);
 }
-// Adapts the counts to a state that may have come from another device.
+// Corrects the number of levels won before the event, since the new state may come from another device.
 void AbstractProgressionQuest::OnFinishUserStateChangeEvent() {
     const int32_t known = GetStateData<int32_t>("lastKnownBeatenLevels", 0);
     if (BeatenLevels() != known) {
@@ -97,7 +97,7 @@ void AbstractProgressionQuest::OnFinishUserStateChangeEvent() {
 }
 void AbstractProgressionQuest::OnLevelLoad() {
     questManager().RunChecks();
-    // Also checks for an expiration, since an event without one has no time left either.
+    // An event without an expiration has no time left either, but never expires.
     expiredBeforeLevelLoad =
         State() > QuestModelState::Available && TimeLeft() < 1 && DictionaryAt(ConfigTree(), "expiration");
 }

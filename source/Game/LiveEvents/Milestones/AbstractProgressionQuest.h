@@ -61,7 +61,7 @@ public:
     bool CanShowForLevel(int32_t level, bool isLevelingUp) const override;
     bool CanShowForIsland(int32_t island) const;
     bool IsFinalIsland() const;
-    // Returns false once after each cooldown. That call begins the next cooldown, so the following calls return true.
+    // Returns false when the guide is due. That call also begins the next cooldown, so the following calls return true.
     bool HasShownFTUE() const override;
     void SetHasShownFTUE(bool has) override;
     // Returns true only once for each level.

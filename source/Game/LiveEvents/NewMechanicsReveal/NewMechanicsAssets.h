@@ -15,19 +15,19 @@ struct NewMechanicsAssets {
     NewMechanicsAssets() = default;
     explicit NewMechanicsAssets(const NewMechanicsRevealOpenPortalBehavior::AssetReferences &references);
 
-    // The badge on the map.
+    // For the badge on the map.
     Ref<Sprite> OpenPortalBadgeSprite;
-    // The banner in a level.
+    // For the banner in a level.
     Ref<Sprite> OpenPortalInGameKeepOpenSprite;
-    // The welcome screen.
+    // For the welcome screen.
     Ref<Sprite> OpenPortalWelcomeScreenCarouselSprite;
     Ref<Sprite> OpenPortalWelcomeScreenItemSprite;
     Ref<Sprite> ClosedPortalWelcomeScreenCarouselSprite;
     Ref<Sprite> ClosedPortalWelcomeScreenItemSprite;
-    // The progress badge.
+    // For the progress badge.
     Ref<Sprite> InGameProgressPortalPortalOpenSprite;
     Ref<Sprite> InGameProgressPortalPortalClosedSprite;
-    // The event's popups. The main sprites show the rewards of an open portal.
+    // For the event's popups. The main sprites show the rewards of an open portal.
     std::vector<Ref<Sprite>> OpenPortalProgressScreenMainSprites;
     Ref<SceneObject> ClosedPortalInfoPopupContentSubTemplate;
     Ref<SceneObject> OpenPortalInfoPopupContentSubTemplate;
@@ -46,7 +46,7 @@ struct NewMechanicsAssets {
     Ref<SceneObject> PortalSmallAdTemplate;
     Ref<SceneObject> PortalTierChallengeTemplate;
 
-    // Calls back when all assets have been loaded. Ignored while they are being loaded.
+    // Calls back when all assets have been loaded. A further call while they are being loaded is ignored.
     void Load(const Action &loaded) { batchAssetLoader.Load(loaded); }
 
 private:

@@ -12,7 +12,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 // An action of the game's flow, which shows the player how the portal to new mechanics opens. It does so at most once
-// after each level, and triggers nothing in the flow.
+// after each level, and never leads the flow to another state.
 class NewMechanicsBehavior final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<NewMechanicsBehavior> type) { type.Base<AbstractStateAction>(); }

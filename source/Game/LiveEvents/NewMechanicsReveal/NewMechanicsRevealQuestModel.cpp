@@ -47,7 +47,8 @@ void NewMechanicsRevealQuestModel::Initialize(const std::string &id, gs::quest::
     preWarmer = GetComponent<FeaturePreWarmer>();
     behaviors = GetComponent<NewMechanicsRevealOpenPortalBehaviors>();
     tracking = GetComponent<NewMechanicsRevealQuestTracking>();
-    // Makes the definition readable, so that the behaviour is known before the pre-warmer loads what it names.
+    // This call makes the definition readable, which InitializeBehavior needs. The behaviour must be known before the
+    // pre-warmer loads its assets.
     AbstractQuestModel::Initialize(id, questManager, questModelManager);
     InitializeBehavior();
     BaseStandardizedQuestModel::Initialize(id, questManager, questModelManager);
@@ -105,7 +106,7 @@ void NewMechanicsRevealQuestModel::RestorePortal() {
         SetCanAutoPopProgressPopup(true);
         SetPendingOpening(true);
     }
-    // The portal isn't drawn open if time ran out while the game was closed.
+    // True only if the portal is still open, and the player has seen it open.
     isPortalVisuallyOpen = isOpen && !PendingOpening();
     if (isOpen != IsPortalOpen())
         SetStateData("isPortalOpen", isOpen);
@@ -128,7 +129,7 @@ void NewMechanicsRevealQuestModel::Activate() {
     if (GetStateData<int64_t>("eventEndsSoonTooltipShown", 0) != 0)
         SetStateData("eventEndsSoonTooltipShown", 0);
     ResetStandardizedState();
-    // Made anew, since a control that has terminated an event no longer counts levels.
+    // Needs a new termination control, since one that has terminated an event no longer counts levels.
     TerminationChecker = std::make_unique<QuestTerminationControl>(*this);
     TryRunStateChecks();
 }
@@ -340,7 +341,7 @@ void NewMechanicsRevealQuestModel::ClosePortal() {
 }
 
 void NewMechanicsRevealQuestModel::HardOpenPortal() {
-    // Keeps the portal open at the next start of the game.
+    // In an event that counts as started, the portal stays open at the next start of the game.
     SetEventWasStarted(true);
     lastWinCount = WinRequireLevels();
     SetStateData("currentWinCount", lastWinCount);
@@ -363,7 +364,7 @@ void NewMechanicsRevealQuestModel::HardClosePortal() {
     RaisePortalVisualStateChanged();
 }
 
-// Analytics are told of the run that ends, and in OnPortalStateChanged of the one that begins.
+// Reports the run that ends to analytics. OnPortalStateChanged then reports the one that begins.
 void NewMechanicsRevealQuestModel::SetPortalOpen(bool isOpen) {
     if (tracking)
         tracking->ForceTrackProgress(*this);

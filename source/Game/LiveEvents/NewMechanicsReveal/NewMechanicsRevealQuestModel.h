@@ -44,7 +44,7 @@ public:
     int32_t LastWinCount() const { return lastWinCount; }
     bool AllowInSideContent() const override { return ConfigData<bool>("allowInSideContent", false); }
     bool AllowedInCurrentWorld() const;
-    // The number of the portal's present run in analytics.
+    // The number of the portal's current run in analytics.
     int32_t TrackingRunNumber() const { return GetStateData<int32_t>("trackingRunNumber", 0); }
 
     // --- What the portal leads to ---
@@ -52,7 +52,7 @@ public:
     std::string OpenPortalBehaviorKey() const override { return ConfigData<std::string>("openPortalBehaviorKey", ""); }
     bool HasValidOpenPortalBehavior() const;
     bool FreeSuperRainbowCakeEnabled() const override;
-    // Without a valid behaviour all of these are null, empty or white.
+    // The assets, texts and colours of the behaviour. Without a valid behaviour they are null, empty or white.
     const NewMechanicsAssets &Assets() const override { return *newMechanicsAssets; }
     void LoadAssets(const Action &loaded);
     const NewMechanicsLocalizationKeys *Localization() const override;
@@ -90,7 +90,7 @@ public:
     float Progress() const override { return float(CurrentWinCount()) / float(WinRequireLevels()); }
     // Whether the last level has raised the number of wins.
     bool HasProgressed() const override { return progressedThisLevel; }
-    // Also starts the event if the player has seen its badge.
+    // In the state START this also begins the event, provided that the player has seen its badge.
     bool CanMakeProgressOnLevelWin() const override;
     bool WillLoseProgressOnLoss() const override { return CanMakeProgress(); }
 

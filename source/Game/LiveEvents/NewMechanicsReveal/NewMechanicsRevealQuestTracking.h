@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Tells analytics of the magic bowl. Each time that the portal is open or closed is a run of its own: "closed_run0",
-// "open_run0", "closed_run1".
+// Reports the magic bowl to analytics. Each period in which the portal is open or closed is a run of its own:
+// "closed_run0", "open_run0", "closed_run1".
 class NewMechanicsRevealQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override { return model.Id(); }

@@ -18,8 +18,7 @@ using namespace Norvex;
 
 class NewMechanicsRevealWelcomeEventItem final : public WelcomeEventItem {
 public:
-    // Shows the event's own texts and pictures. If the tile has a layout, Bind then replaces them by those of the
-    // layout.
+    // Shows the event's own texts and pictures. If the tile has a layout, Bind replaces them.
     void Setup(IComponentHolder &newModel) override {
         WelcomeEventItem::Setup(newModel);
         if (!Portal())

@@ -33,7 +33,8 @@ DoubleRainbowCakeBehaviorController::DoubleRainbowCakeBehaviorController(IPortal
 static constexpr std::array newPieces{GameplayModifierType::SeekerCombiner, GameplayModifierType::TappableBreakers,
                                       GameplayModifierType::RainbowEnhancer};
 
-// The service that tells about the newest controller. Returns false once that controller has been destroyed.
+// Tells other code whether the portal to the new pieces is open in the player's current world. Asks the controller that
+// was created last, and returns false once that is destroyed.
 struct NewPiecesOpenPortal final : INewPiecesOpenPortalBehaviorController {
     explicit NewPiecesOpenPortal(Delegate<bool()> isOpenHere) : isOpenHere(std::move(isOpenHere)) {}
     bool IsNewMechanicsActiveThroughPortal() const override { return isOpenHere(); }

@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 class IPortalInfoProvider;
 
-// Changes the levels while a portal is open. The event creates the controller, whose class its behaviour names, and
-// lives longer than the controller.
+// Changes the levels while a portal is open. The portal's behaviour names the class of the controller. The event
+// creates the controller, and lives longer than it.
 class AbstractOpenPortalBehaviorController : public Target {
 public:
     explicit AbstractOpenPortalBehaviorController(IPortalInfoProvider &portal) : portalInfoProvider(portal) {}

@@ -60,17 +60,17 @@ struct NewMechanicsLocalizationKeys {
     std::string eventTitleKey;
     // May be empty.
     std::string eventSubTitleKey;
-    // The banner in a level.
+    // For the banner in a level.
     std::string openPortalInGameActiveToastKey;
     std::string openPortalInGameButNotActiveToastKey;
-    // The welcome screen.
+    // For the welcome screen.
     std::string closedPortalFeaturedWelcomeScreenSingularBodyKey;
     std::string closedPortalFeaturedWelcomeScreenPluralBodyKey;
     std::string openPortalFeaturedWelcomeScreenBodyKey;
     Color openPortalFeaturedWelcomeScreenBodyColorParameter;
     Color closedPortalFeaturedWelcomeScreenSubtitleColor;
     Color openPortalFeaturedWelcomeScreenSubtitleColor;
-    // The event's popups.
+    // For the event's popups.
     std::string startPopupSingularBodyKey;
     std::string startPopupPluralBodyKey;
     std::string closedPortalWillOpenPopupBodyKey;

@@ -152,7 +152,8 @@ void PortalFrameEffect::Unbind() {
 }
 
 void PortalFrameEffect::TurnOn() {
-    // Must be active before ScreenAdjust, since the band follows its spline only once it has been created.
+    // Must come before ScreenAdjust: the band is created only when the frame becomes active, and can't follow its
+    // spline before that.
     isOn = true;
     PortalEffect::TurnOn();
     if (MakeFrame())
@@ -193,7 +194,7 @@ bool LevelFrameEffect::FitsHere() const {
 bool LevelFrameEffect::MakeFrame() {
     const SceneObject *instance = InstanceOf(TemplateIn(&NewMechanicsAssets::InGameOpenPortalOverlayVfxTemplate));
     const auto *vfx = instance ? instance->GetComponent<NewMechanicsRevealInGamePortalOverlayVFX>() : nullptr;
-    // Reads the original layer only from a new frame, since a reused one may have been moved to another layer.
+    // Reads the original layer of a new frame only. A reused frame may have been moved to another layer.
     if (vfx && vfx->sortingGroup && vfx->sortingGroup != frame) {
         frame = vfx->sortingGroup;
         originalSortingLayer = frame->SortingLayerName();

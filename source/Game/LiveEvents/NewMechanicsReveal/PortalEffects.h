@@ -58,7 +58,7 @@ protected:
 
     // The event with a portal, or null if there is none.
     static INewMechanicsRevealQuestModel *Portal() { return INewMechanicsRevealQuestModel::Current(); }
-    // Whether the effect belongs in the player's present world. Called only while the portal is open.
+    // Whether the effect belongs in the player's current world. Called only while the portal is open.
     virtual bool FitsHere() const { return true; }
     // Null if the event isn't active, or lacks the template.
     SceneObject *InstanceOf(const SceneObject *model);
@@ -101,7 +101,7 @@ private:
     void OnPreWarmingFinished(FeaturePreWarmer::PreWarmingFinishedEvent &event);
     void Report(std::string_view what) const;
 
-    // Says in log messages where the effect is.
+    // Names the place of the effect in log messages.
     std::string debugContext;
     DisplayingPlaces displayingPlaces = DisplayingPlaces::DefaultContentOnly;
     std::string bindEventId;

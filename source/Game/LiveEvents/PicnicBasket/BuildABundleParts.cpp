@@ -23,7 +23,7 @@ void BuildABundleSelectionSlot::Deselect() {
     sparkleObject->SetActive(false);
 }
 
-// An empty slot takes no taps, since there is nothing to take out.
+// Only a filled slot reacts to taps, since there is nothing to take out of an empty one.
 void BuildABundleSelectionSlot::SetFilled(bool filled) {
     isFilled = filled;
     Require(GetComponent<Graphic>(), "graphic").SetRaycastTarget(filled);

@@ -148,7 +148,7 @@ void BuildABundlePopup::RefreshBuyButton() const {
 // --- The price ---
 
 void BuildABundlePopup::OnPricesUpdated() {
-    // The item is a copy, so its price has to be updated here.
+    // The popup has a copy of the store's item, so the copy's price is updated here.
     if (purchasableItem)
         purchasableItem->StorekitPrice =
             ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(purchasableItem->storekitSku);
@@ -156,7 +156,7 @@ void BuildABundlePopup::OnPricesUpdated() {
     RefreshPrice();
 }
 
-// Shows as many digits as the full price has.
+// Shows as many digits as the full price needs.
 void BuildABundlePopup::RefreshPriceSlotSizes() {
     if (!purchasableItem)
         return;

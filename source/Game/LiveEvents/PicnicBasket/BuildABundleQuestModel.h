@@ -13,8 +13,8 @@ namespace Tarrowby {
 
 struct UnawaitedItemGranted;
 
-// The Picnic Basket: a sale whose buyer chooses some of what he gets from a shelf. It is offered to players who have
-// looked at things for sale a few times without buying any.
+// The Picnic Basket: a sale of one bundle, for which the buyer chooses some of the rewards from a shelf. It is offered
+// to players who have looked at things for sale a few times without buying any.
 class BuildABundleQuestModel final : public StubStandardizedQuestModel, public IUnderAgeSafe {
 public:
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
@@ -40,8 +40,8 @@ public:
     int32_t PurchaseCount() const { return GetVarsData<int32_t>("purchaseCount", 0); }
     void SetPurchaseCount(int32_t count) { SetVarsData("purchaseCount", count); }
     void SalePurchased();
-    // Tells the model whether the popup is waiting for the store. Meanwhile the model counts a paid bundle at once, so
-    // that the count is saved together with the goods.
+    // Must be set while the popup waits for the store. The model then counts a paid bundle at once, so that the count
+    // is saved together with the goods.
     void AwaitPurchase(bool awaits) { awaitsPurchase = awaits; }
 
     static void Describe(TypeDescription<BuildABundleQuestModel> type);

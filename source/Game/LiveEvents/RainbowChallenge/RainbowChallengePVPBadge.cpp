@@ -51,7 +51,7 @@ private:
         checkingRewards = false;
         handlers.Remove();
     }
-    // The backend's answer is followed by the claim of the prize, and then by OnPVPEventShowEndFlow.
+    // Called when the backend has answered. The prize is claimed next, and then OnPVPEventShowEndFlow is called.
     void OnPVPControllerCheckComplete() {
         checkingRewards = false;
         Services::Event()->Dispatch<UpdateBadgeManagerEvent>();

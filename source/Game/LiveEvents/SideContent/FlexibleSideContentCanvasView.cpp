@@ -249,7 +249,7 @@ void FlexibleSideContentCanvasView::OnProgressBarFillComplete() {
             Delegate(this, &FlexibleSideContentCanvasView::ClaimRewards));
 }
 
-// Clears the noted loss only together with its consequences, so that nobody avoids them by going back to the map.
+// Clears the saved loss only together with its consequences, so that nobody avoids them by going back to the map.
 void FlexibleSideContentCanvasView::OnLostAnimationDone() {
     if (!IsPlayerHere())
         return;
@@ -295,7 +295,7 @@ void FlexibleSideContentCanvasView::OnTierRewardClaimFailed(const std::string &t
     FlexibleSideContentGemModel *const model = EventModel();
     if (!model)
         return;
-    // After a repeated failure the player can go on to the next stage. The reward can still be claimed later.
+    // The player can go on even if the claim has failed again: the reward can still be claimed later.
     if (!model->HasMadeProgress()) {
         milestoneNotice->SetActive(false);
         playButton->SetActive(!model->IsEnded() && !model->HasReachedLastTier());
@@ -352,7 +352,7 @@ void FlexibleSideContentCanvasView::OnScrollingDone() {
 
 // --- Buttons ---
 
-// Plays the stage that the player's progression stands at.
+// Starts the stage that the player has reached.
 void FlexibleSideContentCanvasView::PlayStage() { Services::Event()->Dispatch<PlayLevel>(); }
 
 void FlexibleSideContentCanvasView::ShowInfoScreen() {

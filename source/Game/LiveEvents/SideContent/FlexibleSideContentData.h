@@ -83,7 +83,7 @@ struct FlexibleSideContentCustomData {
     static void Describe(TypeDescription<FlexibleSideContentCustomData> type);
 };
 
-// The look of one event. Empty values leave that of the template.
+// The look of one event. Where a value is empty, the look of the template stays.
 class FlexibleSideContentThemeData final : public DataAsset {
 public:
     WeakReference mainIcon;
@@ -109,7 +109,7 @@ public:
     Color titleTextOutlineColor = Color::White;
     Color accentColor = Color::White;
 
-    // The title keeps the template's text and look without mainTextMaterial.
+    // Without mainTextMaterial the title keeps the template's text and look.
     Ref<Material> mainTextMaterial;
     Ref<Material> secondaryTextMaterial;
     bool shouldCurve = false;

@@ -40,7 +40,7 @@ private:
         }
     }
 
-    // One for each layout. These and the icon may be null.
+    // One bar for each layout. The bars and the icon may be null.
     Ref<ProgressBarWithFillAnimation> progressBar;
     Ref<ProgressBarWithFillAnimation> progressBarVariant;
     Ref<FlexibleSideContentMainIcon> mainIcon;

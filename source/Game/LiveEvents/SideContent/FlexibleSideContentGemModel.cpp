@@ -111,7 +111,7 @@ void FlexibleSideContentGemModel::SetUpLevelPool(const FlexibleSideContentCustom
 void FlexibleSideContentGemModel::Activate() {
     if (eventTriggerComponent)
         eventTriggerComponent->StopTracking();
-    // Takes the later time, since the device's clock may be behind.
+    // Takes the later of the two times, since the device's clock may be behind.
     SetStartTime(std::max(ServersTime::Now().UnixMilliseconds(), LastHeardTime::Now()));
     isStartEarly = !ServersTime::IsKnown();
     SetCurrentRound(CurrentRound() + 1);

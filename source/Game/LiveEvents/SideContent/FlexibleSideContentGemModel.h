@@ -65,7 +65,7 @@ public:
     bool IsEnded() const { return TimeLeft() < 1; }
     bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration()); }
 
-    // Unix time; 0 before the event is activated.
+    // In Unix milliseconds; 0 before the event is activated.
     int64_t StartTime() const { return GetStateData<int64_t>(FlexibleSideContentConstants::START_TIME, 0); }
     void SetStartTime(int64_t value) { SetStateData(FlexibleSideContentConstants::START_TIME, value); }
     int32_t CurrentRound() const { return GetStateData<int32_t>(FlexibleSideContentConstants::CURRENT_ROUND, 0); }
@@ -96,8 +96,8 @@ public:
 
     // --- Rewards, by their ids ---
 
-    // Whether the tier has a reward. Ignores rewards that were already claimed when the model was made, or at the last
-    // reset.
+    // Whether the tier has a reward. One that was claimed before the model was made, or before the last
+    // ResetProgression, doesn't count.
     bool DoesTierHasReward(const std::string &tierKey) const { return GetRewardsForTier(tierKey) != nullptr; }
     // Null if the tier has no rewards.
     const RewardList *GetRewardsForTier(const std::string &tierKey) const;
@@ -218,7 +218,7 @@ private:
     Ref<FlexibleSideContentThemeData> cachedThemeData;
     bool usesTriggerActivation = false;
     bool isClaimingLastRewards = false;
-    // Whether the start time was taken from the device's clock, because the servers hadn't told theirs yet.
+    // Whether the start time was taken from the device's clock, because the servers' time wasn't known yet.
     bool isStartEarly = false;
 
     int32_t currentWinCount = 0;

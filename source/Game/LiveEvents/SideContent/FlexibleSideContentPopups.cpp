@@ -134,7 +134,7 @@ void FlexibleSideContentStartPopup::OnAndroidBackButton() {
 void FlexibleSideContentStartPopup::TransitionToStart(FlexibleSideContentGemModel &model) {
     model.SetStartPopupSeen(true);
     const auto info = FlexibleSideContentInfoPopupConfig::New(model.Id());
-    // Called whichever way the info popup closes. The event may have ended while it was open.
+    // The info popup calls this however it is closed. The event may have ended while the popup was open.
     const Action enter(&model, [&model] {
         if (model.IsEnded())
             FlexibleSideContentStartPopupConfig::Open(model.Id(), ScreenType::OutOfTime);

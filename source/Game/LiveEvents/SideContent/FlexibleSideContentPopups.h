@@ -106,7 +106,7 @@ private:
     void ApplyTheme();
     void OnThemeLoaded(const FlexibleSideContentThemeData *theme);
 
-    // All may be missing.
+    // Any of these images may be missing.
     Ref<Image> backgroundImage;
     Ref<Image> titleBarImage;
     Ref<Image> backingImage;

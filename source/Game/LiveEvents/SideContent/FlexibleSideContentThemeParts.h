@@ -65,7 +65,7 @@ private:
     void OnThemeLoaded(const FlexibleSideContentThemeData *theme);
     void ShowTitle(std::string_view text) const;
 
-    // All may be missing.
+    // Any of these labels and images may be missing.
     Ref<Label> titleText;
     Ref<Label> titleTextCurved;
     Ref<Label> titleTextCurvedOutline;

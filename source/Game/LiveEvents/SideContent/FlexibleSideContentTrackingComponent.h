@@ -4,10 +4,10 @@
 
 namespace Tarrowby {
 
-// Tells analytics of side content: of its beginning, each stage, each claim and the end.
+// Reports side content to analytics: its beginning, each stage, each claim and the end.
 class FlexibleSideContentTrackingComponent final : public GemTrackingComponent {
 public:
-    // The event id that is reported for models of other events.
+    // The event id that is reported if the model is no side content.
     static constexpr std::string_view EVENT_ID = "FSC";
     static constexpr std::string_view DEFAULT_STATE = "PROGRESS";
 

@@ -15,7 +15,7 @@ struct StampCardEventGemConstants {
     // --- The event's state ---
     static constexpr std::string_view STATE = "state";
     static constexpr std::string_view CURRENT_ROUND = "currentRound";
-    // The rewards up to this spot have been paid.
+    // The last spot whose reward has been paid. All rewards before it have been paid, too.
     static constexpr std::string_view CLAIMED_SPOTS = "claimedSpots";
     static constexpr std::string_view CARD_LAYOUT_DATA = "cardLayoutData";
     static constexpr std::string_view REWARDS = "rewards";
@@ -34,7 +34,7 @@ struct StampCardEventGemConstants {
     static constexpr std::string_view LOSE_TRIGGER = "Lose";
     static constexpr std::string_view LOSE_TIME_UP_TRIGGER = "LoseTimeUp";
 
-    // --- What analytics are told ---
+    // --- Analytics ---
     static constexpr std::string_view SCORE_TYPE = "stamp_card";
     static constexpr std::string_view LEVEL_WIN_EVENT = "level_win";
     static constexpr std::string_view LEVEL_LOSE_EVENT = "level_lose";

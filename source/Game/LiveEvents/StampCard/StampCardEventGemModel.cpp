@@ -93,8 +93,8 @@ void StampCardEventGemModel::FollowEvent() {
     const auto state = StampCardEventState(GetStateData<int32_t>(Names::STATE, int32_t(PreGame)));
     const auto round = GetStateData<int32_t>(Names::CURRENT_ROUND, 1);
     const int32_t wins = state == InGame ? Score(LEVEL_WIN) : 0, losses = state == InGame ? Score(LEVEL_LOSE) : 0;
-    // Returns if nothing has changed. In PreGame that can't be known, since only the coordinator keeps the losing
-    // streak.
+    // If all these values are the same, nothing has changed. Only in PreGame the losing streak may have changed, which
+    // only the coordinator knows.
     if (state != PreGame && std::tie(state, round, wins, losses) ==
                                 std::forward_as_tuple(CurrentState(), currentRound, currentWinCount, currentLoseCount))
         return;
@@ -183,7 +183,7 @@ void StampCardEventGemModel::RegisterProgressCoordinator(std::string_view scoreN
     auto &scores = GemUserEvent()->Scores;
     if (!scores)
         scores = std::make_shared<Kelvane::GemSdk::ScoreMap>();
-    // A new score begins at 0.
+    // Adds the score with the value 0 if it doesn't exist yet.
     const int32_t score = (*scores)[std::string(scoreName)];
     progressCoordinatorSelector->SubscribeToScoreUpdates(scoreName, score, Delegate(this, handler));
 }
@@ -201,7 +201,7 @@ void StampCardEventGemModel::SendScore(std::string_view scoreName, int32_t value
 
 void StampCardEventGemModel::OnLoseStreakUpdated(int32_t streak) {
     SendScore(LOSE_STREAK, streak);
-    // Sending the score may have ended the event.
+    // If sending the score has ended the event, no card is dealt any more.
     if (GemUserEvent()->State == GemUserEventState::InProgress &&
         streak >= GetGemEventData<StampCardEventGemCustomData>().Prerequisite.LoseStreak)
         CheckAndTransitionState();
@@ -247,7 +247,8 @@ bool StampCardEventGemModel::CheckProgressLoss() {
     return roundInProgress &&
            roundInProgress->CheckProgressLoss({this, [this] {
                                                    OnLevelLoseUpdated(currentLoseCount + 1);
-                                                   // Makes the coordinator count on from the new score.
+                                                   // Registers the coordinator again, so that it goes on counting from
+                                                   // the new score.
                                                    RegisterProgressCoordinator(
                                                        LEVEL_LOSE, &StampCardEventGemModel::OnLevelLoseUpdated);
                                                }});
@@ -339,7 +340,7 @@ void StampCardEventGemModel::SwitchToState(StampCardEventState newState) {
     SetStateData(Names::STATE, int32_t(newState));
     InitializeProgressCoordinatorSelector();
     if (newState == InGame) {
-        // The score may still be that of the last card, if another device has finished it.
+        // The score isn't always 0: if another device has finished the last card, it may still be that card's score.
         currentWinCount = Score(LEVEL_WIN);
         if (auto *tracking = GetComponent<StampCardEventGemTracking>())
             tracking->StartTracking(*this);

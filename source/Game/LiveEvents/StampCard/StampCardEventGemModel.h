@@ -12,7 +12,7 @@ namespace Tarrowby {
 class ProgressCoordinatorSelectorComponent;
 class RoundInProgressComponent;
 
-// Saved as a number.
+// Saved as a number, so the values mustn't change.
 enum class StampCardEventState : int32_t {
     // There is no card; the event waits for a row of lost levels.
     PreGame,
@@ -100,7 +100,7 @@ public:
 
     // Returns true once for each card that was dealt.
     bool CanShowFTUEScreen() { return std::exchange(canShowFTUEScreen, false); }
-    // Doesn't change what CanShowFTUEScreen returns, since another popup may come first.
+    // Unlike CanShowFTUEScreen, this can be called more than once, since another popup may come first.
     bool IsFTUEScreenDue() const { return canShowFTUEScreen && StampCardGameInProgress(); }
     bool ShouldShowProgress = false;
     bool CanPlayStampAnimation = false;

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 class StampCardEventGemModel;
 
-// A component of the stamp card that tells analytics of each card, and of what happens on it.
+// A component of the stamp card that reports to analytics each card, and what happens on it.
 class StampCardEventGemTracking final : public GemTrackingComponent {
 public:
     void StartTracking(Norvex::IEventModel &model) { TrackStart(model); }

@@ -85,7 +85,7 @@ static int32_t Rounded(float value) {
 }
 // Returns the value within the bounds; 'least' if the bounds cross.
 static int32_t Within(int32_t value, int32_t least, int32_t most) { return std::max(std::min(value, most), least); }
-// Returns 'other' if the value is NaN.
+// The smaller of the two numbers; 'other' if the value is NaN.
 static float Least(float value, float other) { return value < other ? value : other; }
 
 static float LogOfSpending(int32_t cents) { return std::log(float(cents) + 1); }
@@ -130,7 +130,7 @@ void StampCardEventLayoutModel::DealRandomRewards(const StampCardEventGemCustomD
     const int32_t count = Rounded(settings.RewardChance * float(SpotCount));
     if (count < 1)
         return;
-    // GetReward may return a strategy of last resort for an unknown key, so the strategy's own key is compared.
+    // GetReward may return a fallback strategy for an unknown key, so the strategy's own key is compared.
     const std::string key(PayoutTables::STAMP_CARD_PAYOUT);
     IRewardStrategy *const strategy = ServiceRef<IRewardService>()->GetReward(key);
     const auto *table = strategy && strategy->Key() == key ? dynamic_cast<WeightedPayoutTable *>(strategy) : nullptr;

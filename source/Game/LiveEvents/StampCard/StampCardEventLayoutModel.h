@@ -11,7 +11,7 @@ namespace Tarrowby {
 class StampCardEventGemModel;
 struct StampCardEventGemCustomData;
 
-// A component of the stamp card: how large the present card is, and what it pays. The k-th won level stamps spot k,
+// A component of the stamp card: how large the current card is, and what it pays. The k-th won level stamps spot k,
 // from 1 on. The last spot carries the grand prize.
 class StampCardEventLayoutModel final : public DataAsset, public Norvex::IEventModelHolder {
 public:
@@ -35,7 +35,7 @@ public:
 
     // --- For testers: resize the card as for a player with so many wins a day, or so much spent in a month ---
 
-    // Leaves the card without a grand prize.
+    // Also removes the grand prize from the card.
     void DebugRecalculateSpotCount(float averageWins);
     void DebugCalculateHeartCountAndGrandPrice(int32_t centsSpent);
 

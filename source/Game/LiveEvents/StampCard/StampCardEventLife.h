@@ -14,7 +14,7 @@ class StampCardEventLife final : public Component {
 public:
     void Display(bool broken) { PlayIdleAnimation(broken); }
     void PlayIdleAnimation(bool broken) const;
-    // The callback gets false as soon as the heart has broken.
+    // Calls back as soon as the heart has broken, with false for isTimeUp.
     void PlayBreakingAnimation(Delegate<void(bool isTimeUp)> callback);
 
     // Called by clips.

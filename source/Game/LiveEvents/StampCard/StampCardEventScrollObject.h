@@ -40,7 +40,7 @@ private:
 // The view of a spot: round, or a star if it carries a reward. Trails lead on to its neighbours.
 class StampCardEventScrollObject final : public ScrollObjectV2 {
 public:
-    // Also the indices of the sprites.
+    // Each status is also the index of its sprite.
     enum SlotStatus : int32_t { SLOT_OFF, SLOT_ON, SLOT_STAMPED };
 
     int32_t SlotIndex() const { return slotIndex; }

@@ -16,7 +16,7 @@ static std::string GetRewardsStrings(const StampCardEventGemModel &card) {
     return Join(", ", rewards);
 }
 
-// Shows the card that is being played, and what it would be for another player.
+// Shows the card that is being played. Also calculates the size that it would have for another player.
 MENU_TOOL(StampCardGemEventDebugWidget, "Gem/StampCardEvent") {
     using Card = StampCardEventGemModel;
     const auto card = page.First<Card>("Failed to load StampCardEventGemModel");

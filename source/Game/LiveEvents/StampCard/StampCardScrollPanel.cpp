@@ -143,7 +143,7 @@ void StampCardScrollPanel::UpdateLives() {
 void StampCardScrollPanel::RefreshTasksPanel() {
     const int32_t wins = Model->CurrentWinCount();
     const int32_t spots = Model->StampSpotCount();
-    // Until the stamp has landed, the new spot is the current one.
+    // Until the stamp has landed, the spot that it stamps still counts as the current one.
     const bool isStamping = Model->CanPlayStampAnimation;
     const int32_t current = wins + (isStamping ? 0 : 1);
     std::vector<ListItem> items;

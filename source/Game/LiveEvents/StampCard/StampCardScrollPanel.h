@@ -130,7 +130,7 @@ private:
     Color timerColor;
     Routine scrolling;
     Routine turningOn;
-    // Whether a heart is breaking, and the check for the card's end is still to follow.
+    // True while a heart is breaking, since the check for the card's end comes only afterwards.
     bool terminationAnimationEventSkipped = false;
     // The index of the spot that is being stamped, until the stamp lands.
     std::optional<int32_t> stampingSlot;

@@ -22,7 +22,7 @@ public:
 };
 DESCRIBED_TYPE(StarBiscaneQuestBadge, "Tarrowby.StarBiscaneQuestBadge")
 
-// The badge on the cards around a level, with the stars that the present score is worth.
+// The event's progress badge for a level, with the stars that the current score is worth.
 class StarBiscaneCollectionProgressBadge final : public BaseQuestProgressBadge {
 public:
     void Refresh() override {
@@ -46,7 +46,7 @@ protected:
     }
 
 private:
-    // The stars that the present score is worth; 0 outside of levels.
+    // The stars that the current score is worth; 0 outside of levels.
     static int32_t Stars() {
         const ServiceRef<MatchGame::ILevelManager> levels;
         const ServiceRef<ILevelDataPayload> payload;

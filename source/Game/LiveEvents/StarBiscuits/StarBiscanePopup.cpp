@@ -238,7 +238,7 @@ void StarBiscanePopup::FillBox(bool isNewBox) {
         LevelStateManager::IsInLevel() ? currentBox->PreviousStarsWithInitial() : currentBox->CurrentStarsWithInitial();
     if (isNewBox)
         FillWith(IsComplete() ? MaxCapacity : currentBox->InitialStars());
-    // Also fills the box anew if the reused popup has missed some wins.
+    // Also refills the box if the popup, which is reused, has missed some wins.
     else if (isFilled.empty() || EmptyPlaces() != MaxCapacity - now)
         FillWith(now);
     for (int32_t place = 0; place < MaxCapacity; ++place)
@@ -388,7 +388,7 @@ Routine StarBiscanePopup::Fly(int32_t star, int32_t place) {
     }
     ShowPlace(place);
     for (size_t i = size_t(star); i < stars.size(); i += NUM_STARS) {
-        // The burst is an object of its own, since the star is hidden now.
+        // The star is hidden now, so a separate object plays its burst.
         if (auto *burst = childContainers[i / NUM_STARS]->GetComponentInChildren<ParticleSystem>()) {
             burst->GetTransform()->SetPosition(stars[i]->GetTransform()->Position());
             burst->Play();

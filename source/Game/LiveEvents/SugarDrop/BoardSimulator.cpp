@@ -136,7 +136,7 @@ Vector2 BoardSimulator::RandomVelocity() const {
 }
 
 void BoardSimulator::OnPrizeHit(int32_t slot) {
-    // A contact that is reported before the first step belongs to the last fall.
+    // Contacts that are reported before the first step of a fall still belong to the last fall.
     if (currentState != State::Drop || fallSteps == 0)
         return;
     currentState = State::Over;

@@ -26,7 +26,7 @@ void PegfallBoardControl::Setup(IBaseQuestModel *const &data) {
     QuestBindableComponent::Setup(data);
     if (!pegfallBoard)
         pegfallBoard = Instantiate(pegfallBoardTemplate);
-    // The popup may have been closed while a chip was falling.
+    // Resets the board, since the popup may have been closed while a chip was falling.
     pegfallBoard->Reset();
     if (!portraitDisk || !landscapeDisk) {
         Services::GetLogger<PegfallBoardControl>().Error(

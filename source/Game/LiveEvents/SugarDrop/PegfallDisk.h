@@ -21,7 +21,7 @@ private:
     Ref<Collider2D> otherCollider;
 };
 
-// Keeps one object where another one is, each within its own parent.
+// Copies the leader's local position, rotation and scale to the follower in each frame.
 class LocalConstraint final : public Component {
 public:
     Ref<Transform> follower;

@@ -35,7 +35,7 @@ static void CheckQuests() {
 // --- Opening ---
 
 bool PegfallPopup::Setup() {
-    // A day may have ended since the player came to the map.
+    // Checks the quests first, since a day may have ended since the player came to the map.
     CheckQuests();
     if (!Base::Setup() || !PegfallTask() || !PegfallQuest())
         return false;
@@ -141,7 +141,7 @@ void PegfallPopup::StartPegfallGame() {
 void PegfallPopup::OnBoardTapped() {
     if (!waitingForTap)
         return;
-    // Resets the quest that pays for each chip. It may also end the event, whose chips are then gone.
+    // This check resets the quest that pays for each chip. It can also end the event, and then there are no chips left.
     CheckQuests();
     if (!HasChips())
         return ResultDisplayOver();

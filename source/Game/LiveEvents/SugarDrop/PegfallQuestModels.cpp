@@ -26,7 +26,7 @@ void PegfallEventQuestModel::Activate() {
     SetVarsData(taskCountId, schedule ? int32_t(schedule.Count()) : 0);
 }
 
-// The attempt that is being played counts as failed until it is won.
+// Only the first attempt at a level counts. While it is being played, it is already among the failed attempts.
 bool PegfallEventQuestModel::CanMakeProgressOnLevelWin() const {
     if (!RecurringTaskEventQuestModel::CanMakeProgressOnLevelWin())
         return false;

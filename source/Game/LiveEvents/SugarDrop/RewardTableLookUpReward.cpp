@@ -17,7 +17,7 @@ using namespace Norvex;
 class RewardTableLookUpReward final : public ClientRewardStrategy {
 public:
     using ClientRewardStrategy::Apply;
-    // Does nothing if the quests don't lead to an entry of the table.
+    // Grants nothing if the table has no entry for the chip.
     void Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) override;
 
     static void Describe(TypeDescription<RewardTableLookUpReward> type);

@@ -7,7 +7,7 @@ namespace Tarrowby {
 using enum Norvex::PlayerFacingStates;
 
 void VazedUreradV2Badge::UpdateProgress() {
-    // Takes the values of a new race as already seen, so that they don't count as news.
+    // Treats the values of a new race as already seen, so that they don't count as news.
     if (const auto *race = EventModel(); race && std::exchange(resetIndex, race->ResetIndex()) != race->ResetIndex())
         RememberShown();
     LevelNewsBadge::UpdateProgress();

@@ -72,7 +72,7 @@ void VazedUreradV2MainPopup::SetupUI(VazedUreradV2QuestModel &race) {
     DisableOverlayInputBlocker();
 }
 
-// The end of a race that has just ended is shown on the whole screen.
+// Shows the end of a race on the whole screen if the race has just ended, unless the event skips that.
 void VazedUreradV2MainPopup::ChooseShowTrigger(const VazedUreradV2QuestModel &race) {
     const bool hasJustEnded = race.ShowFullRaceEndAnimation();
     const EventTaskState state = race.TaskState();
@@ -337,7 +337,7 @@ void VazedUreradV2MainPopup::PostClaimAnimation() {
     Close();
 }
 
-// The lost race has begun again, with other rivals.
+// Shows a lost race that has begun again, with other rivals.
 void VazedUreradV2MainPopup::PlayTryAgainSequence() {
     VazedUreradV2QuestModel *race = EventModel();
     if (!race)

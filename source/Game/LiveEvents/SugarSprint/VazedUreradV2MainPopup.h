@@ -63,7 +63,7 @@ public:
 
     // --- Called at the end of animations ---
 
-    // Uncovers the map, to show there where the finish is.
+    // Minimizes the popup, to show on the map where the finish is.
     void Minimize();
     void OnMinimizeComplete();
     void OnMapPanAnimationComplete() { Close(); }

@@ -38,12 +38,12 @@ void VazedUreradV2QuestModel::Initialize(const std::string &id, gs::quest::Quest
     if (TaskSequencer.TaskStarted() && PrerequisiteCompleted()) {
         LeaderboardSimulator.Initialize(*this, false);
         botProfiles->CreateBotProfiles(LeaderboardSimulator.NumBots(), false);
-        // The rivals don't move until the player's state is fresh.
+        // The rivals move once the player's state is up to date, and again once the servers' time is known.
         WhenStateIsFresh({this, [this] { UpdateLeaderboard(0); }});
         ServersTime::BecameKnown().Add({this, [this](TimeSpan) { UpdateLeaderboard(0); }});
     }
     SetLastCompletionTracked(Score());
-    // Must wait for the rivals, since they decide whether the player still has a prize to claim.
+    // Must come after the rivals have been set up, since they decide whether the player still has a prize to claim.
     if (TerminationChecker)
         TerminationChecker->CheckTermination();
 }
@@ -79,7 +79,7 @@ void VazedUreradV2QuestModel::AddEventListeners() {
 }
 void VazedUreradV2QuestModel::RemoveEventListeners() { StandardizedTasksQuestModel::RemoveEventListeners(); }
 
-// --- The present race ---
+// --- The current race ---
 
 bool VazedUreradV2QuestModel::TaskWonInternal() const { return TaskSequencer.TaskStarted() && Score() >= Goal(); }
 bool VazedUreradV2QuestModel::TaskLostInternal() const {
@@ -128,7 +128,7 @@ void VazedUreradV2QuestModel::CreateBots() {
 void VazedUreradV2QuestModel::OnPrepareForNextTask(bool won) {
     ++resetIndex;
     SetStateData("score", 0);
-    // After a lost race the next one needs no new wins.
+    // After a won race the next one must be opened by new wins. A lost race is run again without any.
     if (won)
         SetStateData("preLvlsWon", 0);
     else if (!EventComplete())
@@ -187,7 +187,7 @@ void VazedUreradV2QuestModel::UpdateLeaderboard(int32_t noOfPointsPlayerEarned) 
     // The player's rank no longer changes once he has been told that the sprint is over.
     if (EventComplete() && !PendingAutoPopOnEndState())
         return;
-    // Without a fresh state, the race may already have ended on another device.
+    // While the player's state isn't up to date, the race may already have ended on another device.
     if (noOfPointsPlayerEarned == 0 && !IsStateFresh())
         return;
     LeaderboardSimulator.UpdateLeaderboard({{LeaderboardUpdateKeys::PLAYER_SCORE_DELTA, noOfPointsPlayerEarned},

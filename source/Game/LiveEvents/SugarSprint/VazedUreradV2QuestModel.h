@@ -32,7 +32,7 @@ public:
                     Norvex::QuestModelManager &questModelManager) override;
     void Activate() override;
 
-    // --- The present race ---
+    // --- The current race ---
 
     int32_t Goal() const { return TaskData<int32_t>("goal", defaultGoal); }
     int32_t Score() const { return GetStateData<int32_t>("score", 0); }
@@ -47,7 +47,7 @@ public:
     bool IsTaskSequenceCompleted() const override { return TaskSequenceCompleted(); }
     void TryStartTask();
 
-    // Counts from 1. Adds playerScoreDelta to the player's steps.
+    // Returns the player's rank, from 1, as it is with playerScoreDelta more steps.
     int32_t GetPlayerLeaderboardRank(int32_t playerScoreDelta) const;
     std::vector<int32_t> GetBotRanks() const;
     const ILeaderboardSimulator::Bots &GetLeaderboardBots() const { return LeaderboardSimulator.GetBots(); }
@@ -73,8 +73,8 @@ public:
     std::string TimerText() const override { return StandardizedTasksQuestModel::TimerText(); }
     // Rises with each race, so that views forget what they have shown of the last one.
     int32_t ResetIndex() const { return resetIndex; }
-    // Whether the player is still to be told that a race has begun. False once the race is decided or the sprint is
-    // over, since he is then told of the end instead.
+    // True until the player has been told that a race has begun. False once the race is decided or the sprint is over,
+    // since he is then told of the end instead.
     bool ShowUnlockPopup() const override { return IsRaceOn() && GetStateData<bool>("showUnlockPopup", false); }
     bool ShowRaceStartAnimation() const { return IsRaceOn() && GetStateData<bool>("showRaceStartAnim", false); }
     bool ConsumeRaceStartAnimation();

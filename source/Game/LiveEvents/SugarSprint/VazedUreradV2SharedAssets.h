@@ -20,17 +20,16 @@ class VazedUreradV2SharedAssets final : public DataAsset {
 public:
     Hostside::Sprite *TrophySprite(int32_t index) const;
     Color TierColor(int32_t index) const;
-    // For a race that is still to come.
+    // The colour of races that are still to come.
     Color InactiveTierColor(int32_t index) const;
 
-    // For the present race.
     Hostside::Sprite *CurrentTrophySprite(const VazedUreradV2QuestModel &model) const;
     Color CurrentTierColor(const VazedUreradV2QuestModel &model) const;
     Hostside::Material *CurrentTierTextOutlineMaterial(const VazedUreradV2QuestModel &model) const;
 
     // Ranks count from 0.
     Color RankColor(int32_t rank) const;
-    // For a rank without a prize.
+    // The colour of ranks without a prize.
     Color DefaultRankColor() const { return rankColors.empty() ? Color::White : rankColors.back(); }
 
     static void Describe(TypeDescription<VazedUreradV2SharedAssets> type);

@@ -135,7 +135,7 @@ std::vector<VazedUreradV2PlayerProgression *> VazedUreradV2PlayerManager::Lanes(
     return lanes;
 }
 
-// Returns the present score for a car that is shown for the first time, so that it doesn't move.
+// Returns the current score for a car that is shown for the first time, so that it doesn't move.
 int32_t VazedUreradV2PlayerManager::GetPreviousScore(size_t slot, int32_t score) {
     if (slot < previousScores.size())
         return std::exchange(previousScores[slot], score);

@@ -44,7 +44,7 @@ public:
     // still has to drive there.
     void Setup(int32_t previousScore, int32_t score, int32_t maxScore, int32_t rank,
                const Norvex::RewardModels &rewards, bool hidden, bool showEnterAnimation, bool canPlayWinTween);
-    // Returns true if this is the animation of a win.
+    // Moves the car to its new progress. Returns true if this plays the animation of a win.
     bool PlayProgressTween();
     void PlayEnterTween();
     bool EnterTweenInProgress() const;
@@ -65,7 +65,7 @@ public:
 private:
     enum Motions : int32_t { Progress, Win, Enter };
 
-    // Called at the beginnings and ends of motions.
+    // Called when the car begins or ends a motion.
     void PlayMoveAnimation() const { carAnimator->SetTrigger(carMoveTrigger); }
     void PlayUpdateScoreAnimation() const { carAnimator->SetTrigger(carScoreChangeTrigger); }
     void UpdateScoreText() const { scoreText->SetText(ToText(targetScore)); }
@@ -102,7 +102,7 @@ private:
     int32_t zeroIndexedRank = -1;
 };
 
-// All lanes. Remembers the positions in which the player has seen the cars, until the next race.
+// All lanes of the track. Remembers the positions in which the player has seen the cars, until the next race.
 class VazedUreradV2PlayerManager final : public Component {
 public:
     static constexpr float enterStaggerTime = 0.1f;

@@ -15,7 +15,7 @@ static int32_t PercentOf(int32_t done, int32_t goal) {
     return goal > 0 ? Math::RoundToInt(float(done) / float(goal) * 100) : 0;
 }
 
-// Tells analytics of the races.
+// Reports the races to analytics.
 class VazedUreradV2QuestTracking final : public LeaderboardQuestTracking {
 public:
     std::string GetEventId(IEventModel &model) const override { return model.Id(); }
@@ -61,7 +61,7 @@ protected:
 };
 DESCRIBED_TYPE(VazedUreradV2QuestTracking, "Tarrowby.VazedUreradV2QuestTracking")
 
-// Tells analytics of the wins that open a race. Set as the sprint's prerequisiteTracking.
+// Reports to analytics the wins that open a race. Set as the sprint's prerequisiteTracking.
 class VazedUreradV2PrerequisiteTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(IEventModel &model) const override { return model.Id(); }

@@ -22,7 +22,7 @@ public:
     virtual bool CanShowFtueOnPreLevelPopup() = 0;
     virtual bool CanShowPortalCloseOnMapEntry() = 0;
     virtual bool CanShowUnlockOnMapEntry() = 0;
-    // Tells analytics, once, that the event's time is over.
+    // Reports to analytics that the event's time is over, but only once.
     virtual void TryTrackExpiration() = 0;
 };
 

@@ -8,7 +8,7 @@
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 
-// What the super rainbow's event adds around levels.
+// What the super rainbow's event shows before and in levels.
 namespace Tarrowby {
 
 // Provides the event's badge before a level, and while the portal is open a glow on all buttons that lead into a level.

@@ -129,7 +129,7 @@ private:
     std::optional<BoardRemaps> remaps;
 };
 
-// Tells analytics of the wins. Each opening and closing of the portal begins a new run in the records.
+// Reports the wins to analytics. Each opening and closing of the portal begins a new run in the records.
 class SuperRainbowCakeQuestTracking final : public BaseQuestTracking {
 public:
     // Reports unchanged progress, too.

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// Shows the streak at the level's beginning, and what the player would lose with it.
+// Shows the streak as it was when the level began, and warns that it would be lost.
 class DesperateBuyPopupsSurfStreakBanner final : public DesperateBuyPopupsBanner<ISurfStreakQuestModel> {
 public:
     void BindPopupState(DesperateBuyPopupState state) override {

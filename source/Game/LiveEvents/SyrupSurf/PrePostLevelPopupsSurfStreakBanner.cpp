@@ -71,7 +71,7 @@ void PrePostLevelPopupsSurfStreakBanner::Bind() {
     rewardBoostersComponent->Setup(tier, boosters, streak.PureSnapshotTier());
     if (streak.SnapshotTier() == tier && streak.ReachedMaxTier())
         progressBarComponent->UpdateAndAnimateProgress(tier, TierCount());
-    // The next card's animation starts from what this card has shown.
+    // The banner on the next card will animate what has changed since this snapshot.
     streak.TakeSnapshotOfData();
     FollowSeconds(streak.ShowTimerFlag());
     if (infoButton)

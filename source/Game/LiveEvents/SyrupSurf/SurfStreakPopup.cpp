@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The ladder of a streak as a row of shells: each opens on the boosters of its tier.
+// The ladder of a streak as a row of shells. Each shell opens to show the boosters of its tier.
 class SurfStreakPopup final : public BaseEventPopup<WinStreakPopupConfig> {
     using Self = SurfStreakPopup;
 

@@ -19,7 +19,7 @@ namespace Tarrowby {
 
 class BoosterSpriteDictionary;
 
-// The tier that the streak has reached: "2/3". A full bar glows.
+// Shows the tier that the streak has reached, such as "2/3". A full bar glows.
 class SurfStreakProgressBarComponent final : public Component {
 public:
     // Shows the progress without an animation.
@@ -52,7 +52,7 @@ private:
     Routine filling, glowing;
 };
 
-// The shell that opens on the boosters of a tier.
+// The shell that opens to show the boosters of a tier.
 class SurfStreakV2RewardBoostersComponent final : public Component {
 public:
     static constexpr std::string_view SHELL_OPEN_TRIGGER = "Trigger_ClamOpen";

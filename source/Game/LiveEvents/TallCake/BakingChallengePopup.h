@@ -18,7 +18,7 @@ struct BakingChallengePopupConfig : EventPopupConfig {
 // Invites the player to the tier challenge.
 class BakingChallengePopup final : public BaseEventPopup<BakingChallengePopupConfig> {
 public:
-    // Leads to the challenge. Nothing else opens on the way there.
+    // Leads to the challenge, and ends the sequence of popups, so that none opens on the way.
     void EnterChallenge();
 
     static void Describe(TypeDescription<BakingChallengePopup> type);

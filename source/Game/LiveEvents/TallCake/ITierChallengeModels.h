@@ -19,7 +19,7 @@ class ITierChallengeQuestModel : public virtual ISideWorldQuestModel {
 public:
     // The tier that was completed last, from 1.
     virtual int32_t CompletedTier() const = 0;
-    // The number of the present attempt, from 1.
+    // The number of the current attempt, from 1.
     virtual int32_t AttemptCount() const { return 1; }
 };
 

@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// The world of the tier challenge. It has no map, only its screen, which this class tells when to redraw the cake.
+// The world of the tier challenge. It has no map, only the challenge's screen. This class tells the screen when to
+// redraw the cake.
 class IslandTierChallenge final : public BaseLevelIsland {
 public:
     int32_t Type() const override { return WorldType::TIER_CHALLENGE; }

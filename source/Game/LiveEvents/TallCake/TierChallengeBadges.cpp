@@ -71,7 +71,7 @@ public:
     static void Describe(TypeDescription<TierChallengeExitButton> type) { type.Base<Component>(); }
 };
 
-// Shows the challenge's cake around levels. Before a level it also shows the tier that a win would bring.
+// Shows the challenge's cake. Before a level it also shows the tier that a win would bring.
 class TierChallengeEventProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override { cake->UpdateCake(forceShowNext || Context() == ProgressBadgeContext::PREGAME_SLIDER); }

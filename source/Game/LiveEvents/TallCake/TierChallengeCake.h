@@ -59,7 +59,7 @@ protected:
 private:
     void OnCakeUpdate() { UpdateCake(false); }
     void OnRunBegun();
-    // Null if no picture is configured for the difficulty. Of two pictures the later one counts.
+    // Null if no picture is configured for the difficulty. If there are two, the later one counts.
     Sprite *DifficultySprite(int32_t difficulty) const;
 
     // Ordered from the lowest tier.

@@ -65,7 +65,7 @@ void TierChallengeCanvasView::OnDoTierChallengeFlow() {
         return ExitChallenge();
     SetComponentsEnabledState(true);
     EnableDisableCharacters(true);
-    // Catches up on a completion that the run hasn't acknowledged yet.
+    // Acknowledges the completion of the run, if that hasn't been done yet.
     if (run->State() == QuestModelState::RewardsGranted &&
         (run->ViewState() == ViewState::IsLevelingUp || run->ViewState() == ViewState::Default))
         run->AcknowledgeQuestCompletion();
@@ -161,7 +161,7 @@ void TierChallengeCanvasView::SayHowTheLastRunWent(const TierChallengeQuestModel
 }
 
 void TierChallengeCanvasView::HandleProgressSpeech(const TierChallengeQuestModel &run) {
-    // These two numbers are fixed, however many levels the run has.
+    // Both numbers are only right for runs of five levels.
     constexpr int32_t lastLevel = 5, goal = 6;
     if (ExpirationCase())
         return SwapProgressSpeechBubble();

@@ -47,7 +47,7 @@ public:
     void SwapSpeechBubbleOnExpiration();
     void SwapSpeechBubbleOnMainReset();
     void EnableDisableCharacters(bool enable);
-    // Does nothing unless the player can enter.
+    // Calls EnableDisableCharacters, but only while the player can enter the challenge.
     void EnableDisableCharactersOptInCheck(bool enable);
 
     // --- What a level has brought ---
@@ -120,8 +120,8 @@ private:
     void UpdateRetryButtons();
     void SetRetryButtons(bool isFreeOptInOpened);
     void DeactivateRetryButtons();
-    // Whether the challenge has ended while the player looked at the buttons. Then shows that, so that nobody pays for
-    // a run that can't begin.
+    // Whether the challenge has ended while the player looked at the buttons. If so, also shows its end, so that nobody
+    // pays for a run that can't begin.
     bool IsTooLateToEnter();
     bool CanPlayVideoAd();
     void AfterAd(bool result);

@@ -52,7 +52,7 @@ void TierChallengeQuestModel::Initialize(const std::string &id, gs::quest::Quest
         Services::Async()->OnNextFrame({this, &TierChallengeQuestModel::PayBonus});
 }
 
-// Forfeit needs the opt-in quest, which may be created after this one.
+// Completes a pending forfeit, since Forfeit needs the opt-in quest, which may be created after this one.
 void TierChallengeQuestModel::OnEntryCreated(QuestModelCreated &event) {
     if (event.QuestModel && event.QuestModel->Id() == MainQuestId())
         Forfeit();

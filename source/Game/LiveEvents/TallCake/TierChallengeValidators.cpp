@@ -51,7 +51,7 @@ private:
 };
 DESCRIBED_TYPE(BakingChallengeIsMainQuestActiveValidator, "Tarrowby.BakingChallengeIsMainQuestActiveValidator")
 
-// True once in each run of the game.
+// Lets the popup open by itself once in each session of the app, while the challenge is active.
 class BakingChallengePopupSequencedValidator final : public AssetValidator {
 public:
     bool IsValid() override {

@@ -48,7 +48,7 @@ private:
 };
 DESCRIBED_TYPE(WelcomeFeaturedBakingChallenge, "Tarrowby.WelcomeFeaturedBakingChallenge")
 
-// Its validator decides which of the challenge's two quests is shown.
+// Shows one of the challenge's two quests on the welcome screen. The component's validator decides which.
 class TierChallengeWelcomeEventComponent final : public ValidatorWelcomeEventComponent {
 public:
     static void Describe(TypeDescription<TierChallengeWelcomeEventComponent> type) {

@@ -13,7 +13,7 @@ DESCRIBED_ENUM(VudaveroTaskQuestModel::QuestionState, "Tarrowby.VudaveroTaskQues
                {"AnsweredIncorrectly", VudaveroTaskQuestModel::QuestionState::AnsweredIncorrectly},
                {"AnsweredCorrectly", VudaveroTaskQuestModel::QuestionState::AnsweredCorrectly})
 
-// Answers the questions of the quiz's present board. Remembers which question was chosen.
+// Answers the questions of the quiz's current board. Remembers which question was chosen.
 class VudaveroDebugWidget final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override;

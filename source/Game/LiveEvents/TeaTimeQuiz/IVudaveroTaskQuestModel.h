@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// One round of the quiz.
+// One board of the quiz.
 class IVudaveroTaskQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual std::string EventTimeLeftText() const = 0;

@@ -109,7 +109,8 @@ void VudaveroClueSetUI::BindFinal(const VudaveroTaskQuestModel &model) {
 
 void VudaveroClueSetUI::BindCategories(VudaveroTaskQuestModel &model) {
     const VudaveroClueUI *const last = LastAnsweredClue();
-    // A daily double is only recognised while a question can be chosen. Before that, a tap must not reveal it.
+    // Questions turn over as daily doubles only while the player can choose one. At other times, a tap must not reveal
+    // them.
     VudaveroClueUI::IsDailyDouble isDouble;
     if (model.CanOptOut())
         isDouble = {&model, &VudaveroTaskQuestModel::IsDailyDouble};

@@ -61,8 +61,8 @@ void VudaveroMainUIController::OnSecond() const {
 
 // --- A question ---
 
-// Each win allows only one question. The state is checked, since the next question can be tapped while a daily double
-// still turns over.
+// Each win allows only one question. Ignores a tap on another question, which is possible while a daily double still
+// turns over.
 void VudaveroMainUIController::ChooseQuestion(int32_t category, int32_t question) {
     if (model && model->BoardStateExternal() == BoardState::AnswerQuestion)
         return;

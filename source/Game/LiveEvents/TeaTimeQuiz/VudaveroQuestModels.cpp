@@ -190,7 +190,7 @@ VudaveroTaskQuestModel::AnswerResultData VudaveroTaskQuestModel::AnswerQuestion(
     AnswerResultData result;
     if (!IsValidCategoryAndQuestion(category, question, "AnswerQuestion"))
         return result;
-    // Leaves it to the map to show prizes of the previous answer that the player hasn't seen yet.
+    // If the player hasn't seen the prizes of the previous answer yet, the map will show them.
     whenPrizesShown.clear();
     SetBoardState(BoardStateEnum::WaitForWin);
     SetSelectedCategory(-1);
@@ -526,7 +526,7 @@ std::string VudaveroTaskQuestModel::ClueText(int32_t category, int32_t question,
                            TaskIndex(), category, question);
         return text;
     }
-    // Only English answers begin like this.
+    // In other languages the answers don't repeat the beginning of the clue.
     if (const ServiceRef<TranslationService> texts; texts && texts->CurrentLocale() == "en_us")
         answerPrefixText = Translated("vudavero_prefix") + text.substr(0, separator);
     const std::string clue = text.substr(separator + 1);

@@ -38,9 +38,9 @@ public:
     struct TierStateData {
         TierState tierState = TierState::Locked;
         int32_t TicketCount = 0;
-        // Without the tickets.
+        // The bar's rewards, without the tickets.
         Norvex::RewardModels RewardModels;
-        // Points within this bar.
+        // Both count the points within this bar.
         int32_t MaxProgress = 0;
         int32_t CurrentProgress = 0;
     };
@@ -51,7 +51,7 @@ public:
         bool rewardBarCompleted = false;
         std::vector<TierStateData> newTierStateData;
         int32_t newTierIndex = 0;
-        // Without the tickets.
+        // The rewards that the answer has earned, without the tickets.
         Norvex::RewardModels rewardsEarned;
         int32_t ticketsEarned = 0;
         int32_t category = 0;
@@ -125,7 +125,7 @@ public:
     int32_t RewardPoints() const;
     void SetRewardPoints(int32_t points);
 
-    // Null if none are configured; then there is no board either.
+    // Null if no rewards are configured; then there is no board either.
     std::shared_ptr<IRewardTrack> CurrentDailyRewards() const;
     int32_t NumRewardBars() const;
     int32_t MaxSweepsEntriesPerDay() const;
@@ -136,7 +136,7 @@ public:
     std::vector<TierStateData> GetTierStateData(int32_t &currentIndex) const {
         return GetTierStateData(RewardPoints(), currentIndex);
     }
-    // Add what they grant to rewardsEarned and ticketsEarned.
+    // These three add what they grant to rewardsEarned and ticketsEarned.
     bool TryGrantPointRewards(int32_t previousPoints, int32_t currentPoints, Norvex::RewardModels &rewardsEarned,
                               int32_t &ticketsEarned);
     bool TryCompleteBoard(Norvex::RewardModels &rewardsEarned, int32_t &ticketsEarned, bool &perfectComplete);

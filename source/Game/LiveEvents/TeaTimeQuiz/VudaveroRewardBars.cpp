@@ -137,7 +137,7 @@ void VudaveroTierRewardListUI::Bind(VudaveroMainUIController *controller, const 
                                             ->GetComponentInChildren<VudaveroTierProgressUI>(true));
         tierProgressUI[i]->Bind(tierStateData[i]);
     }
-    // The day before may have had more bars.
+    // The day before may have had more bars, so the remaining ones are hidden.
     for (size_t i = tierStateData.size(); i < tierProgressUI.size(); ++i)
         tierProgressUI[i]->Host()->SetActive(false);
     lastTierIndexToMoveUp = int32_t(tierProgressUI.size()) - lastTierIndexToScrollDown + 1;
@@ -233,7 +233,7 @@ Routine VudaveroTierRewardListUI::FillNext(Bars bars, int32_t newTierIndex) {
     const Action count(this, &VudaveroTierRewardListUI::FillNextTierProgressComplete);
     const Routine fill = tierProgressUI[index]->AnimateProgress(bars[index], count);
     co_await fill;
-    // The index doesn't rise after the day's last bar, so the state of this bar is checked, too.
+    // After the day's last bar newTierIndex stays the same, so the state of the bar is checked, too.
     if (cachedTierIndex < newTierIndex || bars[index].tierState == VudaveroTierProgressUI::TierState::Completed)
         co_await WaitForCompletedStateThenContinue(bars, newTierIndex);
 }

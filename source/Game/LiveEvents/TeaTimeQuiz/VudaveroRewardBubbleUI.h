@@ -7,7 +7,7 @@ namespace Tarrowby {
 // Points a new player of the quiz to its reward, a moment after the screen has come.
 class VudaveroRewardBubbleUI final : public Component {
 public:
-    // False leaves the bubble as it is.
+    // Shows the bubble if shouldShow is true; otherwise changes nothing.
     void Bind(bool shouldShow);
 
     static void Describe(TypeDescription<VudaveroRewardBubbleUI> type);
@@ -19,7 +19,7 @@ private:
     Routine ShowLater();
 
     Ref<SceneObject> bubbleGO;
-    // Set by Bind, which is called before the screen comes.
+    // True from the call of Bind until the component is enabled, which then shows the bubble.
     bool isDue = false;
 };
 

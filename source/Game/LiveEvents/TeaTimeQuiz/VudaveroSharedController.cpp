@@ -153,7 +153,7 @@ void VudaveroSharedController::OnSecond() const {
 void VudaveroSharedController::ExitFTUE() {
     if (!taskModel)
         return parentPopup->Close();
-    // Shows the guide's next page if the guide can't be put off any more. Only with a sweepstake there is a next page.
+    // A guide that can't be put off any more goes on to its next page, which exists only while there is a sweepstake.
     if (!taskModel->CanSnoozeMainFTUE())
         return taskModel->SweepstakesActive() ? ContinueFTUE() : OnInfoContinueButton();
     taskModel->SnoozeMainFTUE();

@@ -23,7 +23,7 @@ public:
     void SetXButtonFunctionForAnalytics(XButtonFunction function);
     void SetXButtonFunctionForAnalyticsOnlyOnce(XButtonFunction function) { xButtonFunctionOnlyOnce = function; }
     XButtonFunction GetXButtonFunction() const { return xButtonFunction; }
-    // The function that the next click is reported as; None for the usual one.
+    // The function under which analytics report the next click. None stands for the usual one.
     XButtonFunction GetXButtonFunctionOnlyOnce() const { return xButtonFunctionOnlyOnce; }
 
     static void Describe(TypeDescription<VudaveroTitleUI> type);

@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 using Norvex::IEventModel;
 
-// The base class of the two trackers that tell analytics of a quiz board: one counts the answered questions, the other
-// the filled reward bars.
+// The base class of the two trackers that report a quiz board to analytics: one counts the answered questions, the
+// other the filled reward bars.
 class VudaveroTrackingBase : public BaseQuestTracking {
 public:
     static constexpr std::string_view eventID = "Vudavero";

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What the quiz shows on the welcome screen. It counts down to the end of the whole event, not of the present task.
+// What the quiz shows on the welcome screen. It counts down to the end of the whole event, not of the current task.
 
 class VudaveroEventItem final : public WelcomeEventItem {
 public:

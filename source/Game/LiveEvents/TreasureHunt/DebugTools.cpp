@@ -69,7 +69,7 @@ CANVAS_TOOL(TreasureHuntV2DebugWidget) {
                       NameOf(hunt.CurrentState()), hunt.Goal());
     });
     started.Number("Player Score", &Hunt::Score, &Hunt::DebugSetScore, refresh);
-    // The field is empty again once its number was taken.
+    // This field takes over the number that is typed in, and is then empty again.
     started.Field(
         "Task Time Left", [](const Hunt &) { return std::string(); },
         [](Hunt &hunt, const std::string &seconds) {

@@ -32,7 +32,8 @@ public:
     virtual int32_t Goal() const { return 1; }
     int32_t ChestIndex() const { return ChestIndexFromTaskIndex(CurrentTaskIndex()); }
     virtual Norvex::RewardModels RewardsFromTaskIndex(int32_t) const { return {}; }
-    // Each task asks for some wins within a window of time. GoalWindowTimeLeft is in milliseconds.
+    // The current task. It asks for some wins within a window of time, of which GoalWindowTimeLeft milliseconds are
+    // left.
     virtual int32_t CurrentTaskIndex() const = 0;
     virtual int32_t ChestIndexFromTaskIndex(int32_t taskIndex) const = 0;
     virtual int32_t LevelsLeft() const = 0;
@@ -44,8 +45,8 @@ public:
     virtual bool IsGoalCompletable() const = 0;
     virtual bool CanCompleteGoalInLevelAfterExpiration() const = 0;
 
-    // When a level shows a timer. The limits for levels and tier only apply if they are above 0, that for the time if
-    // it isn't negative.
+    // The conditions under which a level shows a timer. The limits for levels and tier only apply if they are above 0,
+    // the limit for the time if it isn't negative.
     virtual bool InLevelTimerEnabled() const = 0;
     virtual int32_t InLevelTimerMaxLevelsLeft() const = 0;
     virtual int32_t InLevelTimerMinTier() const = 0;

@@ -20,7 +20,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The chest on the button of the level where the present window is won, with its countdown.
+// The chest on the button of the level where the current window is won, with its countdown.
 class TreasureHuntBox final : public View, public IMapProgressView {
 public:
     void Initialize(int32_t levelNumber, IComponentHolder &model) override {

@@ -10,7 +10,7 @@ namespace Norvex {
 class View;
 }
 
-// What designers set for treasure hunts, and what the first one remembers.
+// The settings of both treasure hunts, and the player's saved data of the first one.
 namespace Tarrowby {
 
 enum class TreasureHuntState : int32_t {
@@ -41,7 +41,7 @@ struct TreasureHuntConfigData {
     static void Describe(TypeDescription<TreasureHuntConfigData> type);
 };
 
-// The data of a reward, which is empty.
+// Empty, since the rewards of the hunt have no further data.
 struct TreasureHuntRewardData {
     static void Describe(TypeDescription<TreasureHuntRewardData>) {}
 };
@@ -51,7 +51,7 @@ struct TreasureHuntUserData {
     static TreasureHuntUserData Default() { return {}; }
 
     int32_t currentChestTierIndex = 0;
-    // Levels won since the present window began, for the present chest, and in all.
+    // Levels won since the current window began, for the current chest, and in all.
     int32_t currentPipLevelsCleared = 0;
     int32_t currentChestLevelsCleared = 0;
     int32_t totalLevelsCleared = 0;

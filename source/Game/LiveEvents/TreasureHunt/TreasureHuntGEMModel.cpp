@@ -64,7 +64,7 @@ TreasureHuntUserData TreasureHuntGEMModel::GetMostRecentDataOrDefault() const {
     return GemUserEvent()->Data ? GemUserEvent()->GetData<TreasureHuntUserData>() : TreasureHuntUserData::Default();
 }
 
-// Keeps all other data of the event, even what is still to be sent.
+// Saves the player's data. All other data of the event stay, even those that are still to be sent.
 void TreasureHuntGEMModel::UpdateCustomData(const TreasureHuntUserData &data) {
     ObjectDataWrapper state = stateDataPayload.value_or(ObjectDataWrapper(GemUserEvent()->Data));
     for (const auto &[key, value] : Kelvane::GemSdk::GemUserEvent::MakeData(data))
@@ -114,9 +114,8 @@ int32_t TreasureHuntGEMModel::WonLevelToChestIndex(int32_t wonLevels) const {
     return chests;
 }
 
-// Returns the chest that was won last, though the hunt has moved on to the next one, unless it was the last chest.
-// After a restart, the number of wins has to tell whether it was the last one. This can be wrong if some wins were for
-// a window that was lost.
+// Returns the chest that was won last. The current chest is already the next one, unless the last chest was won. After
+// a restart, the number of wins decides which it is. This can be wrong if some wins were for a window that was lost.
 int32_t TreasureHuntGEMModel::WonChestIndex() const {
     const TreasureHuntUserData data = GetMostRecentDataOrDefault();
     const int32_t tier = data.currentChestTierIndex;
@@ -242,7 +241,8 @@ void TreasureHuntGEMModel::SetState() {
         data.state = TreasureHuntState::NotOptedIn;
         return UpdateCustomData(data);
     }
-    // A window that was won in time stays won, however late the servers confirm it, or the other device's levels come.
+    // A window that was won in time stays won, even if the servers confirm it late, or levels from another device are
+    // added later.
     if (data.state == TreasureHuntState::Win || IsWindowFull(data)) {
         data.state = TreasureHuntState::Win;
         data.hasWonChestReward |= data.currentChestLevelsCleared >= LevelsOfChest(data.currentChestTierIndex);

@@ -115,7 +115,7 @@ public:
     void SetState();
     // Must be called when a won window has been shown.
     void OnRewardsReceived();
-    // Only changes 'data'; the caller has to store them.
+    // Only changes 'data', which the caller has to store.
     void OnLossAnimationWatched(TreasureHuntUserData &data) const { data.hasSeenLossAnimation = true; }
     // Shows the popup for the hunt's state. If there is none, neither callback is called.
     void ShowUIFlow(const Action &onValidated, Action onComplete);

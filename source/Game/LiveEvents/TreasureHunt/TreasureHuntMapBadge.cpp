@@ -96,7 +96,7 @@ private:
     }
 
     void Draw(bool withTransition) {
-        // An inactive badge is drawn when it comes back.
+        // An inactive badge is drawn when it becomes active again.
         if (!IsActiveAndEnabled())
             return;
         switch (cachedState) {

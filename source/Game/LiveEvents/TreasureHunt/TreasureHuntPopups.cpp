@@ -251,7 +251,8 @@ Routine TreasureHuntPopup::PlayRewardSequence(int32_t tier, float trailTime, boo
     }
     rewardAnimation->Play("TreasureHunt_Ani_RewardScreen_Claim");
     co_await WaitForSeconds(2);
-    // If the popup was closed before this, the chest opens again the next time.
+    // The reward counts as shown only from here on. If the popup is closed earlier, the chest opens again the next
+    // time.
     if (treasureModel)
         treasureModel->OnRewardsReceived();
     ShowRewardFlow();

@@ -76,7 +76,7 @@ public:
     void OnTreasureChestClicked(const TreasureHuntChestIcon &chest, int32_t tier);
     void OnOrientationChanged(Norvex::ScreenOrientationChangeEvent &event);
     void SetOrientation();
-    // The way to a chest fills, the chest grows, and the reward is shown.
+    // Animates how the way to a chest fills, the chest grows, and its reward is shown.
     void UnlockChest(int32_t tier, bool chestUnlocked);
 
     std::string GetPopupCd(std::string_view) const override { return "TreasureHuntPopup"; }
@@ -87,7 +87,7 @@ protected:
     bool Setup() override;
 
 private:
-    // Stands for the hunt as the source of its rewards.
+    // The source of the hunt's rewards.
     struct WonRewards final : Norvex::IRewardSource {
         std::optional<std::string> Id() const override { return id; }
         std::optional<std::string> DisplayName() const override { return {}; }
@@ -145,7 +145,7 @@ private:
     RewardPreview preview;
     WonRewards wonRewards;
     Routine rewardSequence;
-    // Set while a won chest waits for the popup to be shown.
+    // Set if a won chest has to wait for the popup to be shown before it opens.
     Action unlockWhenShown;
     Norvex::BusHandlers handlers;
 };

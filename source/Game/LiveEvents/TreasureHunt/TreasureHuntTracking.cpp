@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Tells analytics of the first hunt: of the chest that the player is at.
+// Reports the first hunt to analytics, with the chest that the player is at.
 class TreasureHuntTracking final : public GemTrackingComponent {
 public:
     static constexpr std::string_view EventId = "TreasureHunt";

@@ -96,8 +96,8 @@ private:
     Clip startIdleAnimationClip, inProgressIdleAnimationClip, claimIdleAnimationClip, endIdleAnimationClip;
     Clip progressScoreAnimationClip, progressToClaimAnimationClip;
 
-    // The score that the progress ring has shown last, and the ResetIndex() of that time, which is -1 before the first
-    // look.
+    // The score that the progress ring has shown last, and the hunt's ResetIndex() at that time, or -1 if nothing was
+    // shown yet.
     int32_t previousScore = 0;
     int32_t resetIndex = -1;
 };

@@ -95,7 +95,7 @@ public:
     bool ShowClaimPopup() const override { return showClaimPopup; }
     void SetShowClaimPopup(bool value) { showClaimPopup = value; }
 
-    // --- The present level ---
+    // --- The current level ---
 
     bool CanMakeProgressThisLevel() const { return canMakeProgressThisLevel; }
     void SetCanMakeProgressThisLevel(bool value) { canMakeProgressThisLevel = value; }
@@ -123,7 +123,7 @@ public:
     // --- Times ---
 
     bool IsOnLowTime() const override;
-    // The time left of the event, which can also be over before its time.
+    // The time left of the event. Once the event is complete, the text says instead that it has ended.
     std::string TimerText() const override;
     Color TimerColor() const override;
     std::string TaskTimerText() const override { return StandardizedTimer::TimerText(GoalWindowTimeLeft()); }

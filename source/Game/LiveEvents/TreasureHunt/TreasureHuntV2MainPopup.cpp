@@ -176,7 +176,7 @@ void TreasureHuntV2MainPopup::Say(std::string_view text, std::string_view button
         playButtonText->SetText(Services::Translation()->Translate(button));
 }
 
-// Also ends the skipping of animations, since there is nothing to wait for any more.
+// Also ends the fast-forward and hides the invitation to skip, since no animation is left to skip.
 void TreasureHuntV2MainPopup::ShowPlayButton() {
     playButton->Host()->SetActive(true);
     stageAnimator->SetSpeed(1);
@@ -262,7 +262,7 @@ void TreasureHuntV2MainPopup::OnSecond() {
     TreasureHuntV2GemModel *hunt = EventModel();
     if (!hunt)
         return;
-    // The time is over, so no other chest begins.
+    // The time has run out before the player has set out for the next chest.
     if (lastPresentedState == START && hunt->CurrentState() == END)
         return SetupEnd(*hunt);
     const int32_t task = hunt->TaskIndex();
@@ -352,7 +352,7 @@ void TreasureHuntV2MainPopup::OnStreakRepairClick() {
     TreasureHuntV2GemModel *hunt = EventModel();
     if (!hunt)
         return Close();
-    // The screen may be tapped again while it moves out.
+    // Ignores further taps while the screen moves out.
     if (!cachedCanStreakRepair || purchase)
         return;
     if (!hunt->EventComplete())
@@ -414,7 +414,7 @@ void TreasureHuntV2MainPopup::OnDeclineStreakRepairClick() {
     SinkShip(*hunt);
 }
 
-// After this the hunt is over, or goes back to the chest that the loss leads to.
+// Shows how the ship sinks. The hunt is then over, or goes back to the chest that the loss leads to.
 void TreasureHuntV2MainPopup::SinkShip(const TreasureHuntV2GemModel &hunt) {
     cachedEventComplete = hunt.EventComplete();
     if (cachedEventComplete) {

@@ -209,14 +209,14 @@ private:
     std::vector<Ref<TreasureHuntV2ScrollerChest>> scrollerChests, instantiatedScrollerChests;
     Ref<SceneObject> currentIsland;
     Norvex::PlayerFacingStates lastPresentedState = Norvex::PlayerFacingStates::LOCKED;
-    // Whether closing the popup leads to the level on the map that opens the chest; showPlayLevelPopup leads to the
-    // next level.
+    // These flags tell what follows when the popup closes: the first leads to the level on the map that opens the
+    // chest, the second to the next level.
     bool inStartAnimationSequence = false;
     bool showPlayLevelPopup = false;
-    // Steps that wait until the stage is ready for the next chest.
+    // Called once the stage is ready for the next chest.
     std::vector<Step> resetCallback;
     int32_t previousTaskIndex = 0;
-    // The model's answers when the end was shown.
+    // The values of EventComplete and CanStreakRepair at the time when the end was shown.
     bool cachedEventComplete = false;
     bool cachedCanStreakRepair = false;
     bool isUnderage = false;

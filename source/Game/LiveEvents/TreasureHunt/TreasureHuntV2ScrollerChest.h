@@ -57,12 +57,12 @@ public:
     void Init(int32_t taskIndex) { index = taskIndex; }
     void Refresh(const TreasureHuntV2GemModel &model, const TreasureHuntV2SharedAssets &sharedAssets);
     void OnSecond(const TreasureHuntV2GemModel &model) const;
-    // Ends when the clips have played.
+    // The routine ends when the clips have played.
     Routine PlayChestTransition(ChestTransitionClip transition, int32_t finalTaskCompletedCount);
     void DeactivateChestVfx() const;
     static void FadeImage(Image &image, bool fadeIn, float duration);
 
-    // Called by the clip that claims the last chest once more.
+    // Called by a clip when the player claims the last chest once more.
     void IncrementCount();
     void ShowTooltip();
     void BlockInput() const { SetBlocked(true); }
@@ -98,7 +98,7 @@ private:
     // Shown on a chest that waits to be claimed.
     Ref<Image> radialBurst;
     Ref<Hostside::ParticleSystem> claimSparklePfx;
-    // Shown on the present chest.
+    // Shown on the current chest.
     Ref<Image> chestShine;
     Ref<GenericRewardTooltip> rewardToolTip;
     Ref<CanvasGroup> overlayCanvas;

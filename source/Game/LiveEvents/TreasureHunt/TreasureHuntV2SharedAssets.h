@@ -15,7 +15,7 @@ class ITreasureHuntV2GemModel;
 class TreasureHuntV2SharedAssets final : public DataAsset {
 public:
     Hostside::Sprite *ChestSprite(int32_t chestIndex, bool isOpen) const;
-    // The chest is open if the task is over.
+    // The sprite of the task's chest, which is open if the task is over.
     Hostside::Sprite *ChestSpriteFromTaskIndex(const ITreasureHuntV2GemModel &model, int32_t taskIndex) const;
     Hostside::Sprite *CurrentChestSprite(const ITreasureHuntV2GemModel &model) const;
 

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class TreasureHuntV2GemModel;
 
-// Tells analytics of the second hunt: of the chest that the player sails for.
+// Reports the second hunt to analytics, with the chest that the player sails for.
 class TreasureHuntV2Tracking final : public GemTrackingComponent {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;

@@ -9,8 +9,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Decided by the first hunt with a won chest that waits to be opened: true if its popup opens by itself. Needs no
-// "eventTypeName".
+// Lets the popup open by itself if a hunt has a won chest and its AutoPopupOnWin is set. Needs no "eventTypeName".
 class TreasureHuntSequencedPopupValidator final : public SequencedEventPopupValidator {
 public:
     bool IsDataValid(const IContext *const &) override {

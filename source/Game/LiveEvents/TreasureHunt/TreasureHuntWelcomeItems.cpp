@@ -125,7 +125,7 @@ private:
 };
 DESCRIBED_TYPE(TreasureHuntV2WelcomeEventItem, "Tarrowby.TreasureHuntV2WelcomeEventItem")
 
-// Shows nothing for other events.
+// Shown only for the first treasure hunt.
 class TreasureHuntWelcomeEventComponent final : public WelcomeEventComponent {
 public:
     using WelcomeEventComponent::ShouldShow;

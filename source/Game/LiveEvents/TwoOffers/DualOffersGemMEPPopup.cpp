@@ -63,7 +63,7 @@ void DualOffersGemMEPPopup::Follow(bool follows) {
 }
 
 void DualOffersGemMEPPopup::UpdateTimeRemaining() {
-    // The event may have been removed, or one of the offers paid late.
+    // The sale is also over if the event has been removed, or if an earlier payment for an offer has arrived.
     const bool isOver = !Sale() || Sale()->GemUserEvent()->State != GemUserEventState::InProgress;
     const int64_t left = isOver ? 0 : Sale()->TimeLeft();
     timeLeft->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));

@@ -92,7 +92,7 @@ std::optional<std::vector<std::string>> DualOffersGemModel::GetAvailableThemeKey
 }
 
 void DualOffersGemModel::TerminateEvent() {
-    // The badge and the popup both call this, even after a purchase, which has already completed the event.
+    // The badge and the popup also call this after a purchase, which has already completed the event.
     if (GemUserEvent()->State != GemUserEventState::InProgress)
         return;
     Client().Complete(*this, {}, {this, [this] {

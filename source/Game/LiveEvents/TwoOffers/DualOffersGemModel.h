@@ -27,7 +27,7 @@ struct DualOffersGemConstants {
     static constexpr std::string_view DUAL_OFFERS_ANALYTICS_PREFIX = "dualoffers_";
 };
 
-// The settings of the sale. Reading them throws where one is missing that has no default.
+// The settings of the sale. Reading them throws if a setting without a default value is missing.
 struct DualOffersGemCustomData {
     struct Offer {
         Offer() = default;
@@ -45,7 +45,7 @@ struct DualOffersGemCustomData {
 
     // The sale is for players who have no more coins than this.
     int32_t MaxCoinToDisplay = 0;
-    // The least time between two times that the popup opens by itself.
+    // The least time between two automatic showings of the popup, in milliseconds.
     int64_t MaxPopupCoolDownMS = 1'200'000;
     Offer offerLeft, offerRight;
     std::string themeKey;

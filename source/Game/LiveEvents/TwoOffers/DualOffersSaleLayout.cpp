@@ -62,7 +62,6 @@ void DualOffersSaleLayout::ShowTheme(const DualOffersBundleTheme &theme) {
     border->SetColor(theme.borderColor.WithAlpha(1));
     valueLabel->SetColor(theme.valueLabelColor.WithAlpha(1));
     valueLabelTextMat->SetSharedMaterial(theme.valueLabelTextMaterial.Get());
-    // Loaded even if the title is the same, since two themes may share it.
     themeBackground.Load(themeFG.Get(), theme.themeBackground);
 }
 

@@ -129,7 +129,7 @@ void PrizeShopSpeechBubble::Bind() {
     ITranslationService &texts = *Services::Translation();
     Tutorials &tutorials = ServiceRef<User>()->Tutorials();
     if (const std::string name(PRIZE_SHOP_TUTORIAL_NAME); !tutorials.HasCompleted(name)) {
-        // The introduction comes before any warning.
+        // At the player's first visit the shopkeeper introduces himself, before he gives any warning.
         tutorials.MarkCompleted(name);
         return Say(texts.Translate(introTextKey), false);
     }

@@ -87,7 +87,7 @@ public:
     void Bind() override;
     void Unbind() override {}
 
-    // Lets the shopkeeper say this text, which the next Bind keeps.
+    // Makes the shopkeeper say this text. The next Bind keeps it instead of choosing another text.
     void SetText(const std::string &value, bool isRed);
     void SetRed(bool value);
 

@@ -89,7 +89,7 @@ void PrizeShopPopup::OnSecond() {
     const int64_t untilRestock = std::max<int64_t>(0, end - TimeFormat::NowCached());
     const int64_t left = std::min(untilRestock, untilClosed);
     const bool closesNext = untilClosed <= untilRestock;
-    // Hides the closing date once the timer counts down to it.
+    // Shows the closing date, unless the timer already counts down to it.
     closingDateText->Host()->SetActive(!closesNext && shop->TimeLeft() < millisecondsWithoutEnd);
     const ServiceRef<ITranslationService> texts;
     // While the servers' time isn't known, the shop isn't restocked, so there is no time to show.
@@ -114,8 +114,8 @@ void PrizeShopPopup::OnRestock() {
     if (currentOverlay && currentOverlay == buyPrizeView)
         HideCurrentOverlayView();
     ActiveCanvas().RefreshView();
-    // Offers the free tickets of a new fair. Until the servers had told the time, the popup may have shown the previous
-    // fair.
+    // Offers the free tickets if a new fair has begun. While the servers' time wasn't known, the popup may have shown
+    // the previous fair.
     if (!shop || shop->GrantedFreeTickets() || !shop->IsActiveWithTimeLeft() || overlayParent->IsActiveSelf())
         return;
     ShowTicketsAndEnd();

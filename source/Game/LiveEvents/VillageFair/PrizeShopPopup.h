@@ -62,7 +62,7 @@ private:
     Ref<Label> closingDateText;
     std::string restockTextKey;
     Ref<Label> landscapeRestockTimer, portraitRestockTimer;
-    // The shopkeeper, who blinks.
+    // The animated shopkeeper.
     Ref<Animator> portraitHost, landscapeHost;
     Ref<Label> titleText;
     std::string titleTextKey = "ondrellas_prize_shop";

@@ -50,7 +50,7 @@ private:
     int32_t iconRequest = 0;
 };
 
-// A button on the shelf: a prize with its price, or that it is sold out.
+// A button on the shelf: a prize with its price, or a note that the prize is sold out.
 class PrizeShopPrizeButton final : public Component {
 public:
     void SetOutOfStock(bool isOutOfStock) const;
@@ -119,8 +119,8 @@ private:
     Ref<WearableCollectionDefinition> wearableCollectionDefinition;
 };
 
-// Places the prizes on the shelf, which has one place more while there are clothes. Prizes and places have to lie in
-// one object.
+// Places the prizes on the shelf. While the event's clothes are for sale, the shelf has one more place. The objects of
+// the prizes and of the places must have the same parent.
 class PrizeShopArranger final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

@@ -35,7 +35,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// In Unix seconds.
+// The name of the saved time of the next restock, in Unix seconds.
 static constexpr std::string_view STOCKED_UNTIL = "stockedUntil";
 
 static TypedLogger &ShopLogger() { return Services::GetLogger<PrizeShopQuestModel>(); }
@@ -64,7 +64,7 @@ void PrizeShopQuestModel::Initialize(const std::string &id, gs::quest::QuestMana
 
 void PrizeShopQuestModel::Activate() {
     BaseTBQuestModel::Activate();
-    // Begins a new run here, too, since the theme may have changed while the player was away.
+    // Begins a new run if the theme has changed while the player was away.
     BeginRun();
     lastSeenTickets = TicketQuantity();
     SetInitialIndex();
@@ -132,7 +132,7 @@ void PrizeShopQuestModel::UpdateTimeStamps() {
     eventEndTime = EndTime() > 0 ? EndTime() / 1000 : ThemeService::NoEnd;
 }
 
-// Runs of a theme that follow each other count as one.
+// Takes over the start and the end of the theme. Several runs of a theme that follow each other count as one.
 void PrizeShopQuestModel::TakeTimesOf(const IThemeService &themes) {
     eventStartTime = themes.ThemeStartTime();
     eventEndTime = themes.ThemeEndTime();
@@ -431,7 +431,7 @@ public:
     static void Describe(TypeDescription<PrizeShopQuestTracking> type) { type.Base<BaseQuestTracking>(); }
 
 protected:
-    // The shop itself tells analytics of each prize.
+    // Does nothing, since the shop itself reports each prize to analytics.
     void TrackProgress(IEventModel &) override {}
 };
 DESCRIBED_TYPE(PrizeShopQuestTracking, "Tarrowby.PrizeShopQuestTracking")

@@ -27,7 +27,7 @@ public:
         int32_t Price = 0;
         int32_t InitialStock = 0;
 
-        // For analytics.
+        // Part of the prize's id in analytics.
         std::string BundleString() const { return RewardInfo.Rewards().size() >= 2 ? "_bundle_" : "_"; }
     };
     static constexpr std::string_view TIMEBOX = "PrizeShopRestock";
@@ -138,7 +138,7 @@ private:
     void SetInitialIndex();
     void UpdatePrizeSet(bool updateStock);
     void Restock();
-    // Does nothing while the present prizes are still due, or the clock may be wrong.
+    // Replaces the prizes if their time is over. Does nothing while the clock may be wrong.
     void RestockIfDue();
     void Reward(const std::string &name, int32_t tickets);
     void OnPrizeBought(int32_t index);

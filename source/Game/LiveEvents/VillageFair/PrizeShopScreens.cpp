@@ -92,8 +92,8 @@ private:
 DESCRIBED_TYPE(PrizeShopBuyPrizeScreen::PrizeGroup, "Tarrowby.PrizeShopBuyPrizeScreen.PrizeGroup")
 DESCRIBED_TYPE(PrizeShopBuyPrizeScreen, "Tarrowby.PrizeShopBuyPrizeScreen")
 
-// The shopkeeper hands over the free tickets; the first time, he introduces himself before. The player owns the tickets
-// as soon as this is shown.
+// The shopkeeper hands over the free tickets. At the first visit he begins by introducing himself. The player owns the
+// tickets as soon as this is shown.
 class PrizeShopFreeTicketScreen final : public AbstractBindableComponent {
 public:
     static constexpr std::string_view PRIZE_SHOP_TUTORIAL_NAME = "prizeShopTutorial";

@@ -93,7 +93,7 @@ private:
 };
 DESCRIBED_TYPE(PrizeShopTicketThemeBinder, "Tarrowby.PrizeShopTicketThemeBinder")
 
-// Gives the shop's popup the name and the pictures of the current theme, and the trail behind flying tickets.
+// Gives the shop's popup the name and the pictures of the current theme, and flying tickets the theme's trail.
 class PrizeShopPopupThemeBinder final : public AbstractThemeBinder<PrizeShopThemeData> {
 public:
     static void Describe(TypeDescription<PrizeShopPopupThemeBinder> type) {

@@ -91,7 +91,8 @@ static std::string ListWinners(const KenoGemModel::JackpotWinners &winners) {
 
 // --- Actions ---
 
-// Marks the numbers that will be drawn. Handing the card in then wins the jackpot, if there were enough tickets.
+// Marks the numbers that will be drawn, as far as the tickets go. If all are marked, handing the card in wins the
+// jackpot.
 static void MarkJackpotCard(KenoGemModel &keno) {
     keno.SetTokens(keno.Tokens() + keno.NumSelected());
     keno.DebugClearCard();
@@ -135,7 +136,7 @@ MENU_TOOL(KenoWidget, "Gem/Vorid-Izevur (Keno)") {
     constexpr double most = 1e9;
     const DebugForm controls = page.AddChildBox("Main Controls");
     const DebugRow info = controls.Text(&GetInfoLabelText);
-    // The text stays until the next refresh.
+    // Adds a message to the info text, which stays until the next refresh.
     const auto tell = [page, info](const std::string &more) {
         page.Refresh();
         info.Show(info.Text() + more);
@@ -168,7 +169,7 @@ MENU_TOOL(KenoWidget, "Gem/Vorid-Izevur (Keno)") {
         },
         {.name = "tokensTF", .from = 0, .to = most});
 
-    // Without an event the buttons say "N/A".
+    // Adds a button whose caption is "N/A" without an event.
     const auto addButton = [](const DebugFormOf<Keno> &form, std::string_view name, auto usable, auto press,
                               AfterEdit then = AfterEdit::Refresh, CaptionOf caption = {}) {
         form.Button(name, press,
@@ -273,7 +274,7 @@ MENU_TOOL(KenoWidget, "Gem/Vorid-Izevur (Keno)") {
     const DebugRow seed = checker.Number("Seed to Winners", 0, options);
     options.name = "numChoicesTF";
     const DebugRow amount = checker.Number("Seed to Winners Number Amount", 10, options);
-    // The text with the random numbers that were made last. It stays while the amount is out of range.
+    // Holds the last random numbers as text, which stays on the page while the amount is out of range.
     const auto drawn = std::make_shared<std::string>();
     checker.Text(
         [=] {

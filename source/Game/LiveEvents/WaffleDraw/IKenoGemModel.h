@@ -13,7 +13,7 @@ public:
 
     // Whether the servers' time is known.
     virtual bool TimeValid() const = 0;
-    // Counts the event's score. May be null.
+    // The component that counts the event's score. May be null.
     virtual MultiplierWinStreakProgressCoordinator *ProgressCoordinator() const { return nullptr; }
     // Whether the player takes part in the drawing.
     virtual bool HasSubmittedCard() const { return false; }

@@ -48,7 +48,7 @@ private:
     // Whether the player can now watch the drawing.
     bool IsDrawing() const { return State() == END && EventModel() && EventModel()->ReadyForDrawing(); }
 
-    // Seen while the server's time is not known.
+    // Shown while the servers' time isn't known.
     Ref<Image> warningIcon;
     Ref<AnimationClip> cardSubmissionReadyClip;
 };

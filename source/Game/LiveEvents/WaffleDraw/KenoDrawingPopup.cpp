@@ -137,7 +137,7 @@ void KenoDrawingPopup::AppendBall(const KenoBall &ball, const Ref<Transform> &go
             .Join(rest);
         return;
     }
-    // A player who skips the drawing sees only where it ends.
+    // Wraps an action, so that it does nothing if the player skips the drawing. He then sees only the final state.
     const auto unlessSkipped = [this](const Action &action) -> Action {
         return {this, [this, action] {
                     if (!isSkipping)

@@ -143,7 +143,7 @@ void KenoGemModel::InitializeProgressCoordinator() {
 void KenoGemModel::UpdateProgress(int32_t gain) {
     if (GemUserEvent()->State != GemUserEventState::InProgress)
         return StopProgress();
-    // After the event's end, this gain is the last that counts: its level was begun in time.
+    // Tickets from a level that was begun in time still count after the event's end, but they are the last.
     if (!HasTimeLeft())
         StopProgress();
     if (gain == 0)

@@ -69,7 +69,7 @@ public:
         Norvex::RewardModels rewards;
         int32_t chestTier = 0;
 
-        // Always returns the same source.
+        // The first call creates the source, and all later calls return the same one.
         const std::shared_ptr<KenoRewardSource> &RewardSource() const;
 
     private:
@@ -92,7 +92,7 @@ public:
     // The number of marks that fill a card, and also of numbers that are drawn.
     int32_t NumChoices() const { return std::clamp(ConfigData<int32_t>("numChoices", 10), 1, NumNumbers); }
     int32_t StartingTokens() const { return ConfigData<int32_t>("startingTokens", 3); }
-    // The tickets for players who don't know the game yet.
+    // The number of tickets at the start for players who don't know the Waffle Draw yet.
     int32_t FTUEStartingTokens() const { return ConfigData<int32_t>("ftueStartingTokens", 10); }
     std::string LeaderboardId() const { return ConfigData<std::string>("leaderboardId", "KenoJackpotLeaderboard"); }
     int32_t MediumChestThreshold() const { return ConfigData<int32_t>("chestThresholdMedium", 10); }
@@ -118,7 +118,7 @@ public:
 
     int32_t CurrentCard() const { return GetStateData<int32_t>("currCard", 0); }
     void SetCurrentCard(int32_t value) { SetStateData("currCard", value); }
-    // Counts from 1.
+    // The number of the card that is being filled, from 1 on.
     int32_t CardNumber() const { return int32_t(Cards().size()) + 1; }
     int32_t NumSelected() const { return CountMarkedNumbers(CurrentCard(), NumChoices()); }
     bool CardComplete() const { return IsCardCompleted(CurrentCard(), NumChoices()); }
@@ -137,7 +137,7 @@ public:
     // The numbers as the player sees them, ascending.
     static Indices GetSelectedNumbers(int32_t card);
 
-    // A mark takes a ticket, and unmarking returns it. Neither checks whether the card is full.
+    // A mark costs a ticket, and unmarking returns it. Neither function checks whether the card is full.
     bool TryMarkNumber(int32_t index);
     bool TryUnmarkNumber(int32_t index);
     // Fills the card at random, as far as the tickets go, and returns what it has marked.
@@ -155,7 +155,7 @@ public:
     // Hands the card in, unless it isn't full. rolledNumbers gets the marks that have won a treat, in ascending order.
     bool TrySubmitCard(Norvex::RewardModels &bonusRewards, Indices &rolledNumbers);
 
-    // Treats that marks have won: one sum for each kind, the best first.
+    // The treats that marks have won, added up for each kind, the best kind first.
     Norvex::RewardModels BonusRewards() const;
     void AddBonusRewards(const Norvex::RewardModels &rewards);
     int32_t BonusRewardsEarned() const { return GetStateData<int32_t>("bonusRewardsEarned", 0); }
@@ -173,7 +173,7 @@ public:
     int32_t GetNumMatches(int32_t card) const;
     // For each drawn number, how many cards have it.
     Indices GetTotalMatches() const;
-    // Decided by the servers' clock.
+    // Both depend on the servers' clock.
     bool ReadyForDrawing() const override;
     bool TimeValid() const override;
     // True once the player has seen the results.
@@ -197,7 +197,7 @@ public:
     // Closes the event and pays everything. While that is under way, another call does nothing.
     void CompleteEvent(OnComplete onComplete = {});
     bool TryCompleteEvent(OnComplete onComplete = {});
-    // The sources of all that the event pays, each once.
+    // The sources of all rewards that the event pays, without duplicates.
     using KenoRewardSources = std::vector<std::shared_ptr<KenoRewardSource>>;
     KenoRewardSources RewardSources() const;
 
@@ -250,10 +250,10 @@ private:
     void StopWaitingForTime();
 
     Norvex::RewardModels GenerateBonusRewards(int32_t card, int32_t numRolls, Indices &rolledNumbers);
-    // Calls visit with each prize and its source.
+    // Calls 'visit' with each prize and its source.
     template <typename Visitor>
     void VisitPrizes(const Visitor &visit) const;
-    // What the event owes for its cards.
+    // All prizes that the player's cards have won.
     std::vector<OwedPrize> GrantRewards() const;
     void GetLeaderboardEvent(Delegate<void(const Kelvane::LeaderboardsSdk::LeaderboardEvent &)> onSuccess,
                              Action onFail);
@@ -262,7 +262,7 @@ private:
     SimpleWeightedPayoutTable baseBonusRewardPayoutTable;
     Ref<KenoTracking> tracking;
 
-    // Empty until they are asked for.
+    // The drawn numbers; empty until they are first asked for.
     mutable Indices numbers;
     // The marks of all submitted cards together; -1 until they are asked for.
     mutable int32_t previouslyMarkedNumbers = -1;

@@ -81,8 +81,8 @@ void KenoMainPopup::OnSecond() {
     StopWatch();
     UpdateSubmitButton();
     currentCard->DisableInput();
-    // Ends a guide that may wait for a button that has just gone. During a swap no guide waits for a button, but the
-    // swap may wait for the guide.
+    // Ends the current guide, which may be waiting for a button that has just gone. During a swap the guide goes on,
+    // since the swap may be waiting for it.
     if (!swapAnimationPlaying)
         ftueController->Cleanup();
 }

@@ -44,7 +44,7 @@ public:
     void ShowTicketTooltip() const { ShowTicketTooltip(TICKET_TOOLTIP_KEY); }
     void ShowTicketTooltip(std::string_view textKey) const;
     void ShowMultiplierTooltip() const { ShowForAWhile(multiplierTooltip); }
-    // Only testers have these: they give the numbers away.
+    // For buttons that only testers have, since these popups give the numbers away.
     void OpenDrawingPopupButtonClick();
     void OpenResultsFlowButtonClick();
     void OpenJackpotPopupButtonClick();

@@ -194,8 +194,7 @@ std::vector<OwedPrize> KenoGemModel::GrantRewards() const {
 void KenoGemModel::CompleteEvent(OnComplete onComplete) {
     if (IsClosing())
         return;
-    // The event is already closed if the player has handed in no waffle. Only the jackpot's winners are still shown
-    // then.
+    // The event of a player who has handed in no waffle is already closed: he has only been shown who won the jackpot.
     if (GemUserEvent()->State == GemUserEventState::Rewarded)
         return onComplete(true);
     const auto onClosed = [onComplete](bool isClosed) {

@@ -84,7 +84,7 @@ void KenoEventResultsPopup::Initialize() {
     }
     std::vector<KenoGemModel::ScoredCard> cards = keno.GetScoredCards();
     std::ranges::sort(cards, &KenoEventResultsPopup::ScoredCardComparer);
-    // Looks at the rewards, since the settings may have none for a number of matches.
+    // Looks at the rewards themselves, since the settings may have none for some numbers of matches.
     const bool hasWon = !treats.empty() || std::ranges::any_of(cards, [&](const KenoGemModel::ScoredCard &card) {
         return card.IsJackpot || !card.Rewards().empty();
     });

@@ -8,11 +8,11 @@ namespace Tarrowby {
 
 class KenoGemModel;
 
-// What the Waffle Draw tells analytics: each gain of tickets, and each card that is handed in.
+// Reports the Waffle Draw to analytics: each gain of tickets, and each card that is handed in.
 class KenoTracking final : public GemTrackingComponent {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;
-    // Includes the number of the card.
+    // The id includes the number of the card.
     std::string GetSubEventId(Norvex::IEventModel &model) const override;
 
     void TrackTokensEarned(KenoGemModel &model, int32_t tokens, int32_t multiplier);

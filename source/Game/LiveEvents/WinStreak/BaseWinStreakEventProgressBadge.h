@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The badge for wins in a row: shows which number the next win would have.
+// The badge for wins in a row. Shows how long the streak would be after the next win.
 class BaseWinStreakEventProgressBadge : public BaseEventProgressBadge {
 public:
     void Refresh() override;
@@ -18,7 +18,7 @@ protected:
     bool CanShowLoseProgress(Norvex::IEventModel &model) override;
 
 private:
-    // Both may be null.
+    // Both views may be null.
     Ref<Norvex::CanvasView> boostersView;
     Ref<Label> progressText;
 };

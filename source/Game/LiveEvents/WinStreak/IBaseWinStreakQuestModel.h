@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// An event in which wins in a row count. The snapshots were taken when the level began.
+// An event in which wins in a row count. Its snapshot is the streak as it was when the level began.
 class IBaseWinStreakQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual int32_t SnapshotTier() const = 0;

@@ -13,7 +13,7 @@ class Sprite;
 
 namespace Tarrowby {
 
-// Wins in a row earn boosters for the next level.
+// Tells which tier the player's wins in a row have reached, and which boosters it brings to the next level.
 class IWinStreakManager {
 public:
     virtual ~IWinStreakManager() = default;

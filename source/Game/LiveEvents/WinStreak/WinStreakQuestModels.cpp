@@ -121,8 +121,7 @@ void BaseWinStreakQuestModel::Initialize(const std::string &id, gs::quest::Quest
 }
 // A streak from another device counts for the level that is played now, but not for one that is already decided.
 void BaseWinStreakQuestModel::OnFinishUserStateChangeEvent() {
-    // Whether the servers have only sent back the streak as this level left it, since the other device has changed
-    // something else.
+    // True if the streak is still as this level has left it: then the other device has changed only other data.
     const bool isOwn = Versions::AreSame(Streak(), streakInLevel);
     if (HasOtherRecord() && LevelStateManager::IsInLevel() && !isOwn) {
         if (useCurrentTierSnapshot)
@@ -139,7 +138,7 @@ void BaseWinStreakQuestModel::Activate() {
     SetWinCount(0);
     SetCurrentTier(0);
     SetUserSelectedBoosters(List());
-    // Updates the snapshot, from which the end of a level would otherwise bring back the streak of an earlier run.
+    // Takes a new snapshot. With the old one, the end of a level would bring back the streak of an earlier run.
     TakeSnapshotOfData();
     user->ApplyChanges();
 }

@@ -26,10 +26,10 @@ public:
         static constexpr std::string_view BlastOff = "BlastOff";
         static constexpr std::string_view PiratesBooty = "PiratesBooty";
     };
-    // A loss takes all tiers, or one. With any other value it takes only the wins, and the tier stays.
+    // What a loss costs: all tiers, or one. With any other value it costs only the wins, and the tier stays.
     static constexpr std::string_view LOSE_ALL = "all";
     static constexpr std::string_view LOSE_ONE = "one";
-    // The boosters are those of the tier, or what the player has chosen.
+    // With "auto" the boosters are those of the tier; with "manual" the player chooses them.
     static constexpr std::string_view SELECT_AUTO = "auto";
     static constexpr std::string_view SELECT_MANUAL = "manual";
 
@@ -81,7 +81,7 @@ public:
     List GetSnapshotBoosters() const;
 
     bool CanApplyOnLevel() const override;
-    // Any loss takes from the streak, even on a level that was won before.
+    // Any loss costs part of the streak, even on a level that was won before.
     bool CanLoseProgress() const override { return IsActive(); }
     void IncrementWinCount(int32_t count) override;
     void ReduceWinCount() override;
@@ -93,7 +93,7 @@ protected:
     void OnFinishUserStateChangeEvent() override;
 
 private:
-    // The streak as it counts on this device.
+    // The saved values of the streak that count on this device.
     Dictionary Streak() const;
     void ReturnToSnapshot();
     void Keep(std::string_view name, const Value &value);
@@ -111,7 +111,7 @@ private:
     bool hasProgressed = false;
 };
 
-// The Sugar Rush.
+// The model of the Sugar Rush event.
 class SugarStreakQuestModel final : public BaseWinStreakQuestModel, public ISugarStreakQuestModel {
 public:
     int32_t WinCount() const override { return BaseWinStreakQuestModel::WinCount(); }
@@ -120,10 +120,10 @@ public:
     static void Describe(TypeDescription<SugarStreakQuestModel> type);
 };
 
-// The Syrup Surf.
+// The model of the Syrup Surf event.
 class SurfStreakQuestModel final : public BaseWinStreakQuestModel, public ISurfStreakQuestModel {
 public:
-    // Whether a flow of its own shows the progress after a level. Otherwise banners on the cards do.
+    // Whether a separate UI flow shows the progress after a level. Otherwise banners in the level popups show it.
     bool EventProgressUIFlowsEnabled() const override { return ConfigData<bool>("eventProgressUIFlowsEnabled", true); }
     bool ShowTimerFlag() const { return ConfigData<bool>("showTimerUI", true); }
     bool SkipSlider() const override { return ConfigData<bool>("skipSlider", false); }

@@ -45,7 +45,7 @@ void AbstractBadge::OnPointerDown(PointerEvent &) {
 }
 
 void AbstractBadge::OnPointerUp(PointerEvent &) {
-    // Also while input is blocked, as a popup may have opened under the finger.
+    // Restores the size even while input is blocked, as a popup may have opened under the finger.
     if (!_noScaleOnPress)
         GetTransform()->SetLocalScale(defaultScale);
 }
@@ -107,7 +107,7 @@ void AbstractModelBadge::OnArrival() {
 
 void AbstractModelBadge::Initialize() {
     handlers.Add<LoadWorld>(this, &AbstractModelBadge::UpdateProgress);
-    // A player who comes back to the open game arrives without a world being loaded, which this event tells.
+    // CheckMapBadges is also sent when the player comes back to the open game, for which no world is loaded.
     handlers.Add<CheckMapBadges>(this, &AbstractModelBadge::OnArrival);
     const auto handler = Delegate(this, &AbstractModelBadge::OnStateChange);
     Services::Client()->OnStateChange.Remove(handler);
@@ -136,13 +136,13 @@ void AbstractModelBadge::Show() {
         return;
     flow.SetBool(GameControllerState::BADGE_LOCK, true);
     flow.SetTrigger(GameControllerState::MAP_EVENT_BADGE);
-    // The map goes on also if the badge has gone by then.
+    // Ends the flow of popups even if the badge is gone by then, so that the map goes on.
     popups->Begin([badge = Ref(this)] { badge ? badge->OnUIFlowComplete() : EndBadgeFlow(); },
                   std::string(DEFAULT_ANALYTICS_SOURCE));
 }
 
 void AbstractModelBadge::OnUIFlowComplete() {
-    // Shows what was claimed in the popups.
+    // The badge has to show what was claimed in the popups.
     if (IsActiveAndEnabled())
         UpdateProgress();
     EndBadgeFlow();

@@ -84,7 +84,7 @@ public:
     static void Describe(TypeDescription<AbstractModelBadge> type);
 
 protected:
-    // Overrides have to find the model before they call this.
+    // Overrides have to look up the badge's model before they call this.
     void OnStart() override;
     // Called after the start, once the app is initialised.
     virtual void Initialize();
@@ -92,7 +92,7 @@ protected:
     // Also called after a change of world and of the player's state.
     virtual void UpdateProgress() {}
     virtual void OnUIFlowComplete();
-    // Called by derived classes when they are done.
+    // Called by derived classes that need no further updates.
     void RemoveUpdateHandlers();
 
 private:

@@ -11,7 +11,7 @@ class BadgeAreaManager final : public Component {
 public:
     void UpdateBadgeAreaMax(bool shrinkForProgressHud);
     void UpdateBadgeAreaMin(bool shrinkForRainbowRunTracker);
-    // Updates the columns, as the room that they make may depend on how the phone is held.
+    // Updates the columns, as the phone's orientation may decide how much room they have.
     void OnFieldsChanged() override;
 
     static void Describe(TypeDescription<BadgeAreaManager> type);

@@ -134,7 +134,7 @@ void BadgeManager::TimedEventsBadgeActiveStateHandler(bool hasActiveBoosters) {
         TryUpdateBadgeLayout();
 }
 
-// A badge says for a moment that its event is over, and then leaves.
+// Removes the badges of ended events after a moment, in which they say that the event is over.
 void BadgeManager::LookForEnds() {
     if (farewell.IsOver() && !EndedBadges().empty())
         farewell = Services::Async()->AfterDelay(1.5f, Delegate(this, &BadgeManager::CheckBadgeLayout));
@@ -187,7 +187,7 @@ void BadgeManager::CheckAndAddCustomBadges(BadgeIds &expired) {
     if (welcomeScreenBadge && welcomeScreenBadge->HasActiveEvents() && !welcomeScreenBadge->IsDisabled())
         AddPrePlacedBadge(BadgeModel::WELCOME, dynamic_cast<IWendalMapBadge *>(welcomeScreenBadge.Get()), true,
                           expired);
-    // These two badges activate themselves.
+    // These two badges activate themselves, so the manager needn't.
     AddPrePlacedBadge(BadgeModel::CRM_SALE_ACTION, crmSaleBadge.Get(), false, expired);
     AddPrePlacedBadge(BadgeModel::CRM_MAP_READY_ACTION, crmMapReadyBadge.Get(), false, expired);
 }

@@ -44,11 +44,10 @@ protected:
 };
 
 // Fills the two columns of badges beside the map's home page: with one for each event and achievement that wants it,
-// and with some that have no model. Checks again which badges belong there when the bus tells of a change or an event
-// ends.
+// and with some that have no model. Checks again which badges belong there when a change is announced or an event ends.
 class BadgeManager final : public BaseBadgeManager, public Norvex::IComponentBinderOf<IMapBadge> {
 public:
-    // By the ids of their models, or the names of those without one.
+    // Keys are the ids of the badges' models, or the names of badges without a model.
     using BadgeInstances = std::map<std::string, Ref<IWendalMapBadge>, std::less<>>;
 
     BadgeManager();
@@ -79,7 +78,7 @@ private:
         // Empty for a badge that stands on the map from the start.
         WeakReference BadgeTemplate;
         std::string BadgeModel;
-        // The badge has not been shown yet.
+        // Whether the badge has not been shown yet.
         bool RequiresActivation = false;
     };
     using BadgeIds = std::set<std::string, std::less<>>;
@@ -90,7 +89,7 @@ private:
     // Badges whose event or achievement no longer wants them.
     BadgeIds EndedBadges() const;
 
-    // These take badges that are still wanted out of expired.
+    // Add the badges that are wanted, and remove their ids from `expired`.
     void AddModelBadges(BadgeIds &expired);
     void CheckAndAddCustomBadges(BadgeIds &expired);
     void AddPrePlacedBadge(std::string_view badgeId, IWendalMapBadge *badge, bool requiresActivation,

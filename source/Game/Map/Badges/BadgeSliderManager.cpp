@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// In seconds: other notices no longer wait after this time for one that doesn't tell when it is out or in.
+// In seconds: how long other notices wait for one that doesn't report that it has slid out or in.
 static constexpr float maxPlayTime = 3;
 
 static BadgeSliderConfig &Config() { return *Services::Config()->Get<BadgeSliderConfig>(); }
@@ -223,7 +223,7 @@ Routine BadgeSliderManager::PlaySliderSequence(RunningSequences running, SliderI
     running->erase(index);
 }
 
-// A notice that doesn't answer counts as out, but not as seen.
+// Slides the notice out. If the badge doesn't answer in time, the notice counts as out, but not as seen.
 Routine BadgeSliderManager::ShowSlider(std::string sliderId, std::shared_ptr<bool> isOut) {
     const auto answer = std::make_shared<std::optional<bool>>();
     FindBadge(sliderId)->PlaySlideOut(sliderId, [answer](bool isShown) { *answer = isShown; });

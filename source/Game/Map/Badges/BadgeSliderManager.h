@@ -13,21 +13,22 @@ namespace Tarrowby {
 
 class BadgeManager;
 
-// Has the badges tell their news when the map comes to rest: notices slide out of them, those of one badge after the
-// other. The configuration says how many, how often and in which order. The counts last as long as the map's screen.
+// Lets notices slide out of the badges when the map comes to rest; those of one badge come one after the other. The
+// configuration says how many, how often and in which order. How often each has played is counted as long as the map's
+// screen exists.
 class BadgeSliderManager final : public Target {
 public:
     using SliderIds = std::vector<std::string>;
 
     explicit BadgeSliderManager(BadgeManager &badgeManager) : badgeManager(badgeManager) {}
 
-    // Counts the refreshes after which notices may come again.
+    // Counts the refreshes of the map. A notice only plays again after some of them.
     void OnMapRefresh();
     void PlaySliders(Action onComplete);
     // For developers: plays these notices, whatever else there is to tell. The limit of notices at once counts only
     // with forceWithLimit.
     void DebugForceSliders(Action onComplete, SliderIds forcedSliders, bool forceWithLimit);
-    // Notices that are out stay out.
+    // Plays no further notices. Those that have slid out stay there.
     void StopSliders();
 
     // Whether some badge has this notice, even if it doesn't want to play it now.
@@ -60,7 +61,7 @@ private:
     Routine HideSlider(std::string sliderId);
     void ReportTimeOut(const std::string &sliderId) const;
 
-    // The badge manager owns this.
+    // The badge manager, which owns this object.
     BadgeManager &badgeManager;
     std::map<std::string, std::string, std::less<>> sliderIdsToBadgeIds;
     Counts sliderDisplayCounts;

@@ -65,7 +65,7 @@ public:
                                       if (badges)
                                           PlaySliders(*badges);
                                   }});
-        // If the badges had nothing to tell, they are done already.
+        // Limits the time of this step, unless the badges had nothing to tell and it is complete already.
         if (isRunning)
             maxTimeRoutine =
                 Services::Async()->AfterDelay(MaxTime(), Delegate(this, &BadgeSliderTrigger::CompleteFallback));
@@ -78,7 +78,8 @@ private:
         if (!isRunning)
             return;
         try {
-            // Only an arrival counts as a refresh. At rest, the notices go on with what has come later.
+            // Only an arrival on the map counts as a refresh. If the map was already at rest, only notices that have
+            // come later are played.
             if (!ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
                 badges.SliderManager().OnMapRefresh();
             badges.SliderManager().PlaySliders(Delegate(this, &BadgeSliderTrigger::Complete));
@@ -102,7 +103,7 @@ private:
 };
 DESCRIBED_TYPE(BadgeSliderTrigger, "Tarrowby.BadgeSliderTrigger")
 
-// Has the badges show what has changed.
+// Has each badge play its animation of what has changed.
 class BadgeAnimationTrigger final : public ScriptableSequencedTrigger {
 public:
     void Execute(Action onComplete) override {

@@ -14,13 +14,13 @@ struct BadgeNotice {
     BadgeSliderSkin::Id skin = BadgeSliderSkin::PURPLE;
     // Evaluated at each call of Notices.
     bool isPlayable = false;
-    // Has the event remember the notice.
+    // Has the event remember that the notice was told.
     Action mark;
     // The text itself, if there is no key.
     std::string text;
 };
 
-// For a badge whose notices are a table. Notices play in turn with those of the other badges.
+// The base class of badges that list all their notices in Notices. These play in turn with the notices of other badges.
 class BadgeWithNotices : public IBadgeWithSlider {
 public:
     std::vector<std::string> SliderIds() const override;

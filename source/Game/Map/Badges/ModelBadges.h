@@ -14,15 +14,15 @@ class Label;
 // Base classes of badges. The badges of standardized events derive from StandardEventModelBadge instead.
 namespace Tarrowby {
 
-// A badge whose event isn't running hides itself until it is. That may be soon: at a start the servers tell that a day
-// is over, and the next one begins.
+// Hides itself while its event isn't running, and comes back when the event runs. That may be soon: at a start the
+// servers tell that a day is over, and the next one begins.
 class BaseEventBadge : public AbstractModelBadge {
 public:
     ~BaseEventBadge() override;
 
     Norvex::IComponentHolder *Model() const override { return eventModel.Get(); }
     Norvex::IEventModel *EventModel() const { return eventModel.Get(); }
-    // Replaces the event that the badge's id names.
+    // Shows this event in place of the one with the badge's id.
     void SetEventModel(Norvex::IEventModel *model) { eventModel = model; }
     void Deactivate() override;
 
@@ -38,7 +38,7 @@ protected:
     virtual void UpdateQuestBadgeTimer();
     // The text of the countdown.
     virtual std::string GetTimerText() const;
-    // Called by derived classes when they are done.
+    // Called by derived classes that no longer need the countdown.
     void RemoveUpdateQuestBadgeTimer();
 
     // Null on a badge without a countdown.

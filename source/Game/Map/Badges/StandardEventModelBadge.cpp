@@ -107,10 +107,10 @@ void StandardizedEventBadge::Deactivate() {
 void StandardizedEventBadge::UpdateQuestBadgeTimer() {
     if (!eventModel || !IsActiveAndEnabled())
         return;
-    // A contest may have ended without the player: then its badge goes.
+    // The manager removes the badge of an event that is over, as a contest may be without the player.
     if (!eventModel->IsActive() && delayedDeactivationRoutine.IsOver())
         return Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
-    // The service may have had another state than this device.
+    // The service may know another state than the one that is shown.
     if (State() != shownState)
         StandardizedEventLayerOnStateChanged();
     UpdateTimer(GetEventTimeLeftToBeDisplayed());

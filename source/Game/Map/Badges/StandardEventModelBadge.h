@@ -28,7 +28,8 @@ public:
     void Deactivate() override;
     void DispatchShowedTrackingEvent() override;
 
-    // 0 until the badge is initialised, if it has a time of its own.
+    // A fixed time by default. The configuration may ask for each badge's own time, which is 0 until the badge is
+    // initialised.
     float GetAnimationTime() const override;
     bool ValidateCanAnimate() const override { return bool(eventModel); }
     void PlayMapAnimations() override {}
@@ -53,12 +54,12 @@ protected:
 
     // Calls UpdateTimer every second. This is on from the beginning.
     void AddUpdateQuestBadgeTimer();
-    // Called by derived classes when they are done.
+    // Called by derived classes that no longer need these updates.
     void RemoveUpdateQuestBadgeTimer();
     void RemoveStandardizedEventLayerOnStateChanged();
     void RemoveStandardizedEventLayerOnTerminated();
     void StopDelayedDeactivationRoutine() const { delayedDeactivationRoutine.Stop(); }
-    // Deactivates the badge after another moment.
+    // Deactivates the badge after a short delay.
     void DeactivateBadgeGracefully();
 
 private:
@@ -77,7 +78,7 @@ private:
     bool isInitialized = false;
 };
 
-// A badge for one class of events. TBase may be what several such badges share.
+// The base class of the badges for events of class T. TBase can hold what several such badges have in common.
 template <std::derived_from<Norvex::IEventModel> T = Norvex::IEventModel,
           std::derived_from<StandardizedEventBadge> TBase = StandardizedEventBadge>
 class StandardEventModelBadge : public TBase {
@@ -95,7 +96,7 @@ protected:
     }
 };
 
-// On a badge's button: its clicks tell the state of its event.
+// Belongs on a badge's button: its clicks are then reported with the state of the badge's event.
 class StandardizedBadgeButtonCategoryAndStateProvider final : public Component,
                                                               public Norvex::ICategoryAndStateProvider {
 public:

@@ -100,7 +100,7 @@ void StandardizedBadgeTweenController::Describe(TypeDescription<StandardizedBadg
 }
 DESCRIBED_TYPE(StandardizedBadgeTweenController, "Tarrowby.StandardizedBadgeTweenController")
 
-// For the state of a badge's animator in which the badge gains something.
+// Runs while a badge's animator is in the state in which the badge gains something.
 class StandardizedBadgeGainStarsBehavior final : public AnimatorBehaviour {
 public:
     static constexpr std::string_view PLAY_GAIN_STAR_STATE = "PlayGainStar";
@@ -124,7 +124,7 @@ private:
         if (badgeAnimator && !ShowsNotice())
             badgeAnimator->Play(PLAY_GAIN_STAR_STATE);
     }
-    // Whether a notice has come meanwhile. It has to go on, or the map would wait for its end.
+    // Whether the animator shows a notice by now. That must not be interrupted, as the map waits for its end.
     bool ShowsNotice() const {
         const std::string_view state = badgeAnimator->CurrentState().name;
         return state != gainState && state != PLAY_GAIN_STAR_STATE && state != IDLE_STATE;

@@ -37,7 +37,7 @@ private:
     float jumpDuration = 0.6f;
     float scorePerDelay = 0.1f;
     Ref<Label> scoreLabel;
-    // Not seconds: the count grows by 0.3 in each frame.
+    // Not seconds: a counter grows by 0.3 in each frame until it reaches this value.
     float scoreTextFadeTime = 2.5f;
     Color textStartColor = Color::White;
     Color textEndColor = Color::White;

@@ -161,13 +161,14 @@ Routine BaseIsland::FindLayout() {
         }
         Services::GetLogger<BaseIsland>().Error("The bundle {0} has no map layout", bundle);
     }
-    // On an empty map, the player can still play on from the HUD.
+    // Shows an empty map instead, so that the player can at least play on from the HUD.
     emptyLayout = CreateAsset<MapLayoutDefinition>();
     emptyLayout->mapName = "empty";
     islandData = emptyLayout.get();
 }
 
-// The previous page stays in view until this one can be shown without holding up a frame.
+// Loads and shows the page's picture. The previous page stays in view until that can be done without holding up a
+// frame.
 Routine BaseIsland::LoadPicture() {
     const auto load = AssetServiceExtensions::LoadAssetInBundle<Sprite>(MapAssetBundle());
     co_await load;
@@ -182,7 +183,7 @@ Routine BaseIsland::LoadPicture() {
     preparedPicture = picture;
 }
 
-// The number at the closest zoom, in either orientation of the screen.
+// Measured at the closest zoom, in the orientation of the screen that needs more pixels.
 float BaseIsland::PixelsOfUnit() const {
     const auto [shorter, longer] = std::minmax({float(ScreenManager::Width()), float(ScreenManager::Height())});
     const float upright = std::max(displayConfig.maxIslandScalePortrait, displayConfig.islandScaleDefaultPortrait);
@@ -232,8 +233,8 @@ void BaseIsland::DownloadFutureLevels() const {
         last = std::min(last, progression.MaxLevel());
     for (int32_t level = levelNumbers.back() + 1; level <= last; ++level) {
         const std::string bundle = progression.GetLevelBundleMapping(level);
-        // A level that is neither listed nor on the device isn't made yet, as in an unfinished last episode. A listed
-        // level may so far lie only on the servers.
+        // Stops at the first level that doesn't exist yet, as in an unfinished last episode: it is neither listed nor
+        // on the device. A listed level may still have to be downloaded.
         const bool isListed = bundle != LevelBundleUtil::GetDefaultName(level);
         if (bundle.empty() || !(isListed || AssetServiceExtensions::LevelBundleExists(bundle)))
             return;

@@ -57,7 +57,7 @@ public:
     // Whether the next load of the same page may keep layout and picture.
     void OverrideMapLayoutLoaded(bool isLoaded) { mapLayoutLoaded = isLoaded; }
 
-    // Animations, which take only a frame in this class.
+    // Derived classes override these with animations. Here, they only take a frame.
     Routine EnterFlow() override;
     virtual Routine AnimateCompleteLevel();
     virtual Routine UnlockFlow();

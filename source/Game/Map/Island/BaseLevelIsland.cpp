@@ -42,7 +42,7 @@ void BaseLevelIsland::OnCreated() {
     islandLevels = GetComponent<IslandLevels>();
 }
 
-// What stands on the island ends with it, so there is nothing to give back.
+// Returns nothing to the pools, as all that stands on the island ends with it.
 void BaseLevelIsland::OnDestroyed() {
     BaseIsland::OnDestroyed();
     UnbindComponents();
@@ -115,7 +115,7 @@ void BaseLevelIsland::PlaceIslandObjects() {
     BindComponents();
 }
 
-// In these layouts, each place names its level.
+// Creates the buttons of a page whose places name their levels.
 void BaseLevelIsland::PlaceButtons() {
     const std::vector<MapPlaceholder> &places = islandData->levelButtons;
     for (size_t i = 0; i < std::min(places.size(), LevelNumbers().size()); ++i) {
@@ -253,7 +253,7 @@ void BaseLevelIsland::RepositionIsland(bool withLimits, bool frame, float scaleO
     GetTransform()->SetLocalScale(Vector3::One * scale);
     GetTransform()->SetLocalPosition(position);
 
-    // The island beyond the last level floats, from where it is now.
+    // Only the island beyond the last level floats, from its present position on.
     if (!islandData->mapName.empty() && islandData->mapName.find("rainbow") == std::string::npos)
         return;
     SimpleFloatAnimation::SetAnimate(true);

@@ -36,18 +36,19 @@ public:
     Routine IslandPanToLevelPipSpeed(int32_t levelIndex, float speed);
     Routine IslandZoomToPosition(Vector3 position, float zoomScale, float speed);
     virtual Routine IslandZoomToPosition(Vector3 position, float zoomScale, TimeSpan duration);
-    // Moves the island to its targets. With frame, it gets the scale at which all of it is seen.
+    // Moves the island to its target position and scale. If frame is true, it gets the scale at which all of it is
+    // seen.
     virtual void RepositionIsland(bool withLimits, bool frame, float scaleOffset);
     void RecalculateDefaults();
 
     float IslandScale() const { return islandScale; }
-    // The limit for the present orientation of the screen.
+    // The limit for the current orientation of the screen.
     float minIslandScale() const;
     void SetMinIslandScale(float value);
     float maxIslandScale() const;
     void SetMaxIslandScale(float value);
 
-    // Ignores the arguments: the material decides how soft and pale the island gets.
+    // Gives the island a blurred material, which decides how soft and pale it gets. The arguments are ignored.
     virtual void SetBlurOn(float factor, Color color);
     virtual void SetBlurOff();
 
@@ -81,7 +82,7 @@ protected:
     // Whether the configuration wants this island seen whole at all times.
     bool FramesAll() const;
 
-    // Both in the order of placing. The path has the buttons and all between them.
+    // All level buttons, in the order in which they were placed. islandPath also has the objects between them.
     std::vector<Ref<LevelButton>> buttonList;
     std::vector<Ref<IslandObject>> islandPath;
     Ref<IslandLevels> islandLevels;
@@ -92,7 +93,7 @@ protected:
     float islandScaleZoomedOut = 0.0015f;
     bool isInLevel = false;
     float deltaPosLimit = 1.5f;
-    // How far the island was last moved from the middle.
+    // The island's offset from the middle, as it was last set.
     Vector3 islandPositionDelta;
 
 private:

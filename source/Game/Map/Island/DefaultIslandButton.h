@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The button of the main map.
+// A level's button on the main map.
 class DefaultIslandButton final : public LevelButton {
 public:
     static void Describe(TypeDescription<DefaultIslandButton> type);

@@ -51,7 +51,7 @@ private:
 };
 DESCRIBED_TYPE(IslandShowBehaviour, "Tarrowby.IslandShowBehaviour")
 
-// Lets the clouds part over a new island. Then sets "Affirmative".
+// Lets the clouds part over a new island. Then sets the trigger "Affirmative" of the game's flow.
 class IslandUnlockBehaviour final : public IslandShowBehaviour {
 public:
     static void Describe(TypeDescription<IslandUnlockBehaviour> type) { type.Base<IslandShowBehaviour>(); }
@@ -68,7 +68,7 @@ private:
 };
 DESCRIBED_TYPE(IslandUnlockBehaviour, "Tarrowby.IslandUnlockBehaviour")
 
-// Lets the airship fly on. Then sets "IslandFlowComplete".
+// Lets the airship fly on. Then sets the trigger "IslandFlowComplete" of the game's flow.
 class IslandFlowBehaviour final : public IslandShowBehaviour {
 public:
     static void Describe(TypeDescription<IslandFlowBehaviour> type) { type.Base<IslandShowBehaviour>(); }

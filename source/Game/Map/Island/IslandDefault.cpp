@@ -255,7 +255,7 @@ void IslandDefault::OnThemeLoaded(MapHUDThemeData *theme) {
         Instantiate(theme->mapHUDParticles, particleSystemTopTransform.Get());
 }
 
-// What stands lower is nearer, and comes later in the path.
+// Draws what stands lower on the page in front: it comes later among the siblings.
 void IslandDefault::SortIslandPathByYPosition() {
     std::vector<Transform *> sorted;
     for (const Ref<IslandObject> &object : islandPath) {
@@ -269,7 +269,7 @@ void IslandDefault::SortIslandPathByYPosition() {
 
 // --- The player's progress ---
 
-// What a win has changed is left for LevelUp to show.
+// Shows on dots and buttons how far the player has come. What a win has changed is left for LevelUp to show.
 Routine IslandDefault::AddUserDataToIslandObjects() {
     using enum IslandDot::IslandDotState;
     const int32_t reached = LevelProgression().UnlockedLevel() - (isLevelingUp ? 1 : 0);
@@ -338,7 +338,7 @@ void IslandDefault::FrameIslandInLevel() {
     RepositionIsland(false, false, 1);
 }
 
-// The levels of the harvest festival have a picture of their own.
+// Shows the picture of the harvest festival while the player is at one of its levels.
 void IslandDefault::SetBackgroundSprite() {
     using Harvest = IHarvestSeasonMainQuestModel;
     const ServiceRef<IQuestModelManager> quests;
@@ -350,7 +350,7 @@ void IslandDefault::SetBackgroundSprite() {
         if (!picture || !islandSprite)
             return;
         islandSprite->SetSprite(picture.Get());
-        // The map has to load its own picture again.
+        // Makes the next load of the page replace this picture by the page's own.
         OverrideMapLayoutLoaded(false);
     };
     const ServiceRef<ISpriteService> sprites;

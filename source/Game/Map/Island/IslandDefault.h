@@ -63,15 +63,15 @@ public:
     Routine IslandPanToAirshipSpeed(float speed);
     Routine ZoomToObject(Ref<IslandObject> object, TimeSpan duration);
     Routine LandAirshipOnObject(Ref<IslandObject> target);
-    // Moves the object on a curve through all of the path, beside it by the offset. Dots light up as it passes, and
-    // input is held back.
+    // Moves the object along a curve through the whole path, shifted by the offset. Dots light up as it passes, and
+    // input is blocked until it arrives.
     Routine TweenObjectOnPath(Ref<IslandObject> movingObject, Path path, bool followObject, TimeSpan time,
                               Vector2 offset = {});
 
     // --- Pan and zoom ---
 
     void PanZoomEnabled(bool enabled);
-    // Called by the listeners.
+    // Called when two fingers or the wheel zoom, and when the last finger leaves the screen.
     void IslandZoom();
     void IslandRelease();
     void OnBeginDrag(PointerEvent &pointer) override;
@@ -197,8 +197,8 @@ private:
     float islandCanvasUnlockFxDelay = 0.9f;
     Vector3 islandCenterPosition;
 
-    // The map follows the pointer at 120 ÷ the screen's height. With a reference height, drags are measured as on a
-    // screen of that height, so that one speed fits all.
+    // How fast the map follows a drag. At 120 ÷ the screen's height, it stays under the pointer exactly. If a reference
+    // height is set, that counts instead of the screen's, so that one speed fits all screens.
     float dragSpeedCoef = 0.0789f;
     float dragReferenceHeight = 0;
     // The change of scale for each pixel that two fingers move apart.

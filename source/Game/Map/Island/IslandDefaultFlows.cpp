@@ -36,7 +36,7 @@ static void PlayIslandSound(const Ref<SoundDefinition> &sound) {
 }
 
 void IslandDefault::OnPreWinLevel(MatchGame::LevelPreWinEvent &event) {
-    // After the last level, there is none to fly to.
+    // After the last level, there is no next one to fly to.
     isLevelingUp = event.isLevelingUp && event.levelNumber < LevelProgression().MaxLevel();
     isUnlockingIsland = event.isUnlockingIsland;
 }
@@ -45,7 +45,7 @@ void IslandDefault::OnPreWinLevel(MatchGame::LevelPreWinEvent &event) {
 
 Routine IslandDefault::EnterFlow() {
     const int32_t completedLevel = LevelProgression().UnlockedLevel() - 1;
-    // Nothing flies to the badges from a level on the previous island, nor from the very last one.
+    // Announces that nothing will fly to the badges, as after the last level of an island or of the game.
     if (!isLevelingUp || !FindButton(completedLevel))
         Services::Event()->Dispatch<SkipAirShipFlow>();
     if (isLevelingUp) {
@@ -216,7 +216,7 @@ Routine IslandDefault::TweenObjectOnPath(Ref<IslandObject> movingObject, Path pa
             co_return;
         if (followObject)
             co_await IslandZoomToPosition(movingObject->Position(), maxIslandScale(), elapsed);
-        // Waits for a frame if no zoom has done so.
+        // Lets a frame pass in any case.
         if (!followObject || elapsed <= TimeSpan())
             co_await Yielders::YieldNull();
     }

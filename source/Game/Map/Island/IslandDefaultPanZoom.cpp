@@ -96,13 +96,13 @@ void IslandDefault::OnBeginDrag(PointerEvent &) {
 }
 
 void IslandDefault::OnDrag(PointerEvent &pointer) {
-    // Drags also come from the buttons, whose colliders stay on.
+    // The buttons report drags even while the player may not zoom or pan.
     if (!panZoomEnabled || !CanDrag() || !pointer.isDragging)
         return;
     const float pixelSize = dragReferenceHeight > 0 ? dragReferenceHeight / float(ScreenManager::Height()) : 1;
     const float speed = worldCamera->OrthographicSize() * usualFrameSeconds * dragSpeedCoef / islandScale;
     const Vector2 wanted = islandTargetPosition.XY() - pointer.delta * pixelSize * speed;
-    // The page stays under the middle of the screen, where the player can get hold of it again.
+    // Keeps the page under the middle of the screen, where the player can get hold of it again.
     const Vector3 upperRight = CalculateMapPosition(1, 0, 0);
     islandTargetPosition.x = std::clamp(wanted.x, -upperRight.x, upperRight.x);
     islandTargetPosition.y = std::clamp(wanted.y, -upperRight.y, upperRight.y);

@@ -49,7 +49,7 @@ void IslandDefault::PlaceProgressionRewards() {
 }
 
 void IslandDefault::PlayProgressionEffects() {
-    // A copy, as an effect may have the map refreshed.
+    // Goes through a copy of the list, as an effect may refresh the map, which changes the list.
     for (const Ref<View> &view : std::vector(levelButtonObjects)) {
         if (auto *progressView = dynamic_cast<IMapProgressView *>(view.Get()))
             progressView->PlayProgressionEffects();
@@ -75,7 +75,7 @@ void IslandDefault::CleanButtonObjects() {
 // --- The next pet ---
 
 void IslandDefault::PlaceNextPetBox(bool petJustUnlocked, bool forceReset) {
-    // A page that is still loading comes back to this when its buttons stand.
+    // On a page that is still loading, this is called again once the buttons are there.
     if (buttonList.empty())
         return;
     const ServiceRef<IPetAvatarManager> pets;

@@ -16,7 +16,7 @@ private:
     int32_t templateType = 0;
 };
 
-// With a second template, for when the configuration tries out the other look of the buttons.
+// The template of the level buttons, with a second one for their other look, which the configuration may try out.
 class IslandLevelButtonABTestDefinition final : public IslandObjectFactoryDefinition {
 public:
     const WeakReference &Template() const override;

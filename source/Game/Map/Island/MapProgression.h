@@ -10,14 +10,14 @@ class View;
 // How a live event shows on the map where its next reward waits.
 namespace Tarrowby {
 
-// Implemented by the event's model.
+// Implemented by the model of an event that marks its next reward on the map.
 class IOnMapProgression {
 public:
     virtual ~IOnMapProgression() = default;
     virtual bool CanShowForLevel(int32_t level, bool isLevelingUp) const = 0;
     // Whether the icon is shown on every button that fits, not just on the first.
     virtual bool ShowAllIcons() const = 0;
-    // The template of what stands on the button. May be null.
+    // The template of the view that is put on the button. May be null.
     virtual Norvex::View *MapView() const = 0;
 };
 

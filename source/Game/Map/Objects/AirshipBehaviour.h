@@ -10,7 +10,7 @@ class SpriteAnimator;
 // Components on the models of airships.
 namespace Tarrowby {
 
-// Tells which airship it is. Whoever makes the model sets the definition.
+// Knows which airship its model shows. The code that makes the model sets the definition.
 class AirshipBehaviour : public Component {
 public:
     Ref<const AirshipDefinitionBase> AirshipDefinition;

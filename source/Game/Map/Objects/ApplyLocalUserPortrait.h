@@ -22,7 +22,7 @@ protected:
 private:
     void ApplySprite(const std::string &userId);
 
-    // For a player without a picture. By default, that with which the image starts.
+    // Shown for a player without a picture. By default, the sprite that the image has at the start.
     Ref<Sprite> defaultFbSprite;
     bool refreshOnEnable = true;
 

@@ -25,7 +25,7 @@ void IslandAirship::OnCreated() { SetShip(ServiceRef<IAirshipService>()->UserAir
 void IslandAirship::OnStart() { airshipBindingCanvasView->ShowView(); }
 
 void IslandAirship::OnEnabled() {
-    // A swap that was cut short would leave the new model hidden for good.
+    // Ends a swap that was cut short, or the new model would stay hidden for good.
     if (LastShip)
         HandleSwapOutAnimationComplete();
     // The player may have got another airship while the map was not to be seen.
@@ -69,7 +69,7 @@ bool IslandAirship::Accept(const std::string &key, SceneObject &instance) {
         return false;
     }
     currentLoadingShipKey.reset();
-    // There is only a LastShip if an earlier swap is still under way.
+    // An earlier swap may still be under way; then its old model is still there.
     DestroyLastShip();
     LastShip = std::exchange(CurrentShip, instance.GetComponent<AirshipBehaviour>());
     ServiceRef<IAirshipService>()->SetUserAirshipKey(CurrentShip->AirshipKey());

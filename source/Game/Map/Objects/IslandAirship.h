@@ -34,7 +34,7 @@ public:
     Ref<AirshipBehaviour> CurrentShip;
     Ref<AirshipBehaviour> LastShip;
 
-    // These take effect when the model has loaded, unless another has been asked for by then.
+    // Shows this airship once its model has loaded, unless another airship has been requested by then.
     void SetShip(const std::string &key);
     // Does the same as SetShip, with an animation if it can be seen.
     void SwapShip(const std::string &key);

@@ -14,13 +14,13 @@ public:
     void SetCloudData(float newAlpha);
     void Fade(float amount) { SetCloudData(alpha - amount); }
 
-    // The factor is in pixels of the picture.
+    // `factor` says how far the picture is blurred, in its own pixels.
     void setBlurOn(float factor, const Color &color);
     void SetBlurOff() { UseCopyOf(defaultMat.Get()); }
     // Tells the blur where the sprite lies in its texture.
     void UpdateBlur();
 
-    // Keeps the sprite until the next reset; before that, further ones are ignored.
+    // Shows this sprite until the next reset; further calls before that are ignored.
     void UpdateSprite(Sprite *sprite);
 
     static void Describe(TypeDescription<IslandCloud> type);

@@ -22,7 +22,7 @@ private:
     Ref<SceneObject> padContainer;
     Ref<SpriteRenderer> padImage;
     Ref<Sprite> spriteOriginal;
-    // For the second look of the level buttons.
+    // Used while the level buttons have their second look.
     Ref<Sprite> spriteABTest;
 };
 

@@ -19,7 +19,7 @@ public:
     // This object, unless designers name another.
     SceneObject *ContentRoot() const override { return templateRoot ? templateRoot.Get() : Host(); }
     SceneObject *AnimationRoot() const { return animationRoot.Get(); }
-    // The id of its place in the layout, or 0.
+    // The id of its placeholder in the layout, or 0.
     int32_t ID() const { return id; }
 
     // Position and scale of the content root, on the island.

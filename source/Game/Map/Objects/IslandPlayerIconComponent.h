@@ -9,11 +9,11 @@ namespace Tarrowby {
 class IslandPlayerIconComponent final : public IslandObject {
 public:
     void SetVisible(bool isVisible);
-    // These three also show the picture.
+    // The next three functions choose whose picture is shown, and make it visible.
     void SetupWithLocalPlayer();
     void SetupWithPlayerId(const std::string &playerId);
     void SetupWithEmptyPlayer();
-    // Profiles that are still on their way won't be shown.
+    // Stops waiting for profiles: those that are still loading won't be shown.
     void Cleanup();
 
     static void Describe(TypeDescription<IslandPlayerIconComponent> type);

@@ -85,7 +85,7 @@ bool LevelButton::Setup(const Data &data) {
 }
 
 void LevelButton::Reset() {
-    // The next level of this button must not show the present level's difficulty.
+    // The next level of this button must not show the current level's difficulty.
     levelDifficulty = 0;
     Enable(difficultyIcon.Get(), false);
     EnableDifficultyIconAbTest(false);
@@ -361,7 +361,7 @@ void LevelButton::OnPointerDown(PointerEvent &) {
         SetButtonSprites(buttonPressedSprites);
 }
 
-// The button must not stay down, even if input has been blocked in between.
+// Releases the button, even if input has been blocked since it was pressed.
 void LevelButton::OnPointerUp(PointerEvent &) {
     if (std::exchange(isPressed, false) && buttonState != LevelButtonState::Locked)
         SetButtonSprites(buttonDefaultSprites);

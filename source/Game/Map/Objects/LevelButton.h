@@ -75,7 +75,7 @@ public:
     void SetButtonSprites(const Sprites &sprites);
     void SetGoldLevelPip() { WearGold(LevelButtonABTest()); }
 
-    // These belong to the second look.
+    // These functions change parts of the second look.
     void SetFlagsActive(bool show);
     void ShowBaseCover(bool show) { Show(flagBaseCoverSceneObject, show); }
     void ShowPfxFlagVFX(bool show) { Show(pfxFlagSceneObject, show); }
@@ -135,7 +135,7 @@ private:
     Ref<Norvex::SoundDefinition> unlockSoundDefinition;
     Ref<Norvex::SoundDefinition> buttonSoundDefinition;
 
-    // After a win, the stars come starInterval seconds apart, each with its sound and the clip of its own player.
+    // After a win, the stars appear starInterval seconds apart. Each has a sound, and a ClipPlayer with its clip.
     std::vector<Ref<SceneObject>> stars;
     std::vector<Ref<Norvex::SoundDefinition>> starSoundDefinitions;
     float starInterval = 0;

@@ -23,7 +23,7 @@ public:
     virtual bool ShouldPlayMapPanAnimation() const = 0;
 };
 
-// The island that is shown, or null if it has no page for each episode.
+// The island that is shown, or null in a world without a page for each episode.
 IslandDefault *CurrentEpisodeMap();
 bool IsMapPanDisabled();
 
@@ -76,7 +76,7 @@ private:
     Ref<AnimationClip> tooltipHideAnimation;
 };
 
-// Says where a goal lies to which the map can't pan.
+// A tooltip that says where a goal lies if the map can't pan to it.
 class PanToMapViewNextIslandTooltip : public SimpleTooltip {
 public:
     virtual void SetupForThisIsland(int32_t target);

@@ -136,7 +136,7 @@ void PanToMapViewComponent::Cleanup() {
         CleanupTracking();
 }
 
-// The callback usually hides the popup, which cleans up: by then there must be nothing left to skip.
+// Cleans up before it calls back: the callback usually hides the popup, and then there must be nothing left to skip.
 void PanToMapViewComponent::Complete() {
     const Action callback = onComplete;
     CleanupTracking();

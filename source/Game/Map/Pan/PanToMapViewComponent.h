@@ -48,7 +48,7 @@ public:
 
 private:
     static Routine PlayCR(Ref<PanToMapViewComponent> self, int32_t target);
-    // Returns false, without a tooltip, if the map can pan to the target, which is on the island that is shown.
+    // Returns false, and shows no tooltip, if the target is on the island that is shown, so that the map can pan there.
     bool SetupTooltip(const IslandDefault &island, int32_t target);
     Routine StartPanTo(IslandDefault &island, int32_t target);
     static float PlayShowAnimation(const IslandDefault &island, const IMapPanAnimationModel *model);

@@ -110,7 +110,7 @@ Routine IslandProgressObject::WaitForLoad() {
         (islandData->worldType == WorldType::DEFAULT && islandData->islandID <= ServiceRef<User>()->UnlockedEpisode());
     Ref<Sprite> picture = cloudImage->Sprite();
     if (isReached) {
-        // A row that is only scrolled past loads nothing.
+        // Waits for a frame, so that a row that is only scrolled past loads nothing.
         co_await NextFrame();
         const auto load = ServiceRef<ISpriteService>()->TryLoadSprite(islandData->smallIslandSprite, true);
         while (load && !load->HasValue())

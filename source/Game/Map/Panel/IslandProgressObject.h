@@ -59,12 +59,12 @@ private:
     Ref<Label> islandName;
     Ref<Label> starText;
     Ref<Image> islandImage;
-    // Holds the picture for islands that are not reached; it is never shown itself.
+    // Never shown itself: its sprite is the picture for islands that the player has not reached.
     Ref<Image> cloudImage;
     double fadeInDurationSeconds = 1;
     Ref<SceneObject> islandKing;
     Ref<Image> islandKingImage;
-    // The left one stands at the island's end, the right one at its first level.
+    // These also mark heights: the left one that of the island's end, the right one that of its first level.
     Ref<IslandProgressMugshot> progressPortraitLeft;
     Ref<IslandProgressMugshot> progressPortraitRight;
     Ref<SceneObject> firstIslandPip;

@@ -26,7 +26,7 @@ void IslandProgressPanelCanvasView::OnCreated() {
     events.AddEventHandler<JumpToEpisode>(this, &IslandProgressPanelCanvasView::UpdateList);
 }
 
-// Called when the window changes. By the next frame, the list has its new height, too.
+// Updates the list when the window changes: a frame later, as it has its new height only then.
 void IslandProgressPanelCanvasView::OnRectSizeChanged() {
     if (IsShowing())
         Services::Async()->OnNextFrame(Delegate(this, &IslandProgressPanelCanvasView::UpdateList));

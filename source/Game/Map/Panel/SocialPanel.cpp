@@ -150,7 +150,8 @@ void SocialPanelManager::OnCreated() {
     events.AddEventHandler<RequestSocialPanelOpenEvent>(this, &SocialPanelManager::OnOpenRequest);
 }
 
-// The map has one button for both copies, so the event may name the other copy's page.
+// Opens the page, or closes the panel if this page is open. The map has one button for both copies of the panel, so the
+// event may name the other copy's page.
 void SocialPanelManager::OnSwap(SocialPanelSwapEvent &event) {
     SocialPanelCanvasView *const twin =
         CurrentSocialPanel().GetPanelViewOfType(event.socialPanelCanvasView->PanelType());
@@ -167,7 +168,7 @@ void SocialPanelManager::OnSwap(SocialPanelSwapEvent &event) {
     if (previous)
         return;
     CurrentSocialPanel().ShowPanel(false);
-    // If the panel was still moving out, the flow is still waiting for it.
+    // Tells the flow to wait for the panel, unless it is still waiting for one that was moving out.
     if (closing.IsOver())
         ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::SOCIAL_PANEL);
     closing.Stop();
@@ -230,7 +231,7 @@ void SocialPanelButton::OnCreated() {
     Services::Event()->AddEventHandler<CloseSocialPanelEvent>(this, &SocialPanelButton::ResetSize);
 }
 
-// Follows the page, as other buttons can open it, too.
+// Shows whether the page is open, which other buttons can change, too.
 void SocialPanelButton::OnOpen() { SetToggled(socialPanelCanvasView->IsShowing()); }
 
 void SocialPanelButton::OnSwap(SocialPanelSwapEvent &event) {

@@ -35,7 +35,8 @@ public:
     // For pages that not everybody may see: whether the player may, and what happens if not.
     virtual bool MeetsRequirementsToShow() const { return true; }
     virtual void ShowRequirementsNotMet() {}
-    // Called when the screen has been turned: takes over what the page of the same type in the other panel has.
+    // Called when the screen has been turned: takes over the state of the same page in the other copy of the panel,
+    // such as how far it is scrolled.
     virtual void PassData(SocialPanelCanvasView &data) {}
 
     static void Describe(TypeDescription<SocialPanelCanvasView> type);
@@ -61,7 +62,7 @@ public:
     bool AlreadyInteracted() const { return alreadyInteracted; }
     // The first page of this type, or null.
     SocialPanelCanvasView *GetPanelViewOfType(SocialPanelType type) const;
-    // Has the pages take over what those of the other copy have.
+    // Has each page take over the state of the same page in the other copy, such as how far it is scrolled.
     void SyncSiblings(const SocialPanel &other) const;
 
     static void Describe(TypeDescription<SocialPanel> type);
@@ -85,8 +86,8 @@ private:
     Ref<AndroidBackButtonListenerTB1> backButtonListener;
 };
 
-// Opens and closes the panel as the bus asks, and has the game's flow wait meanwhile. It works on the copy that fits
-// the screen, and takes the open page along when the screen is turned.
+// Opens and closes the panel when an event asks for it, and keeps the game's flow waiting while the panel is open. It
+// uses the copy of the panel that fits the screen, and moves the open page to the other copy when the screen is turned.
 class SocialPanelManager final : public Component {
 public:
     static void Describe(TypeDescription<SocialPanelManager> type);
@@ -138,7 +139,7 @@ private:
     bool toggeledOn = false;
 };
 
-// Gives a page's ribbon its title.
+// Writes a page's translated title on its ribbon.
 class SocialPanelTitleRibbonSwap final : public Component {
 public:
     static void Describe(TypeDescription<SocialPanelTitleRibbonSwap> type);

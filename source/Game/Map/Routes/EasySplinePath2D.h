@@ -92,7 +92,7 @@ private:
     float snapSizeX = 0, snapSizeY = 0;
 };
 
-// Marks the route whose points a tool writes out.
+// Marks a route: a tool writes out the points of the one with this component.
 class SplinePrinter final : public Component {
 public:
     static void Describe(TypeDescription<SplinePrinter> type);

@@ -4,7 +4,7 @@
 #include "Game/Map/Routes/SplinePath2D.h"
 #include "Hostside/Drawing/Sprite.h"
 
-// What the tools that lay out a page of the map keep beside its layout, a record for each layer.
+// Additional data for the tools that lay out a page of the map, stored beside the layout: one record for each layer.
 namespace Pallisk::EditorTools {
 
 class MapLayoutBaseData : public DataAsset {

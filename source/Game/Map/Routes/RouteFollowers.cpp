@@ -103,7 +103,7 @@ void FollowPath::Move() {
     Travel();
     if (Progress * float(m_dotsCount) - 1 >= float(CurrentPoint))
         ++CurrentPoint;
-    // True also before the route has been measured.
+    // Begins the next lap. The length is still 0 if the route has not been measured.
     if (m_dist >= m_fullLenght) {
         m_dist = 0;
         CurrentPoint = 0;

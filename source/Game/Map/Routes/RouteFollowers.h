@@ -14,7 +14,7 @@ public:
     Ref<EasySplinePath2D> Spline2D;
     Ref<MapLayoutAirshipData> AirshipMovementData;
     bool UseDefaultAirshipSceneObject = false;
-    // The part of the route, and the number of steps, that lie behind the follower.
+    // How much of the route the follower has covered: as a fraction, and in steps.
     float Progress = 0;
     int32_t CurrentPoint = 0;
 
@@ -57,7 +57,7 @@ private:
 class FollowPath : public RouteFollower {
 public:
     void Move() override;
-    // In world coordinates, by the buttons' numbers.
+    // The positions of the buttons in world coordinates, by the buttons' numbers.
     const std::map<int32_t, Vector2> &ButtonsPositions() const { return m_buttonsPositions; }
 
     static void Describe(TypeDescription<FollowPath> type);
@@ -94,7 +94,7 @@ private:
 class AirshipMovementController final : public RouteFollower {
 public:
     bool UseDebugPointerSceneObject = false;
-    // If false, only buttons and the landing pad are positions.
+    // Whether dots are positions on the way, like buttons and the landing pad.
     bool IncludeDotsPositions = false;
 
     void Move() override;

@@ -26,7 +26,7 @@ public:
     std::vector<Vector2> points;
     // The route leads back to the first anchor.
     bool closed = false;
-    // A new anchor places the controls of its neighbours again, whatever their status.
+    // Whether a new anchor also moves the control points of its neighbours, whatever their status.
     bool setControlPointsAutomatically = false;
     // Added to the samples.
     Vector2 offset;
@@ -51,18 +51,19 @@ public:
     void SplitSegment(const Vector2 &anchor, int32_t segment, AnchorStatus status, AnchorType type);
     void SetAnchorStatus(int32_t i, AnchorStatus status, bool keepPoints);
 
-    // The controls before and after the nth anchor if it were at this position: in line, and half as far as its
-    // neighbours.
+    // Where the two control points of the nth anchor would be if it were at this position: in line with it, half as far
+    // away as the neighbouring anchors.
     std::array<Vector2, 2> CalculateAnchorControlPointsPositions(int32_t anchorNumber, const Vector2 &position) const;
     void AutoSetAnchorControlPoints(int32_t i);
-    // Sets the controls of the anchor, its neighbours and both ends.
+    // Places the control points at the anchor, at its neighbours and at both ends of the route.
     void AutoSetAllAffectedControlPoints(int32_t i);
-    // Sets the controls of the anchors to both sides, as far as they are AUTO.
+    // Sets the controls of the anchors on both sides of this one, up to the first that isn't AUTO.
     void ChainAutoSet(int32_t i);
     void AutoSetStartAndEndControls();
 
-    // Points from the first anchor on; the last anchor is among them only by chance. The resolution says how finely the
-    // curves are followed: at 1, in ten steps a unit. With a spacing of 0, there is only the first point.
+    // Returns evenly spaced points, beginning at the first anchor; the last one seldom falls on the last anchor. The
+    // resolution says how finely the curves are followed: at 1, in ten steps a unit. With a spacing of 0, returns only
+    // the first point.
     std::vector<Vector2> GetEquidistancePoints(float spacing, float resolution) const;
 
     static void Describe(TypeDescription<SplinePath2D> type);

@@ -87,7 +87,7 @@ private:
     bool playOnEnable = false;
     // In seconds.
     float minDelayUntilNext = 0, maxDelayUntilNext = 0;
-    // The volume counts twice: for the source, and for the shot.
+    // The volume is applied twice: to the source, and to the sound that is played on it.
     float minVolume = 1, maxVolume = 1;
     float minPitch = 1, maxPitch = 1;
 

@@ -19,7 +19,7 @@ public:
         static void Describe(TypeDescription<AnimationGroup> type);
     };
 
-    // Over at once for an unknown group. Content starts the routine by this name.
+    // Plays the group with this index; ends at once if there is none. Content starts the routine by this name.
     Routine playAnimsCO(int32_t index);
 
     static void Describe(TypeDescription<PlayAnimWithDelay> type);

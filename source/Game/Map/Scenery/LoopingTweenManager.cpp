@@ -40,7 +40,8 @@ void LoopingTweenManager::Disable() {
     SetEnabled(false);
 }
 
-// A popup switches the whole world off while it covers the world. The clouds drift on afterwards.
+// Only a disabled component stops for good. When a popup covers the world and so switches it off, the clouds drift on
+// afterwards.
 void LoopingTweenManager::OnDisabled() { initialized = initialized && IsEnabled(); }
 
 void LoopingTweenManager::OnUpdate() {

@@ -14,7 +14,7 @@ public:
         static void Describe(TypeDescription<LoopingTransform> type);
 
         Ref<SpriteRenderer> target;
-        // In whole slides a second.
+        // How often a second the sprite goes all the way.
         float baseSpeed = 0;
 
         float lerpValue = 0;

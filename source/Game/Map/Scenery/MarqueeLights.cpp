@@ -23,7 +23,7 @@ Routine MarqueeLightCollision::Fade(bool lightsUp, float fadeTime) {
         SetAlpha(lightsUp ? elapsed / fadeTime : 1 - elapsed / fadeTime);
         co_await WaitForSeconds(FrameTime::Delta());
     }
-    // The last step of the fade seldom falls on its end.
+    // Sets the final value, since the last step of the fade seldom falls on its end.
     SetAlpha(lightsUp ? 1 : 0);
 }
 

@@ -6,11 +6,11 @@
 // A ring of lights that a turning arm of colliders lights up one after the other.
 namespace Tarrowby {
 
-// What the lights of one ring share.
+// The settings that all lights of a ring share.
 class MarqueeLightRotatingCollider final : public Component {
 public:
     float fadeTime = 0;
-    // The parent of the colliders that count.
+    // The parent of the colliders that switch the lights.
     Ref<Transform> rotatingCollider;
 
     static void Describe(TypeDescription<MarqueeLightRotatingCollider> type);

@@ -14,7 +14,7 @@ void RouteTraveller::OnStart() {
     route = GetComponentInParent<Pallisk::EditorTools::EasySplinePath2D>();
     if (!route || route->GetLenght() <= 0)
         return SetEnabled(false);
-    // The samples end a little before the start, so the way between both is added.
+    // Closes the lap: the measured length ends a little before the start, so the rest of the way is added.
     lap = route->GetLenght() + Math::Distance(route->GetPointByPercent(1, false, Space::Local),
                                               route->GetPointByPercent(0, false, Space::Local));
     distance = start * lap;

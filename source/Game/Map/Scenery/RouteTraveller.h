@@ -16,7 +16,7 @@ protected:
 private:
     void OnUpdate() override;
     Vector2 PointAt(float along) const;
-    // Moves to the present distance. turn is how far the picture may turn round in this step, as a fraction.
+    // Moves to the current distance. turn is how far the picture may turn round in this step, as a fraction.
     void Go(float turn);
 
     // Units a second.

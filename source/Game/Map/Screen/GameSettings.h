@@ -9,7 +9,7 @@ namespace Tarrowby {
 // Sound, music and the legal texts. The popup always opens at the top of its list.
 class GameSettingsPopup final : public BasePopup<Norvex::GenericPopupConfig> {
 public:
-    // Called by its links.
+    // Called by the links in the popup.
     void OpenPrivacyPolicy();
     void OpenTermsOfService();
 

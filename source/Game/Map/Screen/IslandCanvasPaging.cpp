@@ -81,7 +81,7 @@ void NavigationPagePlace::Copy(const Ref<Template> &model) {
 void NavigationPagePlace::Open() {
     if (page->Host()->IsActiveSelf())
         return;
-    // Clicks are reported as those of the screen, wherever on it they are made.
+    // Has the screen report the clicks on this page, like all others on the screen.
     if (const auto screen = GetComponentInParent<IslandCanvasViewV2>(true)) {
         for (Button *button : page->GetComponentsInChildren<Button>(true))
             screen->ManualRegisterButtonForTracking(*button);
@@ -112,7 +112,7 @@ void NavigationPagePlace::ScrollIntoView(const NavigationContext &context) {
 
 void NavigationPagePlace::ShowView() {
     isShown = true;
-    // The page may be needed only now, such as after joining a team.
+    // Makes the page if it has come to be needed, such as after joining a team.
     if (making.IsOver() && IsActiveAndEnabled() && IsNeeded())
         making = StartRoutine(MakeOverFrames());
     if (page)
@@ -138,7 +138,7 @@ void IslandCanvasViewV2PageScrollerManager::OnCreated() {
 
 void IslandCanvasViewV2PageScrollerManager::OnWaitForInput(WaitForInput &event) {
     makingPages.Stop();
-    // This screen is inactive in other worlds.
+    // In other worlds, this screen is inactive and makes no pages.
     if (event.EnterState && IsActiveAndEnabled())
         makingPages = StartRoutine(MakePages());
 }
@@ -192,7 +192,7 @@ void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::s
     defaultLocation.clear();
     for (const IslandCanvasNavigationLocation &location : allLocations)
         location.SetLocationActive(false);
-    // A tab that is made under a hidden bar would never be wired.
+    // Shows the bar first, as a tab that is made under a hidden bar would never be wired.
     if (navigationBar)
         navigationBar->SetActive(true);
     for (const std::string &id : layout) {
@@ -208,8 +208,8 @@ void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::s
         InitializeScroller();
     MakePage(defaultLocation);
     const auto onTapped = [this](const std::string &locId, const NavigationContext &) {
-        // Neither what greets the player on the map nor the next level's card may come over the page that he has
-        // chosen.
+        // The player has chosen a page, so neither the popups that greet him on the map nor the one before the next
+        // level may cover it.
         if (const ServiceRef<UnaskedPopups> greeting; greeting)
             greeting->Interrupt();
         Services::Event()->Dispatch<CancelRequestPreLevelPopup>();
@@ -221,7 +221,7 @@ void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::s
         location->Button().SetOnButtonClicked({this, onTapped});
     if (navigationBar)
         navigationBar->SetActive(currentLayout.size() > 1);
-    // Nobody scrolls to the first page, so it is told here that it is in view. The map's own page is told only when the
+    // The first page comes into view without scrolling, so it is notified here. The map's own page is notified when the
     // map waits for the player.
     const auto first = std::ranges::find(currentLayout, defaultLocation, &INavigationLocation::LocationId);
     if (first != currentLayout.end() && defaultLocation != HudLayoutPages::HOME) {
@@ -259,8 +259,8 @@ void IslandCanvasViewV2PageScrollerManager::LoadPage(std::string_view locId) con
         location->LoadPage();
 }
 
-// A page that isn't there yet opens a few frames later, so that none of them is held up. If the player turns to
-// something on the present page meanwhile, he stays there.
+// Makes a missing page over several frames, so that none takes too long, and then opens it. If the player touches
+// something on the current page before that, he stays there.
 Routine IslandCanvasViewV2PageScrollerManager::OpenPage(std::string locId) {
     const auto location = std::ranges::find(allLocations, locId, &IslandCanvasNavigationLocation::LocationId);
     while (location->MakePageFurther()) {

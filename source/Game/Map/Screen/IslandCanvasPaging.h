@@ -31,7 +31,7 @@ public:
     // is there.
     virtual void Make() {}
     virtual bool MakeFurther() { return false; }
-    // Begins to load the page, so that it is made sooner.
+    // Loads what the page is made from in advance.
     virtual void Load() {}
 
     static void Describe(TypeDescription<NavigationPageCanvasView> type);
@@ -70,8 +70,8 @@ private:
     void Open();
 
     WeakReference pageTemplate;
-    // Players for whom the page does something even if they don't go there. For them it is made as soon as the map is
-    // shown.
+    // Decides for whom the page is made as soon as the map is shown: players for whom it does something even if they
+    // never open it.
     Ref<Norvex::AssetValidator> neededBy;
 
     Norvex::AssetService::Loaded<Template> load;

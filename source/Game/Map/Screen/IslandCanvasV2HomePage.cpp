@@ -35,7 +35,8 @@ void IslandCanvasV2HomePage::RefreshView() {
     ChooseWhenBadgesTakeTouches();
 }
 
-// When the player leaves the page, the greeting's other popups are put off. Only news still comes when he is back.
+// When the player leaves the page, the greeting's other popups are put off. After his return, only popups with news
+// still come.
 void IslandCanvasV2HomePage::ScrolledOutOfView() {
     if (const ServiceRef<UnaskedPopups> greeting; greeting)
         greeting->Interrupt();

@@ -91,7 +91,8 @@ void IslandCanvasViewV2::OnMakeMapPage(MakeMapPage &event) {
         pageScrollerManager->MakePage(event.PageId);
 }
 
-// A player who began the level on another page also comes back to the map, where its news waits for him.
+// Goes back to the map's page. So a player who began the level on another page also finds the map and its news after
+// the level.
 void IslandCanvasViewV2::OnLevelLoadComplete() {
     static constexpr std::string_view home = IslandCanvasLayoutConfig::HudLayoutPages::HOME;
     if (!pageScrollerManager->IsCurrentLocation(home))

@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 class IslandPagination;
 
-// Takes one tap, and the next when the map is ready again.
+// The base class of the map's arrows. After a tap, it ignores all others until the map is ready again.
 class IslandButtonPagination : public Norvex::AbstractBindableComponent, public IPointerClickHandler {
 public:
     void Bind() override {}
@@ -77,7 +77,7 @@ private:
     Ref<Label> islandName;
 };
 
-// Shows one of three views, by the world. The banner behind the name gives way to the player's pet.
+// Shows one of three views, depending on the world. The banner behind the name is hidden once the player has a pet.
 class IslandNameBanner final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

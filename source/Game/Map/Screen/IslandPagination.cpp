@@ -93,7 +93,7 @@ void IslandPagination::UpdateCurrentToUnlockedEpisode() {
     Services::Event()->Dispatch(event);
 }
 
-// Checks first whether a new island waits, as the change of world begins with the choice of the page.
+// Checks first whether a new island has opened, as the change of world begins with the choice of the page.
 void IslandPagination::ReturnToMainMap(int32_t page) {
     const ServiceRef<IRainbowRunManager> run;
     run->CheckForEndState();
@@ -128,7 +128,8 @@ void IslandPagination::OnRequestJumpToEpisode(RequestJumpToEpisode &event) {
     jumpAtRest.Stop();
     if (!event.canWait || !HasTurnedToSomethingElse())
         return PrepareJump();
-    // While the player is in a level, the map is away. It chooses its page when it comes back.
+    // Jumps once the map is at rest. While the player is in a level, the map isn't there; it chooses its page when it
+    // comes back.
     if (IsActiveAndEnabled())
         jumpAtRest = StartRoutine(JumpAtRest());
 }
@@ -152,7 +153,7 @@ void IslandPagination::PrepareJump() {
 void IslandPagination::Jump() {
     JumpToEpisode event;
     event.episodeId = std::exchange(requestedJumpToEpisode, 0);
-    // A later request has overtaken the one that waited for the island.
+    // Nothing is left to do if a later request was carried out while this one waited for the island.
     if (event.episodeId == 0)
         return;
     Services::Event()->Dispatch(event);
@@ -165,7 +166,7 @@ void IslandPagination::HandleJumpToEpisode(int32_t newEpisode) {
         progression.IsSideContentActive())
         return;
     const bool isRunOpen = ServiceRef<User>()->IsEOC();
-    // Another player has signed in, or new islands have opened.
+    // The rainbow run isn't open any more if another player has signed in, or new islands have opened.
     if (progression.Type() == WorldType::RAINBOW_RUN && !isRunOpen)
         return ReturnToMainMap();
     if (progression.Type() == WorldType::RAINBOW_RUN || !isRunOpen)

@@ -30,14 +30,14 @@ public:
     // Ignored while input is blocked.
     void LoadNext();
     void LoadPrevious();
-    // Loads the present world again, on the page newCurrent.
+    // Loads the current world again, on the page newCurrent.
     void LoadNewCurrent(int32_t newCurrent);
-    // Returns true once after LoadNewCurrent. The change of world that this has asked for keeps the page; any other
-    // goes back to the unlocked episode.
+    // Returns true once after LoadNewCurrent, whose change of world keeps the chosen page. Other changes of world go
+    // back to the unlocked episode.
     bool TakeChosenPage() { return std::exchange(isPageChosen, false); }
     // Goes to the unlocked episode or, on the way back to the main map, to the page that ReturnToMainMap was given.
     void UpdateCurrentToUnlockedEpisode();
-    // Leads back from a side world: to an island that has opened meanwhile, or else to this page; 0 is the newest.
+    // Leads back from a side world to an island that has opened since then, or else to this page. 0 is the newest page.
     void ReturnToMainMap(int32_t page = 0);
 
     // Goes to the episode that was asked for.
@@ -63,10 +63,10 @@ private:
     int32_t current = 0;
     // 0 if none was requested.
     int32_t requestedJumpToEpisode = 0;
-    // Waits until the player looks at the map, or the map is loaded anyway.
+    // Makes the requested jump as soon as the map is at rest.
     Routine jumpAtRest;
     bool isPageChosen = false;
-    // 0 for none.
+    // The page that ReturnToMainMap was given; 0 for none.
     int32_t pageOfMainMap = 0;
 };
 

@@ -22,7 +22,8 @@ public:
     static void Describe(TypeDescription<CoinsButton> type);
 };
 
-// Leads to the store for hearts, unless input is blocked. If the player has none, the campaigns come first.
+// Leads to the store for hearts, unless input is blocked. For a player without hearts, campaigns may show something
+// first.
 class HeartsButton final : public Norvex::CoreBehaviour, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;

@@ -13,14 +13,14 @@ class MotionController;
 
 namespace Tarrowby {
 
-// A bar of five buttons whose parts make way for the chosen one, over a strip with a layout for each. Wire a button to
-// HighlightButton and ScrollToLayout.
+// A bar of five buttons, whose parts move aside for the chosen one, and a strip with a layout for each button. Wire
+// each button to HighlightButton and ScrollToLayout.
 class MapHudNavigation final : public Component {
 public:
     // The animator's states have these names.
     enum class NavHudState : int32_t { Teams, Map, Home, Mastery, Settings };
 
-    // Finds the button by its name.
+    // The destination's name tells which button it is.
     void HighlightButton(RectTransform &destination);
     void ScrollToLayout(RectTransform &layout) { StartRoutine(ScrollToLayoutEnum(&layout)); }
     Routine ScrollToLayoutEnum(Ref<RectTransform> layout);
@@ -35,10 +35,10 @@ protected:
     void OnStart() override;
 
 private:
-    // The first group is the highlight; nine more are the other parts.
+    // Its first group moves the highlight. The nine others move the other parts of the bar.
     Ref<Norvex::MotionController> motionController;
     Ref<Animator> animator;
-    // Nine positions for each button, from the left.
+    // A list for each button, from the left: where the bar's nine other parts go when it is chosen.
     std::vector<std::vector<Ref<Transform>>> destinationsArray;
     Ref<RectTransform> homeButtonRect;
     Ref<RectTransform> homeLayoutRect;

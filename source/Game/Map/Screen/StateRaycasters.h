@@ -8,7 +8,7 @@
 // These replace a canvas's own ray caster: touches find nothing there unless the game's flow is in certain states.
 namespace Tarrowby {
 
-// Takes touches in "Wait for Input" and the states that it is given, but not while input is blocked.
+// Takes touches only while the flow is in "Wait for Input" or another listed state, and input isn't blocked.
 class BlockadeRaycaster final : public GraphicRaycaster {
 public:
     void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override;

@@ -14,11 +14,11 @@ public:
     virtual void SetId(int32_t value) = 0;
     // A WorldType.
     virtual int32_t Type() const = 0;
-    // What the player calls the page.
+    // The page's name for the player.
     virtual std::string DisplayName() const = 0;
 
     virtual Routine Load(int32_t page) = 0;
-    // Shows what is due when the player arrives.
+    // Plays what has happened since the map was last shown, such as a won level.
     virtual Routine EnterFlow() = 0;
 };
 

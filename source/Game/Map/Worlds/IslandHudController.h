@@ -22,7 +22,7 @@ private:
 };
 
 struct IslandCanvasTypeResolver {
-    // An unknown version gets the first canvas, with a warning.
+    // For an unknown version, returns the first version's canvas and logs a warning.
     static int32_t GetIslandCanvasViewTypeForVersion(int32_t version);
 };
 

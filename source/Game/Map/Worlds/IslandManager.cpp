@@ -44,7 +44,7 @@ void IslandManager::OnCreated() {
     Services::Event()->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &IslandManager::OnLevelUnloaded);
 }
 
-// Behind a board, the world takes no touches.
+// Decides whether the world takes touches. Behind a board, it takes none.
 void IslandManager::SetTakesPointer(bool takes) const {
     if (auto *raycaster = worldCamera ? worldCamera->GetComponent<ColliderRaycaster>() : nullptr)
         raycaster->SetEnabled(takes);
@@ -81,7 +81,7 @@ bool IslandManager::HasPrototype(int32_t worldType, std::string_view complaint) 
     return false;
 }
 
-// The main map sends the MapReady that the caller waits for.
+// Takes the player to the main map. That also sends the MapReady that the caller waits for.
 void IslandManager::FallBackToMainMap() {
     if (!abstractWorldPrototypeDict.contains(WorldType::DEFAULT))
         return;
@@ -93,7 +93,7 @@ void IslandManager::FallBackToMainMap() {
 
 void IslandManager::DestroyPreviousAndBuildNewWorldType(int32_t type) {
     if (const auto prototype = abstractWorldPrototypeDict.find(type); prototype != abstractWorldPrototypeDict.end()) {
-        // The old world lives on until the end of the frame, but must not be found any more.
+        // Hides the old world at once: it lives on until the end of the frame, but must not be found any more.
         if (currentIsland) {
             currentIsland->Host()->SetActive(false);
             Destroy(std::exchange(currentIsland, nullptr)->Host());

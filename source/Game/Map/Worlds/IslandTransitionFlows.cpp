@@ -49,15 +49,14 @@ Routine BaseIslandTransitionFlow::DoIslandTransition(int32_t previousWorldType, 
     }
     activeInputBlockadeToken = nullptr;
 
-    // Waits for a frame: callers begin to listen for the end only after the call, and a page that was at hand has taken
-    // no frame so far.
+    // Waits for a frame, even if the page was loaded at once: callers begin to listen for the end only after the call.
     co_await Yielders::YieldNull();
     DispatchLoadingAnalytics();
     Services::Event()->Dispatch<GameEventFinishedLoading>();
     onComplete();
 }
 
-// Ends the span of the map's loading for analytics, and begins one that the card before a level ends.
+// Tells analytics that the map has been loaded, and that another span begins, which ends with the popup before a level.
 void BaseIslandTransitionFlow::DispatchLoadingAnalytics() {
     const AbstractWorld *world = IslandManager().CurrentIsland();
     const int32_t type = world ? world->Type() : WorldType::DEFAULT;
@@ -120,7 +119,7 @@ Routine ImmediateIslandTransitionFlow::ExecuteCustomTransition(int32_t previousW
     co_await world->Load(IslandManager().CurrentEpisodeId());
     LogTransition<Self>(LogLevel::Info, "End islandHandler.Load");
 
-    // Creating the world's objects and the HUD in one frame would hold it up.
+    // Creates the HUD a frame after the world's objects: both at once would make the frame too long.
     co_await Yielders::YieldNull();
     IslandManager().SwapAndRefreshRootCanvasView(newWorldType);
     WorldTypeChanged changed;
@@ -146,7 +145,7 @@ void ImmediateIslandTransitionFlow::BuildWorldAndChoosePage(int32_t previousWorl
 
     const int32_t pageBefore = pagination->Current();
     pagination->UpdateCurrentToUnlockedEpisode();
-    // A world in which an island is being unlocked stays, as a new one would not know of that.
+    // Keeps the current world while an island is being unlocked in it. A new world would not know of the unlocking.
     const auto *island = dynamic_cast<IslandDefault *>(manager.CurrentIsland());
     if (pagination->Current() != pageBefore && !(island && island->IsUnlockingIsland()))
         manager.DestroyPreviousAndBuildNewWorldType(newWorldType);

@@ -11,7 +11,7 @@ class IslandManager;
 // is active only while the change runs.
 class BaseIslandTransitionFlow : public Component {
 public:
-    // Comes to its end even if the flow's own steps fail.
+    // Changes the world, and calls onComplete even if the flow's own steps fail.
     Routine DoIslandTransition(int32_t previousWorldType, int32_t newWorldType, Action onComplete);
 
     static void Describe(TypeDescription<BaseIslandTransitionFlow> type);
@@ -24,7 +24,7 @@ protected:
     Routine PreWarmPopups();
     static void ToggleMapHudPlayButton(bool isEnabled);
 
-    // A change that is given up leaves no blockade.
+    // Lifts the blockade if the change is given up.
     void OnDisabled() override { activeInputBlockadeToken = nullptr; }
 
 private:

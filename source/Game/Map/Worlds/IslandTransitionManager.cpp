@@ -52,7 +52,7 @@ void IslandTransitionManager::DoIslandTransition(int32_t previousWorldType, int3
 
     const Action completion(this, [=, this] { OnIslandTransitionFlowComplete(previousWorldType, newWorldType); });
     currentIslandTransitionRoutine = flow.DoIslandTransition(previousWorldType, newWorldType, completion);
-    // A copy, since the routine's first step may already ask for another change.
+    // Starts a copy of the routine: its first step may ask for another change, which replaces the original.
     StartRoutine(Routine(currentIslandTransitionRoutine));
 }
 

@@ -12,7 +12,7 @@ class BaseIslandTransitionFlow;
 // ends.
 class IslandTransitionManager final : public Component {
 public:
-    // A change that still runs is given up: nobody hears of its end.
+    // Begins a change of world. If another one still runs, it is given up, and its transitionComplete is never called.
     void DoIslandTransition(int32_t previousWorldType, int32_t newWorldType, Action transitionComplete = {});
     void CleanupTransitionRoutine();
 
@@ -25,7 +25,7 @@ private:
     BaseIslandTransitionFlow &FlowFor(int32_t previousWorldType, int32_t newWorldType) const;
     void OnIslandTransitionFlowComplete(int32_t previousWorldType, int32_t newWorldType);
 
-    // For every pair without a flow of its own.
+    // Used between all worlds that have no flow of their own below.
     Ref<BaseIslandTransitionFlow> immediateIslandTransitionFlow;
     Ref<BaseIslandTransitionFlow> defaultToRainbowRunIslandTransitionFlow;
     Ref<BaseIslandTransitionFlow> rainbowRunToDefaultIslandTransitionFlow;

@@ -12,7 +12,7 @@ namespace Tarrowby {
 // The base class of the game's own reminders. None can be queued before the app is initialised.
 class BaseLocalNotification : public BaseNotification {
 public:
-    // Overrides have to ask their base class first.
+    // Overrides have to call the base class's CanQueue first.
     bool CanQueue() override { return initialized; }
 
     static void Describe(TypeDescription<BaseLocalNotification> type);
@@ -36,7 +36,8 @@ protected:
     int64_t delayInSeconds = 0;
 };
 
-// About the first live event of a class that has more time left than this reminder waits.
+// A reminder about a live event. Of the events of one class, it takes the first that still runs when the reminder
+// comes.
 class EventNotification : public BaseLocalNotification {
 public:
     bool CanQueue() override;
@@ -52,12 +53,12 @@ public:
 
 protected:
     int64_t timeInSeconds = 0;
-    // Set from CanQueue to GetInitialQueueTime, otherwise null.
+    // The event that CanQueue has chosen. Null again after GetInitialQueueTime.
     Norvex::IEventModel *currentEventModel = nullptr;
 
 private:
     const Type *eventModelType = nullptr;
-    // What else must hold of the event, such as that the player has something left to do in it.
+    // Further conditions for the event, such as that the player has something left to do in it.
     std::vector<Ref<AbstractModelValidator<Norvex::IEventModel>>> validators;
 };
 

@@ -21,7 +21,8 @@ public:
     std::optional<DateTime> GetEndTime(const DateTime &now) final {
         return secondsUntilOver ? std::optional(now + TimeSpan::FromSeconds(*secondsUntilOver)) : std::nullopt;
     }
-    // Without a call of CanQueue right before, only the delay counts.
+    // The delay, counted from the time that CanQueue has found. Without a call of CanQueue right before, it counts from
+    // now.
     DateTime GetInitialQueueTime(const DateTime &now) final {
         return DelayNotification::GetInitialQueueTime(now) +
                TimeSpan::FromSeconds(std::exchange(seconds, std::nullopt).value_or(0));
@@ -30,19 +31,19 @@ public:
     static void Describe(TypeDescription<RuledNotification> type) { type.Base<DelayNotification>().Abstract(); }
 
 protected:
-    // The seconds until the thing happens; nullopt if it is not the time for this reminder.
+    // The seconds until the thing happens that the reminder is about; nullopt if there is nothing to remind of.
     virtual Seconds SecondsFromNow() = 0;
     // Nullopt if the timebox isn't running.
     static Seconds SecondsLeftOf(std::string_view timebox);
 
-    // Set by a rule if the reminder's subject ends.
+    // The seconds until the reminder's subject is over, set by SecondsFromNow; nullopt if it never is.
     Seconds secondsUntilOver;
 
 private:
     Seconds seconds;
 };
 
-// Most reminders are only such a rule:
+// Defines a reminder by its SecondsFromNow alone, which is enough for most:
 //
 //     REMINDER(FomoBoxReadyNotification) { return SecondsUntilReady(); }
 #define REMINDER(Name)                                                                                                 \

@@ -57,7 +57,7 @@ private:
     static bool IsWearable(const RewardModel &reward) {
         return reward.Key == "AvatarWearable" || reward.Key == "AvatarWearableCollection";
     }
-    // Leads to the wardrobe, unless the player has bought in the pet shop and is there already.
+    // Takes the player to the wardrobe. After a purchase in the pet shop, the player is there already.
     void AfterRewards(IPurchaseContextWithItem &context) {
         if (const ServiceRef<IPetShop> pets; source == Source::PET_SHOP)
             pets->ForgetPurchasedWearables();

@@ -34,7 +34,8 @@ private:
     Norvex::ITimeboxService::Timebox timebox;
 };
 
-// Buys a product as clothes for the pets: such a purchase shows them, and leads into the wardrobe.
+// Buys a product with clothes for the pets. After the purchase the clothes are shown, and the player is led into the
+// wardrobe.
 class CostumePurchase {
 public:
     using Source = AvatarWearablePurchaseContext::Source;
@@ -43,7 +44,7 @@ public:
              Delegate<void(bool success)> onComplete = {});
 
 private:
-    // Kept, because the store may answer late.
+    // Kept alive here, because the store may answer late.
     std::shared_ptr<AvatarWearablePurchaseContext> purchase;
 };
 

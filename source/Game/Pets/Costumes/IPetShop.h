@@ -12,7 +12,8 @@ public:
     // Shows the new wearables, and then the wardrobe where they are tried on.
     virtual void ShowNewWearables(Norvex::IRewardSource &source, const std::string &collectionId) = 0;
 
-    // Grants what was bought for money. Wearables have a source of their own, as they are shown apart from the rest.
+    // Grants what was bought for money. Wearables are granted with a reward source of their own, because they are shown
+    // apart from the rest.
     virtual void GrantPurchase(const Norvex::RewardModels &rewards, Norvex::IRewardSource &source) = 0;
     // Shows the bought wearables that have not been shown yet, if any.
     virtual void ShowPurchasedWearables() = 0;

@@ -21,8 +21,8 @@ static std::optional<CostumeSale> SaleOf(const StoreProductLayout &layout) {
     return sale && sale->LayoutId() == layout.productLayoutId ? sale : std::nullopt;
 }
 
-// A bundle with clothes. Shows their pictures, or a list of the rewards if there are others. A purchase shows the
-// clothes again, and then the wardrobe.
+// A bundle with clothes. Shows pictures of the clothes, or a list if there are several rewards. After a purchase the
+// clothes are shown once more, and then the wardrobe.
 class PetCollectionStoreScrollObject final : public BundleLargeStoreScrollObject {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override {
@@ -65,7 +65,7 @@ private:
         if (ends)
             UpdateTimer();
     }
-    // The product leaves the store when its sale ends.
+    // Shows the time left. When the sale has ended, the product leaves the store.
     void UpdateTimer() {
         const std::optional<CostumeSale> sale = SaleOf(Layout());
         if (sale)

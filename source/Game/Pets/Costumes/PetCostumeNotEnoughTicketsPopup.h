@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Shows the piece that the player can't afford yet.
+// Shows the piece of clothing for which the player has too few tickets.
 class PetCostumeNotEnoughTicketsPopup final : public BasePopup<PetCostumeNotEnoughTicketsPopupConfig> {
 public:
     static void Describe(TypeDescription<PetCostumeNotEnoughTicketsPopup> type);

@@ -32,7 +32,7 @@ static std::string CollectionName(const WearableCollectionDefinition &collection
     return Services::Translation()->Translate(collection.nameKey);
 }
 
-// The title's text has a placeholder for the collection's name.
+// Shows the title, whose text has a placeholder for the collection's name.
 static void ShowCollectionTitle(const Ref<Label> &label, const StoreProduct &product,
                                 const WearableCollectionDefinition &collection) {
     if (label && product.LayoutData())
@@ -62,7 +62,7 @@ static void FindCollection(const std::optional<RewardModel> &reward, Ref<Wearabl
         collection = CostumeLookup::CollectionOf(id);
 }
 
-// Null hides the slot.
+// Shows the reward in the slot, or hides the slot if there is none.
 static void ShowReward(RewardItem &slot, const RewardModel *reward) {
     slot.Host()->SetActive(reward != nullptr);
     if (!reward)
@@ -182,7 +182,8 @@ void ProductBundlePetCollection::OnStoreProductLayoutValueSet(const StoreProduct
         ShowCollection();
 }
 
-// The coins stand out, and clothes have pictures of their own. All other rewards go into the slots.
+// Shows coins in the mainReward and other rewards in the slots. Clothes are only remembered here, because they have
+// pictures of their own.
 void ProductBundlePetCollection::SetupRewards() {
     const auto hasPlaceOfItsOwn = [this](const RewardModel &reward) {
         const bool isCostume =

@@ -25,7 +25,7 @@ public:
 
     bool IsPopular() const { return isPopular; }
     bool OnSale() const { return onSale; }
-    // May be null.
+    // Null until a sale's collection is known.
     WearableCollectionDefinition *Collection() const { return collection.Get(); }
 
     void Setup(const ProductContentContext &context) override;

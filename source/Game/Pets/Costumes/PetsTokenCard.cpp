@@ -17,7 +17,8 @@ void PetsTokenCard::Init(IPetsTokenSubQuestModel &quest) {
     tokenCapacity = quest.Amount();
     const auto tokens = [&](float progress) { return Math::RoundToInt(progress * float(tokenCapacity)); };
     currentTokenCount = tokens(quest.LastProgress());
-    // A quest that has paid its reward meanwhile has started again: the bar fills up and goes on.
+    // A quest that was completed since the player last saw it has started again: the new tokens first fill the old bar,
+    // then begin the next one.
     tokenCountToAdd = tokens((quest.PreviouslyCompleted() ? 1.0f : 0.0f) + quest.Progress()) - currentTokenCount;
     ShowReward(quest);
     smoothSliderTokenCount = float(currentTokenCount);
@@ -31,7 +32,8 @@ void PetsTokenCard::ShowReward(IPetsTokenSubQuestModel &quest) {
     Norvex::IRewardSource *source = quest.RewardSource();
     const auto rewards = flow && source ? flow->GetRewards({source}) : Norvex::IRewardFlowManager::RewardList();
     const Norvex::RewardModel *reward = rewards.empty() ? nullptr : rewards.front()->Reward.get();
-    // Keeps the original picture, the surprise, because the popup is used again and again.
+    // Remembers the template's picture, which stands for a surprise. Rewards replace it, and the popup is used again
+    // and again.
     if (!surprise)
         surprise = m_CostumeImage->Sprite();
     m_CostumeImage->SetSprite(surprise.Get());

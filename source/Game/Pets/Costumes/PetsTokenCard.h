@@ -17,7 +17,7 @@ public:
     // Raised when a token has filled the bar.
     Signal<PetsTokenCard> LevelAwarded;
 
-    // Takes the tokens that the player has not seen yet.
+    // Prepares the card to show the quest's tokens that the player has not seen yet.
     void Init(IPetsTokenSubQuestModel &quest);
     Routine AwardTokensRoutine();
 
@@ -71,7 +71,7 @@ class PetsTokenCardGroup final : public Norvex::CanvasView {
 public:
     const std::vector<Ref<PetsTokenCard>> &Cards() const { return m_Cards; }
 
-    // Each card gets the quest at its index. Cards without a quest stay as they are.
+    // Gives each card the quest at its index. Cards without a quest stay as they are.
     void Init(const std::vector<IPetsTokenSubQuestModel *> &quests);
     // Plays the cards one after the other.
     Routine AnimateCardsRoutine();

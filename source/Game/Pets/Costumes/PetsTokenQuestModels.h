@@ -10,12 +10,12 @@ struct RewardGrantedEvent;
 
 namespace Tarrowby {
 
-// The quest for one kind of the pets' tokens. Whenever enough are gathered, it pays a reward and starts again. The
-// tokens that were paid for are counted apart, so that the quest's expression can subtract them: "CommonV2_Rewarded",
-// "RareV2_Rewarded" or "EpicV2_Rewarded".
+// The quest for one kind of the pets' tokens. Whenever enough are gathered, it grants a reward and starts again. The
+// tokens of past rewards are counted under "CommonV2_Rewarded", "RareV2_Rewarded" or "EpicV2_Rewarded", so that the
+// quest's expression can subtract them.
 class PetsTokenSubQuestModel : public BlockCollectionSubQuestModel, public virtual IPetsTokenSubQuestModel {
 public:
-    // After a payment this returns the progress towards the next reward, not a full bar.
+    // Once a reward has been granted, this is the progress towards the next one, not a full bar.
     float Progress() const override { return AbstractQuestModel::Progress(); }
     float LastProgress() const override { return BlockCollectionSubQuestModel::LastProgress(); }
     std::string TrackingKey() const override;
@@ -29,7 +29,7 @@ private:
     void OnRewardGranted(Norvex::RewardGrantedEvent &event);
 };
 
-// Each kind has a class of its own, because templates are found by their class.
+// Each kind of token has a quest class of its own, because templates are found by their class.
 class PetsTokenCommonSubQuestModel final : public PetsTokenSubQuestModel {
 public:
     static void Describe(TypeDescription<PetsTokenCommonSubQuestModel> type);

@@ -83,7 +83,7 @@ void AvatarWearableCollectionReward::Apply(const RewardModel &model, IRewardSour
     TellOfNewWearables();
 }
 
-// The category is loaded within the call, so that what is paid for is saved with the payment.
+// Loads the category synchronously, so that the pieces are saved together with the payment for them.
 void AvatarWearableCategoryReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &) {
     if (!category && !categoryReference.IsEmpty())
         category = Services::Asset()->LoadSync<WearableCategoryDefinition>(categoryReference);

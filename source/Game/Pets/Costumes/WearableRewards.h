@@ -34,7 +34,7 @@ protected:
     // Grants one piece as a reward. The reward's data also names the group that the piece belongs to.
     static void GrantPiece(const WearableDefinition &wearable, std::string_view groupKey, Value group,
                            Norvex::IRewardSource *source);
-    // Grants the substitute, as to a player who has all the pieces.
+    // Grants the substitute that a player gets who owns all the pieces already.
     void GrantFallback(Norvex::IRewardSource *source, Norvex::CallSite site = std::source_location::current()) const;
 
 private:

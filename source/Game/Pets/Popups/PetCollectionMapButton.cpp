@@ -62,7 +62,8 @@ void PetCollectionMapButton::OnPetAwarded() {
 }
 
 void PetCollectionMapButton::OpenCollectionPopup() {
-    // Opens nothing while the map may still greet the player, because those popups would open over the collection.
+    // Opens the collection only once the map waits for input. Before that, popups that greet the player would open over
+    // it.
     if (!Services::Blockade()->IsBlocked(BlockadeType::Input) &&
         ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
         collection.Open();

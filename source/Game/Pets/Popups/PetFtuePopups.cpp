@@ -33,7 +33,7 @@ static PetDefinition *PetOf(const Ref<DataAsset> &avatar) { return dynamic_cast<
 
 static std::string NameOf(const AvatarDefinition &pet) { return Services::Translation()->Translate(pet.AvatarName); }
 
-// On the map
+// --- On the map ---
 
 bool PetsNewPetMapFtuePopup::Setup() {
     petDefinition = PetOf(Config().AvatarDefinition);
@@ -66,7 +66,7 @@ void PetsNewPetMapFtuePopup::OnHideComplete() {
 
 bool PetMapFtuePopup::Setup() { return HasPet(Config().AvatarDefinition); }
 
-// In a level
+// --- In a level ---
 
 void PetBoardFtuePopup::OnCreated() {
     BasePopup::OnCreated();
@@ -136,7 +136,7 @@ void PetBoardFtuePopup::OnArrival() {
 
 void PetBoardFtuePopup::OnHideComplete() {
     BasePopup::OnHideComplete();
-    // If the popup has closed before the flight, the tutorial goes on now.
+    // If the popup closes before the pet has flown to its place, the tutorial goes on from here.
     OnArrival();
     ForgetPet();
 }
@@ -163,7 +163,7 @@ void PetChargedFtuePopup::UnbindComponents() {
     BasePopup::UnbindComponents();
 }
 
-// Descriptions
+// --- Descriptions ---
 
 void PetsNewPetMapFtuePopup::Describe(TypeDescription<PetsNewPetMapFtuePopup> type) {
     type.Base<BasePopup<PetMapFtuePopupConfig>>()

@@ -99,7 +99,7 @@ private:
     bool isToArrive = false;
 };
 
-// Says that the pet is charged, until some power is used.
+// Tells the player that the pet is charged. Closes when any power is used.
 class PetChargedFtuePopup final : public BasePopup<PetChargedFtuePopupConfig> {
 public:
     void BindComponents() override;

@@ -17,8 +17,8 @@ class AttachmentInstance;
 //         request.Add(point);
 class AttachmentPoint final : public Component, public Norvex::ILoadable {
 public:
-    // Returns false if the piece is on already; a different piece that is still being loaded is then dropped. Null
-    // takes off the piece.
+    // Sets the piece that SwitchAttachment will put on; null takes off the piece. Returns false if this piece is on
+    // already, so that nothing has to be loaded.
     bool SetNextAttachment(const Ref<AttachmentDefinition> &definition, const Ref<AvatarViewSkinId> &skin);
     void SwitchAttachment();
     void ClearAttachment();
@@ -51,9 +51,9 @@ private:
     void FailLoad(const std::string &problem);
 
     Ref<AttachmentPointId> id;
-    // Hidden while it has no piece.
+    // Whether the object is hidden while it has no piece.
     bool disabledByDefault = false;
-    // The object's children are hidden and shown instead of the object.
+    // Whether the object's children are hidden and shown instead of the object.
     bool isChildrenBased = true;
 
     Ref<AttachmentDefinition> nextAttachmentDefinition;

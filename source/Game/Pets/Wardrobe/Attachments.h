@@ -27,7 +27,7 @@ public:
 
     // The AttachmentInstance for this skin, or null.
     virtual const WeakReference *GetAsset(const AvatarViewSkinId *skin) const = 0;
-    // Whether the point is hidden with this skin.
+    // Whether the operation DISABLE_POINT hides the point with this skin.
     virtual bool ShouldApply(const AvatarViewSkinId *skin) const { return true; }
 
     static void Describe(TypeDescription<AttachmentDefinition> type);
@@ -36,7 +36,7 @@ public:
     Ref<AttachmentPointId> point;
 };
 
-// Has a piece for each skin.
+// Puts on a different piece for each skin of the model.
 class LegacyAttachmentDefinition final : public AttachmentDefinition {
 public:
     struct AttachmentReference {
@@ -47,7 +47,7 @@ public:
     };
 
     const WeakReference *GetAsset(const AvatarViewSkinId *skin) const override;
-    // A second piece for the same skin is reported and left out.
+    // Adds a piece. A second one for the same skin is reported and left out.
     void AddAttachment(AttachmentReference reference);
 
     static void Describe(TypeDescription<LegacyAttachmentDefinition> type);
@@ -55,7 +55,7 @@ public:
     std::vector<AttachmentReference> skins;
 };
 
-// One piece for all skins.
+// Puts on the same piece for every skin of the model.
 class NewAttachmentDefinition final : public AttachmentDefinition {
 public:
     const WeakReference *GetAsset(const AvatarViewSkinId *) const override { return &attachmentAsset; }
@@ -64,7 +64,7 @@ public:
     WeakReference attachmentAsset;
 };
 
-// Hides its point with some skins.
+// Puts on nothing, but hides its point for some skins of the model.
 class NewConditionalAttachmentDefinition final : public AttachmentDefinition {
 public:
     const WeakReference *GetAsset(const AvatarViewSkinId *) const override { return nullptr; }
@@ -87,7 +87,7 @@ public:
 
     bool HasPoint(const Ref<AttachmentPointId> &point) const { return attachments.contains(point); }
     AttachmentDefinition *Get(const Ref<AttachmentPointId> &point) const;
-    // Replaces the definitions that points had before.
+    // Adds the definitions. Each replaces an earlier one for the same point.
     void Merge(const AttachmentSet &other);
     void Merge(const Definitions &definitions);
     void Clear() { attachments.clear(); }

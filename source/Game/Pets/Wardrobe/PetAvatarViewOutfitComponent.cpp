@@ -71,8 +71,8 @@ void PetAvatarViewOutfitComponent::LoadAttachmentPointAssets(const AttachmentSet
             continue;
         AttachmentDefinition *next = nextSet ? nextSet->Get(point->Id()) : nullptr;
         const bool isTakenOff = !next && outfitAttachmentSet.HasPoint(point->Id());
-        // Every point is told, even if neither set uses it: an earlier set whose loading was cancelled may have left a
-        // piece on it.
+        // SetNextAttachment is called for every point, even if neither set uses it: an earlier set whose loading was
+        // cancelled may have left a piece on it.
         if (point->SetNextAttachment(next, skin) || isTakenOff)
             attachmentLoader.Add(*point);
     }

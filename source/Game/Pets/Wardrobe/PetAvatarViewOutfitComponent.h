@@ -20,7 +20,7 @@ public:
     void SetOutfit(std::unique_ptr<Tarrowby::Outfit> newOutfit);
     // Puts on what the player has dressed this pet in. Without a wardrobe nothing changes.
     void SetDefaultOutfit();
-    // Calls SetDefaultOutfit for a new pet that can be dressed and isn't yet.
+    // Calls SetDefaultOutfit, unless the pet can't be dressed or has an outfit already.
     static void Dress(const AvatarView &pet);
 
     void ApplyAttachmentSet();
@@ -42,7 +42,7 @@ private:
 
     std::vector<Ref<AttachmentPoint>> attachmentPoints;
     bool AutoApplyOutfit = true;
-    // By default the view on this object or above it.
+    // If designers set none, this is the view on the same object or on the nearest parent that has one.
     Ref<AvatarView> avatarView;
     Ref<AvatarViewSkinId> skin;
     bool useNewAttachmentSystem = false;

@@ -151,7 +151,7 @@ void PetCollectionPopup::ShowWardrobe(PetDefinition &pet, const Ref<Norvex::Data
     for (const Ref<SceneObject> &arrow : petArrows)
         arrow->SetActive(PetsOfPlayer().size() > 1);
     screens->Show("wardrobe");
-    // Also binds what has just been switched on.
+    // Also binds the components that have just been switched on.
     RefreshView();
     petNameText->SetText(TextOf(pet.AvatarName));
     UpdateOffer();
@@ -298,7 +298,7 @@ void PetCollectionPopup::UseChosen() {
     UpdateOffer();
 }
 
-// Opens the store if the player lacks the coins for the item.
+// Opens the store if the player lacks the coins for the item. Returns whether it did.
 static bool OpenStoreFor(const Norvex::IPurchasableItem *item) {
     const auto wanted = item ? FindListed<SoftStoreItem>(*item) : nullptr;
     if (!wanted || wanted->Currency != Store::Currencies::COINS ||

@@ -18,10 +18,10 @@ class PetCollectionPopup final : public BasePopup<PetCollectionPopupConfig> {
 public:
     void Display() override;
     void OnHideComplete() override;
-    // Shows the pet beside the present one, which then tries on the same clothes.
+    // Switches to the neighbouring pet, which then tries on the same clothes.
     void ShowNextPet() { ShowPetBeside(1); }
     void ShowPreviousPet() { ShowPetBeside(-1); }
-    // Does what the button below the pet says.
+    // Called by the button below the pet: buys the chosen clothes, puts them on or takes them off.
     void UseChosen();
 
     static void Describe(TypeDescription<PetCollectionPopup> type);

@@ -60,14 +60,13 @@ WearableDefinition *WardrobeModule::GetWearable(std::string_view id) const {
     return found == wearables.end() ? nullptr : found->second.Get();
 }
 
-// The first one that fits.
+// Returns the first asset for which fits returns true, or null.
 template <typename T>
 static T *FindIn(const std::vector<Ref<T>> &assets, const auto &fits) {
     const auto found = std::ranges::find_if(assets, [&](const Ref<T> &asset) { return asset && fits(*asset); });
     return found == assets.end() ? nullptr : found->Get();
 }
 
-// Whether the list has the wanted asset.
 template <typename T>
 static bool Lists(const std::vector<Ref<T>> &assets, const T &wanted) {
     return std::ranges::any_of(assets, [&](const Ref<T> &asset) { return asset == &wanted; });

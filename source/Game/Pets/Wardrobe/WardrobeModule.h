@@ -48,11 +48,10 @@ public:
         const WearableCollectionDefinition *collection = GetCollection(id);
         return collection && Has(*collection);
     }
-    // Each piece is marked as new, even if the player owned it.
+    // Gives the player the piece, or all pieces of the collection. Each is marked as new, even if he owned it.
     void Unlock(const WearableDefinition &wearable);
     void Unlock(const WearableCollectionDefinition &collection);
-    // A random piece of the category that the player doesn't own yet, whatever "unowned" says. Null if he owns them
-    // all.
+    // A random piece of the category that the player doesn't own yet, or null. The parameter "unowned" is ignored.
     WearableDefinition *SelectRandomWearable(const WearableCategoryDefinition *category, bool unowned) const;
 
     // --- What the player has not seen ---

@@ -37,7 +37,7 @@ void WearableDefinition::GetAttachments(bool useNewAttachmentSystem, const Attac
         Norvex::Services::GetLogger<WearableDefinition>().Error("WearableDefinition load failed - args:{0}",
                                                                 Join(";", parts));
     };
-    // Looks at each asset, because the loader also counts missing ones as loaded.
+    // Checks each asset itself, because the loader also counts missing ones as loaded.
     const auto answer = [this, callback, report](const AttachmentSet::Definitions &loaded) {
         Batch batch;
         for (size_t i = 0; i < loaded.size(); ++i) {

@@ -10,8 +10,8 @@ template <typename T>
 class BatchedAssetLoader;
 }
 
-// What companions can wear, as designers describe it: content/wardrobe/README.md. The player's state and rewards know
-// all of it by the names of the assets.
+// What companions can wear, as designers describe it: content/wardrobe/README.md. The player's state and rewards refer
+// to these assets by name.
 namespace Tarrowby {
 
 // A companion wears one piece in each slot.

@@ -72,7 +72,7 @@ public:
     static void Describe(TypeDescription<AvailabilityModule> type);
 };
 
-// Reads a root of the live configuration, by which subclasses decide.
+// Reads a root of the live configuration. Subclasses decide by it which companions are available.
 template <typename Root>
 class ConfiguredAvailabilityModule : public AvailabilityModule {
 public:
@@ -92,7 +92,7 @@ public:
     const std::vector<Ref<AvatarDefinition>> &Selected() const { return selected; }
     // Whether a companion of this name is selected.
     bool HasSelected(const AvatarDefinition &avatar) const;
-    // If MaxSelectionCount is reached, replaces the companion that was selected first.
+    // Selects the companion. If MaxSelectionCount is reached, it replaces the one that was selected first.
     void SelectAvatar(const Ref<AvatarDefinition> &avatar);
     void DeselectAvatar(const Ref<AvatarDefinition> &avatar);
     void DeselectAll() { selected.clear(); }

@@ -36,8 +36,8 @@ public:
     static void Describe(TypeDescription<PetWardrobe> type);
 };
 
-// Which companions the player has, since when and from which level on. With an empty avatarStateKey the values lie one
-// dictionary higher.
+// Which companions the player has, since when and from which level on. With an empty avatarStateKey the values lie
+// directly in the companion's dictionary.
 class AvatarUnlockStorage final : public Norvex::StorageModule {
 public:
     AvatarUnlockStorage(std::string avatarStateKey, std::string timestampId, std::string levelId, StorageModule *parent)
@@ -46,7 +46,8 @@ public:
 
     bool HasAvatar(const AvatarDefinition *avatar) const { return avatar && HasAvatar(avatar->storageId); }
     bool HasAvatar(const std::string &storageId) const { return Read(storageId, timestampId) > 0; }
-    // The timestamp is in Unix seconds. With an empty timestampId only the level is stored.
+    // Stores when the player got the companion, in Unix seconds, and at which level. With an empty timestampId only the
+    // level is stored.
     void UnlockAvatar(const AvatarDefinition &avatar, int64_t timestamp, int64_t level);
     int64_t GetAvatarUnlockLevel(const AvatarDefinition &avatar) const { return Read(avatar.storageId, levelId); }
 
@@ -61,8 +62,8 @@ private:
     const std::string levelId;
 };
 
-// What each companion wears in each slot, by the names of their assets. With an empty avatarKey the slots lie one
-// dictionary higher.
+// What each companion wears in each slot, by the names of their assets. With an empty avatarKey the slots lie directly
+// in the companion's dictionary.
 class AvatarOutfitStorage final : public Norvex::StorageModule {
 public:
     // The value of a slot that the player has emptied.
@@ -72,7 +73,7 @@ public:
         : StorageModule(std::nullopt, parent), avatarKey(std::move(avatarKey)) {}
 
     std::optional<std::string> GetOutfitSlot(const AvatarDefinition &avatar, const Norvex::DataId &slot) const;
-    // Null empties the slot.
+    // Dresses the companion in this piece. Null empties the slot.
     void SetOutfitSlot(const AvatarDefinition &avatar, const Norvex::DataId &slot, const Norvex::DataId *wearable);
 
     static void Describe(TypeDescription<AvatarOutfitStorage> type);

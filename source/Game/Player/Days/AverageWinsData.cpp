@@ -48,7 +48,7 @@ void AverageWinsData::ClearWinsByLastDays(int32_t timePeriod) const {
     const int64_t now = LastHeardTime::Now() / 1000;
     for (const std::string &key : StoredKeysOf(dict)) {
         const std::optional<int64_t> time = TimeOfWinDay(key);
-        // A later day comes from a clock that was ahead.
+        // Also removes days after today: they come from a clock that was ahead.
         if (!time || DaysBetween(*time, now) > timePeriod + 1.0 || (ServersTime::IsKnown() && *time > now))
             dict.Remove(key);
     }

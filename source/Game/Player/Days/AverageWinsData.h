@@ -15,7 +15,7 @@ public:
     static bool ValidUnixTimestampSeconds(int64_t timestamp);
 
     void AddWins(int64_t timestamp, int32_t count) const;
-    // Keeps today and timePeriod days before it.
+    // Removes the wins of all days but today and the timePeriod days before it.
     void ClearWinsByLastDays(int32_t timePeriod) const;
     // Returns the average of the days before today, or 0 if there are none. Removes older days first.
     float GetAverageWinsFromLastDays(int32_t timePeriod) const;

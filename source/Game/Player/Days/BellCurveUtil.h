@@ -8,7 +8,7 @@
 namespace Tarrowby {
 
 struct BellCurveUtil {
-    // Of a sample; 0 for fewer than two values.
+    // The standard deviation of a sample, which divides by the count minus 1. Returns 0 for fewer than two values.
     static float StandardDeviation(std::span<const int32_t> samples, float mean) {
         float squares = 0;
         for (const int32_t sample : samples)

@@ -5,8 +5,7 @@
 
 #include "Foundation/Time.h"
 
-// Histories with a number for each of the last days on which the player has played. They keep segments and analytics
-// up to date.
+// Histories with a number for each of the last days on which the player has played, for player segments and analytics.
 namespace Tarrowby {
 
 class ICurrency;

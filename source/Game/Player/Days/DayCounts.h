@@ -24,12 +24,12 @@ public:
     static int32_t Today();
 
     bool Contains(int32_t day) const;
-    // 0 without an entry.
+    // The day's count; 0 without an entry.
     int32_t operator[](int32_t day) const;
     void Set(int32_t day, int32_t count) const;
     void Remove(int32_t day) const;
 
-    // The newest first. Also removes keys that are no days.
+    // The days that have an entry, newest first. Also removes keys that are no days.
     std::vector<int32_t> Days() const;
     // Returns whether any days were removed.
     bool KeepNewest(int32_t dayCount) const;

@@ -16,7 +16,7 @@ class ValuesPerDay : public StateComponent {
 public:
     struct Spread {
         float mean = 0;
-        // Of a sample, so 0 for a single value.
+        // The standard deviation of a sample; 0 for a single value.
         float standardDeviation = 0;
     };
 

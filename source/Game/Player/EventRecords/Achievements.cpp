@@ -40,7 +40,7 @@ void Achievements::UpdateStateDictionary(const Dictionary &state) {
     Recover();
 }
 
-// Items that are still stored stay the same objects, because models hold them.
+// Reads the items from the state again. Items that are still stored keep their objects, because models refer to them.
 void Achievements::Recover() {
     Raise(onBeginLoad);
     const std::vector<Item> former = std::exchange(items, {});

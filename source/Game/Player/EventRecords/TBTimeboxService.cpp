@@ -55,7 +55,7 @@ void TBTimeboxService::OnFinished(Norvex::TimeboxEventFinishedEvent &event) { ru
 
 void TBTimeboxService::Initialize() {
     RemoveExpiredEvents();
-    // Ends timeboxes that only the former player had.
+    // Ends timeboxes that the new state lacks, as after a change of player.
     for (const std::string &id : std::set(running)) {
         if (GetEvent(id)->EndTime() == 0)
             RemoveEvent(id);
@@ -76,8 +76,8 @@ static void MoveTimebox(const TBTimeboxService::Timebox &timebox, int64_t from, 
 
 static TimeboxData &RecordOf(const TBTimeboxService::Timebox &timebox) { return static_cast<TimeboxData &>(*timebox); }
 
-// Each addition runs from when it was made, or from the end of those before it. What an earlier run has added by a
-// clock that was ahead runs from now on.
+// Corrects when each addition begins: when it was made, or at the end of those before it. Additions that an earlier run
+// has made by a clock that was ahead begin now.
 void TBTimeboxService::Settle(const Timebox &timebox, const std::vector<EarlyTime> &additions) {
     const std::vector<RunMoment> &ofThisRun = early[timebox->Id()];
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
@@ -130,7 +130,8 @@ void TBTimeboxService::AddEvent(const Norvex::TimeboxEventConfig &config) {
     Services::Client()->Update();
 }
 
-// Stored, because the servers' time may be known only in a later run.
+// Adds time while the servers' time isn't known. The addition is stored, because it may only be corrected in a later
+// run.
 void TBTimeboxService::AddEarly(const Norvex::TimeboxEventConfig &config) {
     const Timebox timebox = GetEvent(config.Id);
     std::vector<EarlyTime> additions = RecordOf(timebox).TakeEarly();

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 // Time that was added before the servers' time was known.
 struct EarlyTime {
-    // When the time begins by the device's clock, and a moment before which it certainly doesn't.
+    // When the time begins by the device's clock, and the earliest moment at which it can really begin.
     int64_t begins, after;
     int64_t duration;
 };

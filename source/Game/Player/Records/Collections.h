@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 class RewardTracksData final : public StateComponent {
 public:
-    // Tiers count from 0; -1 is none.
+    // How far the player has come on one reward track. Tiers count from 0; -1 is none.
     class TrackData : public Norvex::IStateWrapper {
     public:
         using IStateWrapper::IStateWrapper;
@@ -21,7 +21,7 @@ public:
 
     RewardTracksData() : StateComponent("rewardTracksData") {}
 
-    // Get this anew for each use: after a change of the state, a kept copy stays in the old tree.
+    // Call this for each use instead of keeping the result, which refers to the old tree after a change of the state.
     TrackData GetTrackData(const std::string &id) const { return TrackData(dict, id); }
 };
 
@@ -58,7 +58,7 @@ public:
 
     STORED_KEY(SelectedAvatar, "selectedAvatar", std::string, "", WriteBack);
     STORED_KEY(SelectedFrame, "selectedFrame", std::string, "", WriteBack);
-    // Both hold an empty dictionary under the id of each purchase.
+    // The keys are the ids of what was bought. Each has an empty dictionary as its value.
     STORED_DICTIONARY(PurchasedAvatars, "purchasedAvatars");
     STORED_DICTIONARY(PurchasedFrames, "purchasedFrames");
     STORED_GETTER(HasSeenFTUE, "hasSeenFTUE", bool, false, WriteBack, override);

@@ -25,7 +25,7 @@ public:
     STORED_KEY(CurrentBoxStartedAt, "currentBoxStartedAt", int64_t, 0, LeaveMissing);
     STORED_KEY(CurrentBoxEndTracked, "currentBoxEndTracked", bool, false, LeaveMissing);
 
-    // Levels in a row that earned a box; below 0, those that did not.
+    // The number of levels in a row that earned a box or, as a negative number, of those that did not.
     STORED_KEY(CurrentBoxStreak, "currentBoxStreak", int32_t, 0, LeaveMissing);
     // The streak when the level began. Not stored.
     int32_t PreviousBoxStreak = 0;

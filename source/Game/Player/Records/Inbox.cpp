@@ -45,7 +45,7 @@ Dictionary Message::ToObject(const Dictionary &target) const {
     return object;
 }
 
-// Reads the message as far as possible.
+// Reads a stored message. After an error, the message keeps the fields that were read before.
 static void ReadStoredMessage(const Value &stored, Message &message) {
     try {
         message.FromObject(stored);

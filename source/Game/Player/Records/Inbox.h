@@ -26,14 +26,14 @@ struct Message : Norvex::IFromObject {
     int64_t timestamp = 0;
     bool isRead = false;
     Dictionary GenericData;
-    // Empty until the message has been read.
+    // Empty until FromObject has been called.
     std::optional<MessageData> data;
 
-    // Empty if the value is no message.
+    // The message's id; empty if the value is no message.
     static std::optional<std::string> TryGetID(const Value &from);
-    // Missing fields stay as they were.
+    // Reads the fields that are there. The others stay as they were.
     void FromObject(const Value &from) override;
-    // Other keys of the target stay.
+    // Writes the message's fields into the target, whose other keys stay.
     Dictionary ToObject(const Dictionary &target = nullptr) const;
 };
 
@@ -46,9 +46,9 @@ public:
     size_t Count() const { return dict.Count(); }
     bool HasMessage(std::string_view id) const { return dict.Has(id); }
     const std::vector<Message> &GetMessages() const { return cachedMessages; }
-    // Takes over what the server says. All else, such as a read mark, stays.
+    // Adds the message, or updates it with the fields that the server has sent.
     void AddMessageFromServer(const Value &object);
-    // Ignores unknown messages.
+    // Stores the changed message, unless it has been removed.
     void UpdateMessage(const Message &message);
     void Remove(const std::string &id);
 

@@ -33,7 +33,7 @@ public:
     // Account ids.
     STORED_KEY(Sender, "Sender", StoredText, "", WriteBack);
     STORED_KEY(Recipient, "Recipient", std::string, "", WriteBack);
-    // Such as "send_life_v3".
+    // The kind of message, such as "send_life_v3".
     STORED_KEY(DataType, "DataType", std::string, "", WriteBack);
     STORED_DICTIONARY(Data, "Data");
     STORED_KEY(CreatedAt, "CreatedAt", int64_t, 0, WriteBack);
@@ -81,7 +81,8 @@ public:
     void StoreOutgoingMessage(const std::string &recipientId, const std::string &type) const;
 };
 
-// Get the boxes anew for each use: after a change of the state, a kept copy stays in the old tree.
+// The inbox in the player's state. Ask for a box at each use instead of keeping it: after a change of the state, a kept
+// box would still refer to the old tree.
 class InboxV3Data final : public IUserComponent {
 public:
     using MessageV3Data = Tarrowby::MessageV3Data;

@@ -23,7 +23,8 @@ public:
     public:
         using IStateWrapper::IStateWrapper;
 
-        // The stage on offer, when it was first shown, and a time before which it certainly wasn't (EarlyStart).
+        // The index of the stage on offer, when it was first shown, and the earliest time at which that can have been
+        // (EarlyStart).
         STORED_KEY(LastSeenIndex, "lsi", int32_t, -1, WriteBack);
         STORED_KEY(LastSeenUnlockedTimestamp, "lsut", int64_t, 0, WriteBack);
         STORED_KEY(UnlockedAfter, "lsua", int64_t, 0, WriteBack);
@@ -45,7 +46,8 @@ public:
     // The number of each reward that was bought for teammates and not sent yet.
     STORED_DICTIONARY(WaitingTeamGifts, "teamGifts");
     StarterPack GetStarterPackOfferData() const { return StarterPack(dict, "starterPackData"); }
-    // Called at the start, and whenever the offers have been read.
+    // Forgets the purchases of expired offers. Called at the start, and whenever the configuration of the offers has
+    // changed.
     void RemoveExpiredOfferIds() const;
 
 private:
@@ -56,9 +58,9 @@ class PaymentLinkData final : public StateComponent {
 public:
     PaymentLinkData() : StateComponent("paymentLink") {}
 
-    // May be null.
+    // Null if nothing is configured.
     static const PaymentLinkConfig *Config();
-    // The first read stores the configuration's default as the player's choice.
+    // Whether the player pays on the web. The first call stores the configuration's default as his choice.
     bool UsePaymentLinks() const;
     void SetUsePaymentLinks(bool value) const { SetIntBool("usePaymentLinks", value); }
 };

@@ -19,7 +19,7 @@ public:
 
     // Null until the event's model has asked for its state.
     BasePVPState *GetEventData(const std::string &eventId) const;
-    // Null only if there is no model.
+    // Creates the state if there is none yet. Null only without a model.
     BasePVPState *GetEventData(const IBasicPVPModel *pvpModel);
 
 private:

@@ -71,7 +71,7 @@ public:
     void Initialize() override { TrimHistoryAndUpdateCachedValue(); }
     void UpdateStateDictionary(const Dictionary &state) override { TrimHistoryAndUpdateCachedValue(); }
 
-    // Rounds half a cent to the even neighbour.
+    // The price in cents. Half a cent is rounded to the even neighbour.
     static int32_t PriceToCentValue(float price);
     // The start of today in UTC.
     static int64_t ActiveDateTimestamp();
@@ -80,7 +80,7 @@ public:
 
     void TrackPurchase(float price);
     void TrimHistoryAndUpdateCachedValue();
-    // The totals at the last trimming, with and without today.
+    // The totals as of the last TrimHistoryAndUpdateCachedValue, with and without today.
     int32_t TotalCentValue() const { return totalCents; }
     int32_t TotalLast30DayCentValue() const { return totalCents - centsOfToday; }
 

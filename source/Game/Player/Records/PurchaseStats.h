@@ -40,9 +40,9 @@ public:
     STORED_KEY(StampCardTotalSpent, "stampCardTotalSpent", int32_t, 0, WriteBack);
 
     Tarrowby::PayerType PayerType() const;
-    // The payer type, by the number of lapsed days that is configured for adverts.
+    // The payer type for adverts, which have their own number of days until a payer counts as lapsed.
     Tarrowby::PayerType AdsPayerType() const;
-    // The payer type by this number of lapsed days, whatever the player's age.
+    // The payer type if a payer counts as lapsed after this many days. Ignores the player's age.
     Tarrowby::PayerType GetPayerTypeWithLapsedDays(int32_t days) const;
     // For the tools: moves the date of the last purchase so that the player gets this type.
     void SetPayerType(Tarrowby::PayerType value) const;
@@ -54,7 +54,7 @@ public:
     std::string PayerTypeTrackable() const { return ToText(static_cast<int32_t>(PayerType())); }
     void PushGlobalParameters() const;
 
-    // Called by Stats.
+    // Called by Stats for every change of the coins.
     void OnCoinsBalanceChanged(const CoinBalanceChanged &event) const;
 
 private:

@@ -29,7 +29,7 @@ class StandardizedBasePvpState : public BasePVPState, public IStandardizedState 
 public:
     using BasePVPState::BasePVPState;
 
-    // The player has opened one of the competition's popups.
+    // Whether the player has opened one of the competition's popups.
     STORED_KEY(IsKnown, "isKnown", bool, false, LeaveMissing);
     // Whether the player's group has been asked for, and whether it has come.
     STORED_KEY(HasRequestedToStart, "hasRequestedToStart", bool, false, LeaveMissing);
@@ -56,14 +56,14 @@ public:
     // The number of milestones of the player's own goal that he was rewarded for.
     STORED_KEY(PersonalRewardsCollected, "personalRewardsCollected", int32_t, 0, WriteBack);
 
-    // Does nothing for an unknown type.
+    // Adds one crown of this type. An unknown type is ignored.
     void IncrementCrown(std::string_view crownType) const;
     // The number of crowns of this type or a better one; 0 for an unknown type.
     int32_t GetPersonalGoalsCrownCount(std::string_view crownType) const;
     void DebugSetGoldCrowns(int32_t crowns) const { this->Set("goldCrowns", crowns); }
 
 private:
-    // The best first.
+    // The types of crowns, the best first.
     static constexpr std::string_view TYPES[] = {GOLD_TYPE, SILVER_TYPE, BRONZE_TYPE, COPPER_TYPE};
 };
 

@@ -118,7 +118,7 @@ public:
     std::vector<std::string> GetKeys() const { return StoredKeysOf(dict); }
     SeasonData GetSeasonData(const std::string &id) const { return SeasonData(dict, id); }
     SeasonData operator[](const std::string &id) const { return GetSeasonData(id); }
-    // Also tells the backend at once.
+    // Deletes the season's data, and sends the change to the backend at once.
     void DeleteSeasonData(std::string_view id) const;
 };
 

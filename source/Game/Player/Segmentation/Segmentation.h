@@ -12,7 +12,8 @@ public:
     void UpdateStateDictionary(const Dictionary &state) override;
 
     STORED_KEY(StickyOverridesEnabled, "stickyOverridesEnabled", bool, false, LeaveMissing);
-    // By the variable's id. If none are stored, an empty dictionary that is not in the tree.
+    // The stored overrides, keyed by the variable's id. Without any, returns an empty dictionary that is not in the
+    // tree.
     Dictionary DebugOverrides() const;
     void SetDebugOverrides(const Dictionary &overrides) const { Set("debugOverrides", overrides); }
 };

@@ -18,10 +18,10 @@ Component &Get() {
 PurchaseStats Purchases() { return Get<Stats>().Purchase(); }
 AdsPerDayComponent &Videos() { return Get<AdsPerDayComponent>(); }
 InterstitialAdWatchHistory &Interstitials() { return Get<InterstitialAdWatchHistory>(); }
-// Counts the days on which the game was started, because each of them has a coin balance.
+// The number of days on which the game was started. Each of them has an entry in the CoinBalanceHistory.
 int32_t ActiveDaysOfLast(int32_t days) { return Get<CoinBalanceHistory>().GetRollingNumPreviousDaysWithData(days); }
 
-// At least this value for a player who has paid.
+// Returns the value, but `least` if the value isn't above 0 although the player has paid.
 template <typename T>
 T WorthAtLeast(T least, T value) {
     return value <= 0 && Purchases().LastPurchaseAt() > 0 ? least : value;

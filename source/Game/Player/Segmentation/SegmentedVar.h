@@ -11,7 +11,7 @@ class ISegmentedVar {
 public:
     virtual ~ISegmentedVar() = default;
 
-    // Sets the value as the client's identifier of this name.
+    // Makes the value an identifier that goes along with the client's requests.
     virtual void PushValue() = 0;
     virtual void AddValueToContext(const Dictionary &context) const = 0;
 

@@ -29,7 +29,7 @@ public:
                 ((*manager.*variables).PushValue(), ...);
         });
     }
-    // Also tells the backend.
+    // Pushes every variable, and tells the backend.
     void PushAllVariables();
     // All values as numbers, for a request of the live events.
     Dictionary GemContext() const;

@@ -15,7 +15,7 @@ static constexpr std::string_view invalidGroupId = "invalid";
 
 static void ReportSegmentation(std::string_view message) { Services::GetLogger<UserSegmentation>().Error(message); }
 
-// All limits are whole numbers, even the dollars.
+// Reads the limits of a group. All of them are whole numbers, even the dollars.
 static UserGroupLimits ReadGroupLimits(const ConfigReader &group) {
     UserGroupLimits limits{std::string(invalidGroupId)};
     const auto limit = [&](std::string_view key) {

@@ -47,7 +47,7 @@ public:
         std::shared_ptr<T> Data;
     };
 
-    // Only the valid groups.
+    // The groups of the configuration, without the invalid ones.
     std::vector<UserGroup> UserGroups;
 
     void FromObject(const Value &value) override {

@@ -13,8 +13,8 @@ public:
     T Get(std::string_view key, StoredArgument<T> defaultValue) const {
         return ReadStored<T>(dict, key, defaultValue, IfMissing::WriteBack);
     }
-    // Sends a GameSettingChanged, unless the key holds this very list or dictionary already. Equal numbers and texts
-    // are announced, too.
+    // Stores the value and sends a GameSettingChanged, even if an equal number or text was stored before. Does nothing
+    // if the value is the very list or dictionary that is already stored.
     void Set(std::string_view key, const Value &value) const;
 };
 

@@ -31,7 +31,7 @@ public:
 class SessionData final : public StateComponent {
 public:
     SessionData();
-    // The active session goes on in the newest slot of the new tree, or else in a new one.
+    // Continues the active session in the newest slot of the new tree, or starts a new session if there is none.
     void UpdateStateDictionary(const Dictionary &state) override;
 
     static int32_t NoOfSessionsToTrack();
@@ -44,9 +44,10 @@ public:
     void UpdateActiveSession(int32_t wins, int32_t seconds) const;
     void UpdateActiveSession(const SessionStats &delta) const;
 
-    // From the newest back, up to the first gap. Clones are outside the state's tree.
+    // The sessions from the newest to the oldest, up to the first empty slot. With returnCloned they are copies outside
+    // the state's tree.
     std::vector<SessionStats> GetSessions(bool includeCurrent, bool returnCloned) const;
-    // Removes the oldest session, unless it is the only one. That leaves a gap.
+    // Removes the oldest session, unless it is the only one. Its slot stays empty.
     void RemoveLastSession() const;
     void RemoveAllSessions();
 
@@ -61,7 +62,7 @@ private:
     void OnMapReady();
 
     std::optional<SessionStats> currentSessionStats;
-    // In seconds since the start of the program.
+    // Up to when the time played has been added to the session, in seconds since the start of the program.
     float countedUntil;
     bool isAnnounced = false;
 };

@@ -32,7 +32,7 @@ public:
 
     // --- Levels loaded ---
 
-    // Since this start. It is not stored.
+    // The number of levels that were loaded since the app was started. Not stored.
     int32_t RoundsPerSession() const override { return roundsPerSession; }
     void SetRoundsPerSession(int32_t count) { roundsPerSession = count; }
     STORED_KEY(RoundsToday, "roundsToday", int32_t, 0, WriteBack);
@@ -43,7 +43,7 @@ public:
 
     STORED_KEY(IsReactivatedUser, "reactivatedUser", bool, false, WriteBack);
     STORED_KEY(ReactivationTimestampSeconds, "reactivationTimestampSeconds", int64_t, 0, WriteBack);
-    // Both are -1 for any other player.
+    // Both are -1 for a player who doesn't count as reactivated.
     STORED_KEY(LapsedDaysAtReactivation, "lapsedDaysAtReactivation", int32_t, -1, WriteBack);
     int32_t DaysSinceReactivation() const;
 
@@ -63,7 +63,7 @@ public:
     void SetSocialConnectSurfaceCount(int32_t count) const;
 
 private:
-    // A missing version is stored as null.
+    // Reads the version under the key. If the key is missing, stores null under it.
     std::string Version(std::string_view key) const;
     void CountStart(int64_t now);
     void CompareVersions();

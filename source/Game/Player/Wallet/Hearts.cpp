@@ -65,7 +65,7 @@ void Hearts::Initialize() {
     Services::Blockade()->WhenNotBlocked(Norvex::BlockadeType::AppInitialized, Delegate(this, &Hearts::Replenish));
 }
 
-// The balance
+// --- Balance ---
 
 std::string_view Hearts::DefaultCurrencySource() const { return gs::currency::CurrencySource::SOFT; }
 
@@ -94,7 +94,7 @@ void Hearts::Consume(int32_t amount) {
     NotifyListeners();
 }
 
-// The settings
+// --- Settings ---
 
 int32_t Hearts::MaxHeartsModifiers() { return WithPerk<ILeagueTierMaxHeartsFeatureModifier>(0); }
 
@@ -128,7 +128,7 @@ bool Hearts::ValidPurchaseOffer(int32_t offer) const {
     return offer == std::min(MaxRegen(), HeartsRemainingUntilHardCap());
 }
 
-// Hearts that come back
+// --- Hearts that come back with time ---
 
 int64_t Hearts::LastTimeHeartAwarded() const {
     return unsaved.lastAward > 0 ? unsaved.lastAward
@@ -211,7 +211,7 @@ void Hearts::OnPause(Norvex::ApplicationPauseEvent &event) {
         Replenish();
 }
 
-// In a saved record
+// --- Saved record ---
 
 int64_t Hearts::LastAwardIn(const Dictionary &record) {
     return Lenient<int64_t>(DictionaryAt(record, DATA_KEY), LAST_AWARD_KEY).value_or(0);

@@ -40,7 +40,7 @@ public:
     bool IsBelowSoftCap() const { return HeartsRemainingUntilSoftCap() > 0; }
 
     static int32_t SecondsPerHeart();
-    // Both are -1 from the soft cap on.
+    // Both are -1 if the player has as many hearts as the soft cap allows, or more.
     int32_t SecondsUntilNextHeart() const;
     int32_t SecondsUntilFullHearts() const;
     // When the wait for the next heart began, in Unix seconds. It is saved with the next change of the balance.

@@ -53,7 +53,7 @@ void DefaultTimedModifier::OnEventStartedOrUpdated(Norvex::AbstractTimeboxEventE
         return;
     const bool wasTicking = isTicking;
     Follow(event.Model);
-    // Only active modes matter to listeners, but a change of the state announces every record.
+    // Notifies listeners only of active modes, because a change of the state announces every record.
     if (wasTicking || isTicking)
         target.NotifyListeners();
 }

@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 class Timebox;
 
-// A mode in which a currency is for some time, such as unlimited use.
+// A temporary mode of a currency, such as unlimited use.
 class ITimedModifier {
 public:
     virtual ~ITimedModifier() = default;

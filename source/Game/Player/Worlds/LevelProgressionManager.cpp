@@ -50,7 +50,7 @@ LevelProgressionManager::LevelProgressionManager(User &user)
     events->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &LevelProgressionManager::OnLevelUnloadComplete);
 }
 
-// Worlds
+// --- Worlds ---
 
 ILevelProgression *LevelProgressionManager::GetModel(int32_t type) const {
     return models.contains(type) ? models.at(type).get() : nullptr;
@@ -98,8 +98,10 @@ void LevelProgressionManager::ReturnToFlexibleSideContentCanvas() {
     Reset();
 }
 
-// Recording. Attempts and results are saved at once, so that ending the game changes nothing about them. On another
-// device an attempt counts once it has ended.
+// --- Recording ---
+//
+// Attempts and results are saved at once, so that ending the game changes nothing about them. On another device an
+// attempt counts once it has ended.
 
 static constexpr std::string_view winStreak = "currentWinStreak";
 

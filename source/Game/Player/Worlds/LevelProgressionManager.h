@@ -84,7 +84,7 @@ private:
     // The event to whose world the player has switched.
     std::string flexibleEventId;
     Play play;
-    // An attempt breaks the win streak, and a win restores it from here.
+    // The win streak from before the attempt. The attempt breaks the streak, and a win restores it.
     int32_t previousWinStreak = 0;
 };
 

@@ -29,7 +29,7 @@ public:
     // -1 while the portal is closed. This call also begins or ends a streak if the portal has opened or closed.
     int32_t CurrentWinStreak();
     void SetCurrentWinStreak(int32_t value) const { Set("currentWinStreak", value); }
-    // The newest first.
+    // The lengths of the last streaks, the newest first.
     std::vector<int32_t> PreviousWinStreaks() const;
     void SetPreviousWinStreaks(const std::vector<int32_t> &streaks) const;
     // The average of as many streaks as the configuration says, to two places.

@@ -30,7 +30,7 @@ static Quest *FirstActiveQuestOfWorld() {
     return quests ? quests->GetFirstActiveQuest<Quest>() : nullptr;
 }
 
-// Medals
+// --- Medals ---
 
 LevelData GoldMedalLevelProgressionData::RecordOf(std::optional<int32_t> levelId) const {
     return levelProgression.Levels()[levelId.value_or(levelProgression.CurrentLevel())];
@@ -64,7 +64,7 @@ bool GoldMedalLevelProgressionData::IsGoldMedalActive() const {
     return FirstActiveQuestOfWorld<IGoldMedalQuestModel>() != nullptr;
 }
 
-// The main map
+// --- Main map ---
 
 int32_t DefaultLevelProgression::CurrentLevel() const { return user.CurrentLevel; }
 void DefaultLevelProgression::SetCurrentLevel(int32_t value) { user.CurrentLevel = value; }
@@ -96,7 +96,7 @@ std::string DefaultLevelProgression::GetLevelBundleMapping(int32_t level) const 
     return Services::Config()->Get<LevelMappingConfig>()->GetLevelBundleMapping(Type(), ToText(level));
 }
 
-// The rainbow run
+// --- Rainbow run ---
 
 RainbowRunLevelProgression::RainbowRunLevelProgression(User &user)
     : run(*user.GetComponent<RainbowRun>()), medals(user, *this) {}
@@ -116,7 +116,7 @@ std::string RainbowRunLevelProgression::GetLevelBundleMapping(int32_t level) con
     return mapping.GetLevelBundleMapping(Type(), ToText(mapping.PlaceInRainbowRun(level)));
 }
 
-// The worlds of quests
+// --- Worlds of quests ---
 
 QuestLevelProgression::QuestLevelProgression() {
     Services::Event()->AddEventHandler<IslandTransitionStartEvent>(

@@ -34,7 +34,7 @@ private:
     const ILevelProgression &levelProgression;
 };
 
-// The main map.
+// The player's progress on the main map.
 class DefaultLevelProgression final : public ILevelProgression, public IGoldMedalProgression {
 public:
     explicit DefaultLevelProgression(User &user) : user(user), medals(user, *this) {}
@@ -96,7 +96,7 @@ public:
 protected:
     QuestLevelProgression();
 
-    // Null also if the quest no longer exists.
+    // Null if no quest was chosen, or if the chosen one no longer exists.
     ISideWorldQuestModel *Quest() const;
     void Choose(const ISideWorldQuestModel *quest);
     virtual void ChooseQuest() = 0;

@@ -29,7 +29,8 @@ public:
     static const std::string &FrameSubmission();
 
     bool HasUnsavedChanges() const;
-    // Unlike a name, a choice has no invisible changes: a missing one and an empty one are saved in the same way.
+    // The same as HasUnsavedChanges. Unlike a name, a choice has no invisible changes, because a missing choice and an
+    // empty one are saved in the same way.
     bool HasVisibleUnsavedChanges() const { return HasUnsavedChanges(); }
     bool HasOnlyInvisibleInput() const { return !HasUnsavedChanges(); }
     void SaveSelection() const;

@@ -31,7 +31,7 @@ public:
     bool ProfanityCheckPassed() const { return profanityCheckPassed; }
     const std::string &LastCheckedName() const { return lastCheckedName; }
     bool CheckingName() const { return bool(runningCheck); }
-    // The last check ended without a result, so it can be tried again.
+    // Whether the last check ended without a result, so that it can be tried again.
     bool HasNoVerdict() const { return hasNoVerdict; }
 
     bool HasUnsavedChanges() const;
@@ -52,7 +52,7 @@ private:
     void OnTextFieldSubmit() { RunProfanityCheck(); }
     void OnEnterNameButtonClicked() { inputField->Activate(); }
     void HandleFbStatusChange();
-    // Empty if the check itself has failed.
+    // isValid is empty if the check itself has failed.
     void OnRunProfanityCheckFinished(std::optional<bool> isValid);
     void UpdateNameSubmission();
     void ShowChecking(bool isChecking);
@@ -72,7 +72,7 @@ private:
     bool lastVerdict = false;
     bool profanityCheckPassed = true;
     bool hasNoVerdict = false;
-    // The target of the running check's callback.
+    // Exists while a check runs. Resetting it cancels the check's callback.
     std::optional<Target> runningCheck;
     Norvex::BusHandlers handlers;
 };

@@ -22,7 +22,7 @@ static std::string_view ReasonOf(bool wasChecked) {
     return wasChecked ? PlayerNameEditorComponent::INVALID_NAME : PlayerNameEditorComponent::CHECK_CONNECTION;
 }
 
-// After this there are no more guides and invitations.
+// Ends the guides to the editor, and the invitations to it.
 static void MarkProfileAsEdited() {
     User &user = *ServiceRef<User>();
     const UserIcon &icon = *user.GetComponent<UserIcon>();
@@ -31,7 +31,7 @@ static void MarkProfileAsEdited() {
     user.ApplyChanges();
 }
 
-// Shows the popup after the present one, unless another popup is waiting already.
+// Shows the popup after the current one, unless another popup is waiting already.
 static void QueuePopup(const std::shared_ptr<PopupConfig> &config) {
     if (const auto popups = Services::Popup(); !popups->NextPopup())
         popups->SetNextPopup(config);
@@ -167,7 +167,7 @@ void PlayerProfileEditPopup::FinishClosing() {
 void PlayerProfileEditPopup::QueueUnsavedChangesPopup() const {
     const auto config = std::make_shared<PlayerProfileUnsavedChangesPopupConfig>();
     config->NameSubmission = nameEditor->NameSubmission();
-    // The last result may be about a name that the player has taken back.
+    // Without unsaved changes the name has passed: the last result may be about a change that the player has undone.
     config->ProfanityCheckPassed = nameEditor->ProfanityCheckPassed() || !nameEditor->HasUnsavedChanges();
     config->NameWasChecked = !nameEditor->HasNoVerdict();
     config->AvatarSubmission = PlayerIconSelectorComponent::AvatarSubmission();

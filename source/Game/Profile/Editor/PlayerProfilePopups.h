@@ -89,7 +89,7 @@ private:
     bool Setup() override;
     void OnAndroidBackButton() override;
 
-    // Back to the editor.
+    // Leads back to the editor.
     void OnCloseButtonClicked();
     void OnSaveButtonClicked();
     void OnDisabledSaveButtonClicked();

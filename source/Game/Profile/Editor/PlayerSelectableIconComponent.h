@@ -14,7 +14,7 @@ struct PlayerFramePreviewSelected;
 
 // What an entry shows. One of the fields is set.
 struct PlayerSelectableIconData {
-    // The player's picture in the social network, or the way to sign in there.
+    // Whether the entry is the player's picture in the social network, or the way to sign in there.
     bool fbSignInButton = false;
     std::string AvatarId = {};
     std::string FrameId = {};

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Rewards that come out of a box which designers choose.
+// The configuration of a popup whose rewards come out of a box. Designers choose the box.
 struct BoxedRewardPopupConfig : Norvex::UnifiedRewardPopupConfig, IUnifiedRewardBoxOverrideConfig {
     bool AlwaysShowBox() const override { return alwaysShowBox; }
     WeakReference OpenedBoxSprite() const override { return openedBoxSprite; }

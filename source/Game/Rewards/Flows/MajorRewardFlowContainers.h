@@ -67,7 +67,7 @@ protected:
 class MajorRewardFlowContainer final : public LegacyAnimationMajorRewardFlowContainer {
 public:
     void Setup(const Norvex::RewardSetData &data, Action showVfx, Action tweenRewards) override;
-    // Counts as open after a fixed time.
+    // Opens the chest. It counts as open after a fixed time.
     void AnimateOpen(Action onComplete) override;
 
     static void Describe(TypeDescription<MajorRewardFlowContainer> type);

@@ -58,7 +58,7 @@ const Norvex::RewardSetData &MajorRewardFlowPopup::RewardSetData() const {
     return own ? *own : DefaultRewardSetData;
 }
 
-// Setting up
+// --- Setting up ---
 
 bool MajorRewardFlowPopup::Setup() {
     if (Config().Rewards().empty())
@@ -191,14 +191,14 @@ void MajorRewardFlowPopup::DestroyDisclaimerItems() {
         Destroy(row->Host());
 }
 
-// Showing and opening
+// --- Showing and opening ---
 
 void MajorRewardFlowPopup::Display() {
     BasePopup::Display();
     Services::Event()->Dispatch<UnifiedRewardPopupDisplayed>();
 }
 
-// The chest lands just before the popup has moved in.
+// Lets the chest fly in, so that it lands just before the popup has finished moving in.
 void MajorRewardFlowPopup::TweenContainer() {
     if (!useContainerTween || !containerManager->ActiveContainer())
         return;
@@ -308,7 +308,7 @@ void MajorRewardFlowPopup::ShowContainerVfx() {
     }
 }
 
-// Closing
+// --- Closing ---
 
 const Transform &MajorRewardFlowPopup::HudTargetOf(const std::string &rewardKey) const {
     if (rewardKey == Store::Currencies::COINS)

@@ -45,7 +45,7 @@ public:
 
     void Display() override;
     void OnShowComplete() override;
-    // Lets the rewards fly to their counters first.
+    // Lets the rewards fly to their counters before the popup closes.
     void Close() override;
     void OnHideComplete() override;
 
@@ -121,7 +121,7 @@ private:
     EventList onGiftOpen;
     EventList onHideComplete;
 
-    // The rewards are out of the chest.
+    // Whether the rewards are out of the chest.
     bool opened = false;
     bool isFlyingOff = false;
     VFXLevel vfxLevel = VFXLevel::Tiny;
@@ -131,7 +131,7 @@ private:
     std::optional<float> openGiftAutoDelay;
     Routine autoContinueRoutine;
     std::vector<Ref<RewardItem>> activeDisclaimerItems;
-    // Merged by key.
+    // The rewards, where those with the same key are merged into one.
     RewardList mergedRewards;
 };
 

@@ -43,7 +43,7 @@ void MinorRewardFlowContainer::PlayRewardResetAnimation(Action callback) {
     onResetAnimationOver = std::move(callback);
     ResetAllTriggers();
     rewardAnimator->SetTrigger(RESET_ANIMATION_TRIGGER);
-    // Takes the clip's first pose in this frame.
+    // Shows the clip's first pose already in this frame.
     rewardAnimator->Advance(0.01f);
 }
 

@@ -29,7 +29,7 @@ public:
         Ref<Sprite> counterSprite;
     };
 
-    // For owners that write the amount themselves: an "x" or a plus before it.
+    // Whether an "x" or a plus stands before the amount, for owners that write the amount themselves.
     bool ShowX = false;
     bool ShowPlus = false;
 
@@ -41,7 +41,7 @@ public:
     Hostside::CanvasGroup *CanvasGroup() const { return canvasGroup.Get(); }
     Hostside::LayoutElement *LayoutElement() const { return layoutElement.Get(); }
 
-    // Nothing is drawn before UpdateView.
+    // Sets the reward. Nothing is drawn before UpdateView.
     void Setup(const Norvex::RewardModel &reward) override { rewardData = reward; }
     void Setup(std::nullptr_t) { rewardData.reset(); }
     void SetupAndAutoDetectRewardType(const Norvex::RewardModel &reward);
@@ -50,13 +50,13 @@ public:
     void SetAsNormalReward() override { ApplyRewardConfig(normalReward, false); }
     void SetCounterAlignment(const AnchorAndPivot &alignment);
     void SetCounterSprite(Sprite *sprite);
-    // An amount below 1 is not shown.
+    // Draws the reward. An amount below 1 is not shown.
     void UpdateView(bool showValueText, RewardHolderView::RewardTextFormat format) override;
     void Hide();
 
     void ApplyTransformToTweener(const Transform &target);
     void TweenToRoot(float duration, float delay);
-    // The item fades at the target.
+    // Lets the item fly to the target and fade there.
     void TweenToTransform(const Transform &target, float duration, float delay, Action onComplete);
     void KillTweens();
     void ResetTransform();

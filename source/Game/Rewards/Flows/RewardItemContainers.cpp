@@ -32,7 +32,7 @@ void RewardItemContainer::SetupRewardItem(const RewardModel &reward) {
     item.ShowX = true;
     if (!generated)
         return item.Setup(nullptr);
-    // The data says which costume or airship it is.
+    // Keeps the reward's own data, which says which costume or airship it is.
     if (generated->Key == reward.Key && reward.Data)
         generated->Data = reward.Data;
     item.Setup(*generated);

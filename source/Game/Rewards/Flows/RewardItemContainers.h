@@ -10,7 +10,7 @@ public:
     bool IsEmpty() const { return activeCount == 0; }
 
     void Initialize();
-    // Ignored if the row is full.
+    // Shows the reward in the next free place. Does nothing if the row is full.
     void SetupRewardItem(const Norvex::RewardModel &reward);
     void UpdateSameQuantities();
 
@@ -37,7 +37,8 @@ public:
     // The index of the row that the reward's data names, or of the nearest one that exists. Empty if the data names no
     // row.
     std::optional<int32_t> TryParseRewardDataContainer(const Norvex::RewardModel &reward, std::string_view key) const;
-    // A row each for boosters before a level, on the board, and for a time. Empty for anything else.
+    // The index of the row for this kind of reward: one row each for boosters before a level, on the board, and for a
+    // time. Empty for anything else.
     static std::optional<int32_t> TryGetDefaultRewardDataContainer(const Norvex::RewardModel &reward);
 
     static void Describe(TypeDescription<RewardItemContainersController> type);

@@ -119,7 +119,7 @@ void UnifiedRewardPopup::UpdateTextAndIcon(const Norvex::RewardModel &reward) {
                Delegate(this, &UnifiedRewardPopup::ShowIcon));
 }
 
-// All icons are equally wide.
+// Shows the icon, as wide as all others.
 void UnifiedRewardPopup::ShowIcon(const Ref<Sprite> &icon) {
     if (!icon)
         return Console::Error("UnifiedRewardPopup:  Missing Sprite Reference!");

@@ -59,10 +59,10 @@ private:
     Ref<Animator> claimedItemsAnimator;
     Ref<Label> mainTitleText;
     Ref<Label> subTitleText;
-    // The first is for several rewards, the second for a single one.
+    // The buttons to go on: openButton if there are several rewards, claimButton if there is a single one.
     Ref<SceneObject> openButton;
     Ref<SceneObject> claimButton;
-    // Reads "next", or "claim" for the last reward.
+    // Shows the text "next", or "claim" for the last reward.
     Ref<Label> openButtonText;
     // The number of rewards left in the box. Hidden when the box is empty.
     Ref<SceneObject> rewardCount;

@@ -83,7 +83,7 @@ void CentralRewardsConfig::Describe(TypeDescription<CentralRewardsConfig> type) 
 }
 DESCRIBED_TYPE(CentralRewardsConfig, "Tarrowby.CentralRewardsConfig")
 
-// Gives the configuration the reward service once the app is initialised.
+// Sets the configuration's RewardService once the app is initialised.
 class CentralRewardsConfigHandler final : public ConfigRootHandler<CentralRewardsConfig> {
 public:
     void Initialize(const Dictionary &config) override {

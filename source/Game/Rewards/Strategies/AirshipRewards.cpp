@@ -31,7 +31,7 @@ void AirshipRewardBase::Apply(const RewardModel &model, IRewardSource *source, R
     OnGranted(source);
 }
 
-// After a purchase in the vault, the vault's popup swaps the airship.
+// Swaps the airship, except after a purchase in the vault, whose popup does that itself.
 void AirshipReward::OnGranted(IRewardSource *source) {
     if (source && !dynamic_cast<IAirshipVaultPurchase *>(source))
         ServiceRef<IAirshipService>()->SwapShip(currentAirshipKey);

@@ -23,7 +23,7 @@ protected:
     std::string currentAirshipKey = "airship_default";
 };
 
-// An airship's key is also the key of its sprite. The new airship flies over the map at once.
+// An airship whose picture is the sprite with the airship's key. A new airship flies over the map at once.
 class AirshipReward final : public AirshipRewardBase {
 public:
     WeakReference GetAsset(std::string_view) const override { return FindSprite(currentAirshipKey); }

@@ -32,7 +32,7 @@ public:
 class TimedReward final : public GameplayReward {
 public:
     using GameplayReward::Apply;
-    // Announces the minutes that the player really gets.
+    // Grants the time, and announces the minutes that the player really gets.
     void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
     void Apply(const Norvex::RewardModel &model, Norvex::IRewardSource *source,
                Norvex::RewardModels &fallbackList) override;
@@ -41,7 +41,7 @@ public:
     int32_t MinLevel() const;
     float AmountMultiplierModifiers() const;
     int32_t GetModifiedTimeInMinutes(int32_t baseTime) const;
-    // "30m"
+    // The duration as a text, such as "30m".
     std::string GetTimeFromQuantity(const Norvex::RewardModel &model) const;
     // Where the time came from, as the timebox stores it.
     static std::string GetHistory(const Norvex::IRewardSource *source);
@@ -59,7 +59,7 @@ private:
     Dictionary rewardData = nullptr;
 };
 
-// Only a model from the boost-a-reward event adds moves to the level. Other grants are just announced.
+// Gives moves. Only a model from the boost-a-reward event adds them to the level; other grants are just announced.
 class MovesReward final : public AnnouncedReward {
 public:
     static constexpr std::string_view MovesRewardAssetName = "ui_booster_reward_move";

@@ -41,13 +41,13 @@ public:
 
 protected:
     bool ApplyQuantity(int32_t, Norvex::RewardModels &) override { return true; }
-    // Asks the sprite service, and logs a missing sprite.
+    // Finds the sprite with this key, and logs a missing sprite.
     static WeakReference FindSprite(std::string_view spriteKey);
 };
 
 }
 
-// For a strategy without fields of its own.
+// Describes a strategy that has no fields of its own.
 #define DESCRIBED_STRATEGY(Class, BaseClass)                                                                           \
     void Class::Describe(TypeDescription<Class> type) { type.Base<BaseClass>(); }                                      \
     DESCRIBED_TYPE(Class, "Tarrowby." #Class)

@@ -27,7 +27,7 @@ private:
     bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) override;
 };
 
-// Is only announced. Listeners to the announcement recharge the pet.
+// The grant is only announced. Listeners to the announcement recharge the pet.
 class PetRechargeReward final : public AnnouncedReward {
 public:
     ICurrency *InventoryItem() const override { return FindCurrency(Store::Currencies::PET_RECHARGE); }

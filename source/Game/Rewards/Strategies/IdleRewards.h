@@ -28,7 +28,7 @@ private:
 class DynamicReward final : public NoOpReward {
 public:
     using NoOpReward::Generate;
-    // Empty if the method is missing or fails.
+    // Calls the method. Empty if the method is missing or fails.
     std::optional<Norvex::RewardModels> Generate(int32_t count) const;
 
     static void Describe(TypeDescription<DynamicReward> type);

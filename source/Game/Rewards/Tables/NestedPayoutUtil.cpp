@@ -56,7 +56,7 @@ private:
         }
     }
 
-    // An entry that is not valid ends the list.
+    // Expands the entries of the list up to the first one that is not valid.
     void EvaluateListTable(const ListPayoutTable &table, int32_t count) {
         for (const RewardModel *entry : FilterValidPayouts(table)) {
             if (!NestedPayoutUtil::IsRewardValid(*entry))
@@ -133,7 +133,7 @@ RewardModels NestedPayoutUtil::ExpandRewards(const RewardModels &rewards, int32_
         if (!strategy)
             continue;
         for (RewardModel &payout : Generate(*strategy, reward.Quantity, options).Payouts) {
-            // The data says, for instance, which avatar is meant.
+            // Keeps the reward's own data, which says, for instance, which avatar is meant.
             if (payout.Key == reward.Key && !payout.Data)
                 payout.Data = reward.Data;
             payouts.push_back(std::move(payout));

@@ -17,9 +17,9 @@ public:
         int32_t seed = Norvex::IRewardService::UNSEEDED;
         // Tables pay these keys only as their default payout.
         Keys rewardBlacklist;
-        // Merges rewards with the same key.
+        // Whether to merge rewards with the same key.
         bool doMerge = true;
-        // Replaces rewards that can't be had now by their fallbacks for the context.
+        // Whether to replace rewards that can't be had now by their fallbacks for the context.
         bool doValidation = false;
         std::string context;
     };
@@ -27,14 +27,14 @@ public:
     static Norvex::PayoutTableRewardModel Generate(Norvex::IRewardStrategy &strategy, int32_t count);
     static Norvex::PayoutTableRewardModel Generate(Norvex::IRewardStrategy &strategy, int32_t count,
                                                    const Options &options);
-    // The result has each key once. Every reward is expanded with the same seed.
+    // Expands all rewards with the same seed. The result has each key once.
     static Norvex::RewardModels ExpandRewards(const Norvex::RewardModels &rewards, int32_t seed,
                                               bool doValidation = false, const std::string &context = {});
-    // Ordered by the first occurrence of each key.
+    // Merges rewards with the same key, in the order in which the keys first occur.
     static Norvex::RewardModels MergeSameKey(const Norvex::RewardModels &rewards);
     static bool IsRewardValid(const Norvex::RewardModel &reward) { return reward.Quantity > 0 && !reward.Key.empty(); }
 
-    // A blacklist for all expansions.
+    // A rewardBlacklist that holds for all expansions.
     static Keys &RewardBlacklist();
 };
 

@@ -7,7 +7,8 @@ namespace Tarrowby {
 
 // How a table behaves when it is expanded.
 struct NestedPayoutRules {
-    // If this table pays a weighted table, the weighted table draws only once, and that draw gets the whole quantity.
+    // If true, and this table pays a weighted table, the latter draws only once, and the drawn reward gets the whole
+    // quantity.
     bool applyQuantityToItem = false;
     // Whether the table may pay a key that an earlier table has paid. False by default for tables in the configuration.
     bool allowDuplicates = true;
@@ -16,7 +17,8 @@ protected:
     void ReadRules(const Value &value);
 };
 
-// Apply ignores the rules above, but the preview obeys them. So grant this table only as an entry of a list table.
+// Granting this table directly with Apply ignores the NestedPayoutRules, although the preview obeys them. So grant the
+// table only as an entry of a list table.
 class DefaultPayoutTable final : public Norvex::WeightedPayoutTable, public NestedPayoutRules {
 public:
     void FromObject(const Value &value) override;

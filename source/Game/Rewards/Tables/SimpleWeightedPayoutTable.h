@@ -21,7 +21,7 @@ public:
                               std::vector<Norvex::WeightedRewardModel> payouts)
         : defaultPayout(std::move(defaultPayout)), payouts(std::move(payouts)) {}
 
-    // Does not refresh the cached odds.
+    // Reads the entries, but doesn't refresh the cached odds.
     void FromObject(const Value &value) override;
 
     const std::vector<Norvex::WeightedRewardModel> &Payouts() const { return payouts; }
@@ -29,7 +29,7 @@ public:
 
     // Draws an entry. If none has a weight, returns the default payout or null.
     const Norvex::RewardModel *GetNextPayout() const;
-    // The index counts only entries that have a weight, and is -1 for the default payout.
+    // Also tells the index of the entry. It counts only entries that have a weight, and is -1 for the default payout.
     const Norvex::RewardModel *GetNextPayout(int32_t &payoutIndex, bool useCachedPayouts) const;
 
     // The odds of each reward, where entries that grant the same are merged. Entries without a weight or a reward are

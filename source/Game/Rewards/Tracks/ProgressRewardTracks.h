@@ -15,7 +15,7 @@ public:
 
     virtual int32_t ProgressToken() const = 0;
     virtual int32_t PremiumProgressToken() const = 0;
-    // Takes the index of the track and the index of the tier in it.
+    // Whether the player has claimed the reward of a tier, given by the index of the track and that of the tier in it.
     virtual bool HasClaimedReward(int32_t trackId, int32_t trackIndex) const = 0;
 };
 
@@ -75,8 +75,8 @@ public:
 
 namespace ProgressRewardTrack {
 
-// A tier of the track. It has no requirement for a token that the track doesn't list, or if the tier's number is not on
-// the scale.
+// A tier of the track. It requires nothing of a token that the track doesn't list, and nothing at all if its number
+// isn't on the track's scale.
 class TrackTier final : public ITrackTier {
 public:
     // May be null. Must outlive the tier.
@@ -140,7 +140,7 @@ private:
 
 class ProgressRewardTracksController final : public DataAsset {
 public:
-    // Replaces all tracks.
+    // Builds all tracks anew from the configuration.
     void Initialize(IBattlePassModel &model, const List &progressTrackConfig, const Dictionary &rewardTracksConfig,
                     const std::string &progressItemId, const std::string &seasonalPremiumItemId);
 

@@ -47,7 +47,7 @@ std::shared_ptr<RewardTrack> RewardTrack::Clone() const {
     return clone;
 }
 
-// The tiers
+// --- Tiers ---
 
 void RewardTrack::FindAndReplaceTier(std::shared_ptr<ITrackTier> newTier) {
     if (const int32_t index = GetIndexForTier(newTier->tier); index >= 0)
@@ -89,7 +89,7 @@ void RewardTrack::ReadTiers(const Value &tiers) {
     SortTiers();
 }
 
-// Progress
+// --- Progress ---
 
 int32_t RewardTrack::GetGoalFromTier(int32_t tier, int32_t progressRequirementIndex) const {
     if (tier < 0)
@@ -161,7 +161,7 @@ bool RewardTrack::IsAvailable(const std::vector<int32_t> &progressRequirements) 
     return progressRequirements.size() < 2 || ProgressAt(1) >= progressRequirements[1];
 }
 
-// The player's state
+// --- The player's state ---
 
 void RewardTrack::SetTrackData() const { StateOfTrack(id); }
 
@@ -186,7 +186,7 @@ void RewardTrack::CollectTier(int32_t tier) const {
     ServiceRef<BaseUser>()->ApplyChanges();
 }
 
-// Tiers and definitions
+// --- Tiers and definitions ---
 
 TrackTier::TrackTier(int32_t number, RewardModels given, std::vector<int32_t> requirement, RewardTrack &track)
     : TrackTier(track) {

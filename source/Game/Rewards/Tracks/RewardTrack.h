@@ -22,7 +22,7 @@ public:
     RewardTrack(const std::vector<TrackTierDefinition> &trackDefs, std::string id,
                 const std::vector<std::string> &trackProgressions,
                 const std::vector<std::string> &progressionInitializationData);
-    // The copy has tiers of its own.
+    // Returns a copy with tiers of its own.
     std::shared_ptr<RewardTrack> Clone() const;
 
     const std::string &Id() const override { return id; }
@@ -36,7 +36,7 @@ public:
     int32_t MaxTier() const override { return trackTiers.empty() ? 0 : trackTiers.back()->tier; }
     int32_t GetIndexForTier(int32_t tier) const { return GetTrackIndexFromTier(tier); }
     void SetTracks(Tiers tiers) { trackTiers = std::move(tiers); }
-    // AddTrack and FindAndReplaceTier do not sort.
+    // AddTrack and FindAndReplaceTier don't sort the tiers.
     void AddTrack(std::shared_ptr<ITrackTier> tier) { trackTiers.push_back(std::move(tier)); }
     void FindAndReplaceTier(std::shared_ptr<ITrackTier> newTier);
     void SetParentTrack(IRewardTrack *track);
@@ -62,7 +62,7 @@ public:
 
     // Creates the track's entry in the state.
     void SetTrackData() const;
-    // Also stores the result in the state.
+    // The last tier before the first one that isn't earned. This call also stores it in the state.
     int32_t HighestTierEarned() const;
     int32_t HighestTierCollected() const;
     // Whether the previous tier has been collected. The tier itself need not be earned.
@@ -83,7 +83,7 @@ private:
     Progressions rewardTrackProgressions;
 };
 
-// Asks its track for everything. Without a track, that throws a MissingReferenceError.
+// A tier that asks its track for the player's progress. Without a track, that throws a MissingReferenceError.
 class TrackTier final : public ITrackTier, public Norvex::IFromObject {
 public:
     explicit TrackTier(RewardTrack &track) : parentTrack(&track) { originalParentTrackId = track.Id(); }

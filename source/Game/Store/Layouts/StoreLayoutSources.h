@@ -13,7 +13,7 @@ class DynamicStorefrontConfig;
 // A store, as designers write it down: sections and products by their ids.
 struct StoreDefinition {
     std::string storeName;
-    // Shows a campaign's sale and the offers above everything else.
+    // Whether a campaign's sale and the offers are shown above everything else.
     bool showsOffers = false;
     StoreContent content;
 
@@ -55,7 +55,7 @@ public:
     ~StoreLayoutAssetBundleAndConfigHelper() override { EndLife(); }
 
     bool HasStore(std::string_view id) const override { return layouts.definitions.contains(id); }
-    // The first store.
+    // The first of the configured stores.
     std::string DefaultStore() const override;
     void FindStore(const std::string &id, Callback callback) override;
 
@@ -67,7 +67,8 @@ private:
     StoreLayouts layouts;
 };
 
-// What a campaign has for sale, or else the root "dynamicStorefront". Either is a list of products, from top to bottom.
+// The products that a campaign has for sale or, without a campaign, those in the root "dynamicStorefront". Both are
+// lists from top to bottom.
 class DynamicStorefrontAndCRMHelper final : public IStoreLayoutSource, public Target {
 public:
     static constexpr std::string_view FALLBACK = "fallbackStoreDefinition";

@@ -42,8 +42,8 @@ static T CustomValue(const OfferRequirements &requirements, std::string_view key
     return Lenient<T>(requirements.customData, key).value_or(otherwise);
 }
 
-// The custom data may hold values for this layout. They replace those of the offer until the configuration is read
-// again.
+// Replaces values of the offer by those that the custom data has for this layout. They stay until the configuration is
+// read again.
 static void ApplyLayout(OfferRequirements &requirements, std::string_view layoutId) {
     if (const Dictionary layout = DictionaryAt(requirements.customData, layoutId))
         requirements.offersProductLayout.FromObject(layout);

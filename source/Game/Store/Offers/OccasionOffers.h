@@ -16,7 +16,7 @@ public:
     static void Describe(TypeDescription<DesperateBuyOffer> type);
 
 private:
-    // The layout for this player; empty for the configured one.
+    // Chooses the layout for this player. Returns an empty text for the configured layout.
     static std::string_view ChooseLayout(const OfferRequirements &requirements);
 };
 

@@ -31,10 +31,11 @@ struct OfferPurchases {
     static void OnGranted(IPurchaseContextWithItem &context);
     static void OnGranted(const PurchaseNote &note);
     static void OnGrantedLate(UnawaitedItemGranted &event);
-    // Gifts that can't be sent, such as without a connection, wait for the next visit to the map.
+    // Sends the gifts that are still waiting. Those that can't be sent, such as without a connection, wait for the next
+    // visit to the map.
     static void SendWaitingTeamGifts();
 
-    // For testers: the buyer gets the gift too, and needs no teammate.
+    // For testers: whether the buyer gets the gift too, and needs no teammate.
     static bool DebugSendTeamGiftToSelf;
 };
 

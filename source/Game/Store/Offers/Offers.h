@@ -31,10 +31,10 @@ public:
     // The priority of offers that have none of their own.
     virtual int32_t GetPriority() const { return defaultPriority; }
 
-    // Checks what the requirements say of location, level, coins and time.
+    // Whether the requirements for location, level, coins and time are met.
     bool PassesDefaultChecks(std::string_view location, const std::string &offerId,
                              const OfferRequirements &requirements) const;
-    // Starts the pause between two offers of a kind. These requirements give its length.
+    // Starts the pause between two offers of a kind. The requirements with this id have its length.
     static void ResetOfferSpamTimer(std::string_view requirementsId, std::string_view timeboxEventId);
 
     static void Describe(TypeDescription<BaseOffer> type);
@@ -82,7 +82,7 @@ private:
 // the pack before it is over. A purchase ends the series.
 class StarterPackOffer final : public BaseOffer {
 public:
-    // The timebox of the present pack.
+    // The timebox of the current pack.
     static constexpr std::string_view TIMEBOX_ID = TimeboxEventType::STARTER_PACK_OFFER;
 
     // Goes on with the pack that was on offer when the game was last closed.
@@ -124,7 +124,7 @@ public:
 private:
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
 
-    // One of each kind.
+    // Has one BaseOffer for each kind of offers.
     std::vector<Ref<BaseOffer>> typedOffers;
 };
 

@@ -27,7 +27,7 @@ public:
     void UnregisterComponentToBind(Norvex::IBindableComponent &component) override {
         std::erase(components, &component);
     }
-    // Shows either the objects for an offer or those for none.
+    // Switches between the objects for an offer and those for none.
     virtual void HideContainers();
 
     static void Describe(TypeDescription<PVPOffersContentBinder> type);

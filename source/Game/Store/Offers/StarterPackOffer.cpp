@@ -107,7 +107,7 @@ void StarterPackOffer::PrepareToShowOffer(std::string_view location, const Offer
             {std::string(TIMEBOX_ID), requirements.duration, Dictionary{{"duration", requirements.duration}}});
 }
 
-// Compares all packs, since the next one may be on offer by then.
+// Compares the sold item with all packs, since the next one may be on offer by then.
 void StarterPackOffer::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
     const OffersConfig *config = Config();
     const auto isSold = [&](const OfferRequirements &pack) {

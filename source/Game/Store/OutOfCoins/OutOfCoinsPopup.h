@@ -30,7 +30,7 @@ struct OutOfCoinsPopupConfig : Norvex::PopupConfig {
     // Where the coins ran out, such as "desperateBuy". The player's state keeps cooldowns for each context.
     std::string Context;
     std::shared_ptr<IStoreContext> StoreContext;
-    // True only for the first opening.
+    // Whether the bundles come in with an animation. Reset at the first opening, so they do that only once.
     bool WillAnimate = false;
     bool ForcedPopup = false;
 };
@@ -74,7 +74,7 @@ protected:
 private:
     using Layouts = std::array<OutOfCoinsSaleLayout *, 3>;
 
-    // The anchor bundle comes first.
+    // The parts of the popup that show the bundles, and the bundles themselves. The anchor bundle comes first.
     Layouts SaleLayouts() const;
     std::array<const OutOfCoinsService::OutOfCoinsBundleData *, 3> Bundles() const;
     void ResetChef() const;

@@ -81,7 +81,7 @@ std::shared_ptr<OutOfCoinsSaleLayout::PurchaseContext> OutOfCoinsSaleLayout::Bui
             "OutOfCoinsSale BuildPurchaseContext failed to get storeItem with storekitSku: {0}", sku);
         return nullptr;
     }
-    // Has no display name, which would become the title over the rewards.
+    // Leaves out the display name, which would become the title over the rewards.
     const auto context = std::make_shared<PurchaseContext>();
     context->id = context->sourceId = "OutOfCoins";
     context->placementID = "out_of_coins_popup";

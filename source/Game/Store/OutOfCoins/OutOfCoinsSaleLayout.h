@@ -12,7 +12,7 @@ class OutOfCoinsSaleLayout final : public Component {
 public:
     using BundleData = OutOfCoinsService::OutOfCoinsBundleData;
 
-    // Hidden if the product of the bundle is unknown.
+    // Shows the bundle, or hides this object if the bundle's product is unknown.
     void Setup(const BundleData &bundle, bool setupToAnimate, Action newPurchaseAndRewardsSuccess, bool isForced);
     void RefreshPaymentLinkVisuals();
     bool HasVisualDiscount() const;

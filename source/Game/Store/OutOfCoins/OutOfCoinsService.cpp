@@ -251,7 +251,7 @@ bool OutOfCoinsService::TryForceSurfaceOutOfCoinsPopupInContext(std::string_view
     const auto hasPassed = [now](int64_t since, int64_t cooldown) {
         return since < 1 || TimeSince(since, now) > cooldown;
     };
-    // A limit below 1 doesn't count.
+    // A limit below 1 means that there is none.
     const auto isWithin = [](int32_t value, int32_t min, int32_t max) {
         return (min < 1 || value >= min) && (max < 1 || value <= max);
     };

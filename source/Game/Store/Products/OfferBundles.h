@@ -131,7 +131,7 @@ private:
     Ref<StoreBundleThemeData> themeData;
 };
 
-// Each teammate of the buyer gets something too.
+// Sells an offer that also gives each teammate of the buyer something.
 class ProductBundleTeamOffer final : public ProductBundleLargeOffer {
 public:
     static constexpr std::string_view TEAM_REWARD_MISSING_ERR_MSG =

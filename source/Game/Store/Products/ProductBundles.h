@@ -121,7 +121,7 @@ public:
     void Setup(const ProductContentContext &context) override;
     void Bind() override;
     void OnButton() override;
-    // A null sprite leaves the picture that is there.
+    // Shows these pictures. A null sprite leaves the one that is there.
     void UpdateUI(Sprite *background, Sprite *icon, Sprite *titleBannerSprite) const;
     void UpdateTitleText(int32_t levelDifficulty, Material *fontMaterial) const;
     PurchaseNote Note() const override;
@@ -138,7 +138,8 @@ private:
 
     Ref<Image> productImage;
     Ref<Sprite> defaultProductSprite;
-    // A purchase restarts the cooldown for offers of this type. These requirements give its length.
+    // A purchase restarts the cooldown for offers of this type. Its length is in the requirements with the
+    // requirementsId.
     OfferType type = OfferType::SIMPLE;
     std::string requirementsId;
     Ref<Label> titleText;

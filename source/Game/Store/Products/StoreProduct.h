@@ -25,9 +25,9 @@ class StoreProduct : public Norvex::BindableComponentContainer,
 public:
     using MoreButtonChecker = Delegate<bool(const StoreProductLayout &layout)>;
 
-    // An unknown item leaves the tile as it is.
+    // Sets what the tile sells. An unknown item leaves the tile as it is.
     virtual void Setup(const ProductContentContext &context);
-    // Hides the tile if its definition doesn't allow it at the moment.
+    // Binds the tile, or hides it if its definition doesn't allow it at the moment. Returns whether it is shown.
     virtual bool ValidateAndBind();
     virtual bool Validate(const ProductContentContext &context) const;
     void Bind() override;
@@ -93,7 +93,7 @@ protected:
     void BeginPurchase();
     // Shows the picture of the key once it is loaded, or `otherwise` if the key is unknown.
     void ShowSprite(const Ref<Image> &image, const std::string &key, Sprite *otherwise) const;
-    // Does nothing if the text isn't a colour.
+    // Gives the image the colour that the text names. Does nothing if the text isn't a colour.
     static void ShowColor(const Ref<Image> &image, const std::string &text);
     std::string LayoutText(std::string (StoreProductLayout::*text)() const) const {
         return LayoutData() ? (LayoutData()->*text)() : std::string();
@@ -136,7 +136,7 @@ protected:
 // The heading of a section.
 class SectionHeader final : public Norvex::CoreBehaviour {
 public:
-    // An empty key leaves the text that is there.
+    // Sets the text of the heading. An empty key leaves the text that is there.
     void SetText(std::string_view textKey) const;
 
     static void Describe(TypeDescription<SectionHeader> type);

@@ -25,12 +25,12 @@ public:
 
     Button &BuyButton() const { return *buyButton; }
 
-    // Null removes the item.
+    // Sets the item that the button sells; null removes it.
     void Setup(std::shared_ptr<const Norvex::IPurchasableItem> newItem) { productData = std::move(newItem); }
     // Shows the price of the item. Without an item nothing changes.
     void UpdateView();
     void SetButtonColor(const Color &top, const Color &bottom);
-    // Without useIt the text gets its own material back.
+    // Sets the material of the price's text. If useIt is false, the text gets its own material back.
     void SetPriceTextMaterial(Material *material, bool useIt);
     // Shows either the loading icon or the price.
     void SetLoadingIconVisible(bool visible) const;

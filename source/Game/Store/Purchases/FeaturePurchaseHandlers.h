@@ -21,7 +21,8 @@ public:
     }
 };
 
-// Sells passes. Asks the store in the same frame, and isn't offered to players who lack coins.
+// Sells passes. Begins the payment in the same frame, unlike the base class, and isn't offered to players who lack
+// coins.
 template <typename T>
 class PassPurchaseHandler final : public FeatureStorePurchaseHandler<T> {
 public:

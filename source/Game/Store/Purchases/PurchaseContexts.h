@@ -10,7 +10,7 @@
 // Purchase contexts that aren't screens themselves.
 namespace Tarrowby {
 
-// Returns the values that are stored in its fields.
+// A purchase context whose values are plain fields, which its creator sets.
 class StoredPurchaseContext : public IWendalPurchaseContextWithItem {
 public:
     std::string ProductId() const override { return productId; }

@@ -16,8 +16,8 @@ struct PurchaseDisplay {
     static void ShowRewards(IPurchaseContextWithItem &context, const Action &onShown);
     // The text key of what was bought, or of thanks.
     static std::string TitleFor(const IPurchaseContextWithItem &context);
-    // Forgets the rewards in the next frame, for callers that show them themselves. If the game ends before that, the
-    // next start shows the rewards.
+    // Removes the purchase's rewards from the reward flow in the next frame, for callers that show the rewards
+    // themselves. If the game ends before that, the next start shows them.
     static void ForgetOnceSaved(IPurchaseContextWithItem &context);
     // Closes an open message first, such as that of a late payment. Doesn't call `show` if the context is gone by then.
     static void AfterMessages(IPurchaseContextWithItem &context, Delegate<void(IPurchaseContextWithItem &)> show);
@@ -63,7 +63,7 @@ public:
     static void Describe(TypeDescription<StorePurchaseHandler> type);
 
 protected:
-    // Ends with HardPurchaseFinished.
+    // Shows what was bought, and then sends HardPurchaseFinished.
     virtual void ProcessDisplay(IPurchaseContextWithItem &context);
     virtual void CollectPurchaseStats(IPurchaseContextWithItem &context);
 

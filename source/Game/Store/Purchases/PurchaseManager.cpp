@@ -167,7 +167,7 @@ bool PurchaseManager::TryShowPaymentLinkFirstPurchasePrompt(IPurchaseContextWith
 // --- Messages ---
 
 void PurchaseManager::OnPurchaseFailure(PurchaseFailureEvent &event) {
-    // A second tap, while the first payment is still to come.
+    // The player has tapped again while the first payment is still to come.
     if (event.failure.Reason == StorekitFailureReason::ExistingPurchasePending)
         return OnPurchasePending();
     if (event.failure.Reason == StorekitFailureReason::UserCancelled)

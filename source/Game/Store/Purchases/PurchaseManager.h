@@ -24,7 +24,7 @@ public:
         std::vector<Handler> purchaseHandlers;
         // Handlers whose stores can sell the currency that a player lacks.
         Norvex::PurchaseHandlers insufficientCurrencyHandlers;
-        // Tried after purchaseHandlers.
+        // The handlers that are tried after all purchaseHandlers.
         Handler defaultHardItemPurchaseHandler;
         Handler defaultSoftItemPurchaseHandler;
     };

@@ -47,7 +47,7 @@ private:
     void OnStoreFailed(Norvex::PurchaseFailureEvent &event);
     void OnStoreWaits(Norvex::PurchasePendingEvent &event);
     void OnStoreMissing() { EndBySku({}); }
-    // An empty SKU ends the latest purchase.
+    // Ends the purchase of the product with this SKU. An empty SKU ends the latest purchase.
     void EndBySku(const std::string &sku);
     void EndOthers(const std::string &sku, const IPurchaseContextWithItem *context);
     void End(std::vector<PendingContext>::iterator pending);

@@ -31,7 +31,7 @@ public:
     std::optional<std::string> Id() const override;
     std::optional<std::string> DisplayName() const override { return {}; }
     std::string PlacementID() const override { return placement; }
-    // For analytics.
+    // Where the purchase was begun, for analytics.
     virtual std::string Source() const { return source; }
 
     static void Describe(TypeDescription<InPopupBundleBinder> type);

@@ -64,7 +64,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// Each teammate of the buyer gets something too.
+// The row of an offer that also gives each teammate of the buyer something.
 class TeamOfferStoreScrollObject final : public OfferStoreScrollObject {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
@@ -74,7 +74,7 @@ public:
 
 private:
     void RefreshTeamReward();
-    // Null after an error.
+    // What each teammate gets; null after an error.
     std::shared_ptr<Norvex::RewardModel> TryGetTeamReward() const;
 
     Ref<RewardItem> teamReward;

@@ -29,7 +29,7 @@ void MoreButtonScrollObject::ResetOnGettingPooled() {
     moreButtonData = nullptr;
 }
 
-// Holds the data, which the row loses during the call.
+// Keeps the data alive, because the row loses it during the call.
 void MoreButtonScrollObject::MoreButtonClick() {
     if (const auto data = moreButtonData)
         data->OnMoreButtonClickAction();

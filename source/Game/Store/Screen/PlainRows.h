@@ -48,7 +48,7 @@ private:
 
 class PurchaseDisclaimerScrollObject final : public ScrollObjectV2 {
 public:
-    // Its text keeps this distance from both sides, in canvas units.
+    // The distance of the text from both sides, in canvas units.
     static constexpr float Margin = 20;
 
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;

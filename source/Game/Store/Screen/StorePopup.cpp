@@ -86,7 +86,7 @@ void StorePopup::OnTargetRewardBoughtEvent(TargetRewardBoughtEvent &event) {
     closesAfterRewards = closesAfterRewards || event.TargetRewardBought;
 }
 
-// Also closes the store for a player who came without hearts, once he has some.
+// Lets the store close if the player came for lack of hearts, and has some now.
 void StorePopup::OnSoftPurchaseSuccess() {
     const ServiceRef<GameControllerStateWatcher> flow;
     const Inventory &inventory = *ServiceRef<User>()->GetComponent<Inventory>();

@@ -59,7 +59,7 @@ private:
 
     Norvex::TypedBlockadeToken<GameSpecificBlockadeType> inputBlockade{this,
                                                                        GameSpecificBlockadeType::StoreProductInput};
-    // Closes the store after the popup with the rewards.
+    // Whether the store closes after the popup with the rewards.
     bool closesAfterRewards = false;
     Norvex::BusHandlers handlers;
 };

@@ -131,7 +131,7 @@ void StoreScrollObject::BindPurchaseButtonColor() {
     purchaseButton->SetPriceTextMaterial(paymentLinkBuyButtonFontMaterial.Get(), isOnTheWeb);
 }
 
-// Also resets the material, since the row may have shown coins before.
+// Sets the material for an amount of coins, or else the default one, since the row may have shown coins before.
 void StoreScrollObject::BindCoinAmountFontMaterial(const RewardItem &reward) {
     BindCoinAmountFontMaterial(reward.ValueText(), reward.Key() == Store::Currencies::COINS);
 }
@@ -261,7 +261,7 @@ void StoreScrollObject::ListenToOutcome(bool listens) {
     handlers.Add<UninitializedStorePurchaseEvent>(this, &Self::EndPurchaseFlow);
 }
 
-// Ignores another product that was paid for earlier and arrives only now.
+// Whether the SKU is that of this row's purchase. Another product that was paid for earlier may arrive only now.
 bool StoreScrollObject::IsOwn(std::string_view sku) const {
     return sku.empty() || purchasedSku.empty() || sku == purchasedSku;
 }

@@ -45,7 +45,7 @@ public:
 
     // Called when the player may have chosen another way to pay.
     virtual void RefreshPaymentLinkVisuals() { BindPurchaseButtonColor(); }
-    // Only for rows that can be paid on the web.
+    // Plays a burst of coins on a row that can be paid on the web. Does nothing on other rows.
     void PlayPaymentLinkCoinBurstVfx();
 
     // Both may be null.

@@ -126,7 +126,7 @@ void StoreViewController::ListenToLateOffers(bool listens) {
         user->Then(Delegate(this, &StoreViewController::RefreshInPlace));
 }
 
-// The season's offers come and go with its theme.
+// Refreshes the list when the season's theme begins or ends, since the season's offers come and go with it.
 void StoreViewController::OnSecond() {
     const bool had = std::exchange(hasSeason, HasSeason());
     if (had != hasSeason)

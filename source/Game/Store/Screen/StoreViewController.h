@@ -61,10 +61,9 @@ private:
     // Refreshes the list for offers that come while the store is open, such as the team's and the season's.
     void ListenToLateOffers(bool listens);
 
-    // --- The list ---
-    // After something that the player has done: scrolls to the right place.
+    // Rebuilds the list after something that the player has done, and scrolls to the right place.
     void RefreshStore(StoreScrollContext newScrollContext);
-    // After other changes: doesn't scroll.
+    // Rebuilds the list for changes that don't come from the player, and doesn't scroll.
     void RefreshInPlace();
     void OnStoreLayoutListLoaded(const IStoreLayoutProvider::Layouts &layouts);
     void BuildStoreProductLayouts(const IStoreLayoutProvider::Layouts &layouts);

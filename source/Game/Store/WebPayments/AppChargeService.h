@@ -106,7 +106,7 @@ private:
     std::shared_ptr<Norvex::ICheckoutController> checkout;
     const std::shared_ptr<Callbacks> callbacks;
     bool sdkInitialized = false;
-    // Whether unconsumed purchases were looked for without a checkout.
+    // Whether unconsumed purchases were already looked for although there is no checkout.
     bool hasLookedForOldPurchases = false;
 
     std::optional<CreateSessionResponse> currentPurchase;

@@ -16,7 +16,7 @@ public:
     virtual bool UsePaymentLinks() const = 0;
     virtual void SetUsePaymentLinks(bool value) = 0;
     virtual bool IsCurrentlyPurchasing() const = 0;
-    // Kept in memory only.
+    // Whether the player was asked, since the start of the app, how he wants to pay.
     virtual bool FirstPurchasePromptShownThisSession() const = 0;
     virtual void SetFirstPurchasePromptShownThisSession(bool value) = 0;
     virtual void CreateSessionForPurchase(IPurchaseContextWithItem &context) = 0;

@@ -8,7 +8,7 @@ namespace Tarrowby {
 struct PaymentLinkExtraCoins {
     // 0 if paying on the web isn't offered.
     static int32_t Percentage();
-    // Rounded up.
+    // The bonus for this quantity, rounded up.
     static int32_t BonusOf(int32_t quantity, int32_t percentage);
     static Norvex::RewardModels WithExtraCoins(const Norvex::RewardModels &rewards, int32_t percentage);
     static Norvex::RewardModel CloneWithExtraCoins(const Norvex::RewardModel &reward, int32_t percentage);

@@ -11,7 +11,7 @@ namespace Tarrowby {
 // sold. The player moves or taps it; the screen around it then shows the new amounts.
 class PaymentLinkToggle final : public RectComponent, public IPointerClickHandler {
 public:
-    // Whether this device offers the choice.
+    // Whether this device offers the choice between paying in its store and on the web.
     static bool IsPaymentLinkEnabled();
     // Switches to paying on the web, as chosen in the popup at the first purchase.
     static void EnableFromFirstPurchaseChoice();

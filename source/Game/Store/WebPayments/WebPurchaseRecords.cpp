@@ -40,7 +40,7 @@ std::vector<PurchaseItem> PurchaseData::GenerateListOfRewards(const IPurchaseCon
                          .sku = reward.Key,
                          .quantity = reward.Quantity,
                          .quantityDisplay = RewardFormatter::GetRewardAmount(reward, true, false)});
-    // Coins are shown second.
+    // Moves the coins to the second place.
     if (items.size() > 1 && items.back().sku == Store::Currencies::COINS)
         std::rotate(items.begin() + 1, items.end() - 1, items.end());
     return items;
@@ -65,7 +65,7 @@ RewardModels PurchaseResponseData::Rewards(RewardModels ofItem) const {
         if (own == ofItem.end())
             continue;
         reward.Data = own->Data;
-        // Each of the item's rewards is used only once.
+        // Removes the item's reward from the list, so that another reward with the same key gets data of its own.
         ofItem.erase(own);
     }
     return rewards;

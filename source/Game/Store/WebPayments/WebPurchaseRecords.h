@@ -41,7 +41,7 @@ struct PurchaseData {
     std::string imageUrl;
     std::string description;
     std::vector<PurchaseItem> items;
-    // A PurchaseNote. The backend's record returns it.
+    // The purchase's PurchaseNote, which the backend returns with its record.
     Dictionary note = nullptr;
 };
 
@@ -53,7 +53,7 @@ struct PurchaseResponseData : PurchaseData {
     static void Describe(TypeDescription<PurchaseResponseData> type);
 
     std::string id;
-    // completed: it is paid. consumed: the game has granted it, too.
+    // Whether the purchase is paid, and whether the game has also granted it.
     bool completed = false;
     bool consumed = false;
     // The provider's own ids.
@@ -95,7 +95,7 @@ struct PurchaseLink {
 struct PurchaseStatusUtils {
     // The status is Unknown for a link that has nothing to do with payments.
     static PurchaseLink ParseStatusFromDeepLink(const std::string &deepLinkUrl);
-    // Only letters, digits, "-" and "_": ids become parts of addresses.
+    // Whether the text has only letters, digits, "-" and "_". Ids become parts of addresses.
     static bool IsPurchaseId(std::string_view id);
 };
 

@@ -213,7 +213,7 @@ void ClubChatBindable::List(const ClubUserWrapper &user, Gifts giftRequests) {
 Routine ClubChatBindable::MakeRows(Gifts giftRequests) {
     const auto makeRow = [this, &giftRequests](size_t i) { Setup(giftRequests[i]); };
     co_await RowsInTurn::Make(giftRequests.size(), makeRow);
-    // Needed even without requests, since others may have answered the last one.
+    // Updates the pip even if there are no requests, since others may have answered the last one.
     TheClubs().UpdateNotificationPip();
     CheckDeleteRequests();
     Refresh(1);

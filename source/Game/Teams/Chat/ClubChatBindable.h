@@ -26,8 +26,8 @@ public:
 
     // Builds the whole chat anew.
     void Setup();
-    // Only counts what waits for the player: the rows are removed again. Does nothing while the player looks at the
-    // chat.
+    // Only counts what waits for the player, and then removes the rows again. Does nothing while the player looks at
+    // the chat.
     void MapEntrySetup();
     void Close();
     void CleanUp();
@@ -83,7 +83,7 @@ private:
     void List(const ClubUserWrapper &user, Gifts giftRequests);
     Routine MakeRows(Gifts giftRequests);
     bool IsMine(const Gift &gift) const { return !myUserId.empty() && gift.Meta.CreatedBy == myUserId; }
-    // Whether the request counts for the limit of one for each member.
+    // Whether the request counts towards the limit of one request for each member.
     bool IsCounted(const Gift &gift) const;
     static bool AddOrModifyOldestCreateAt(CreatedAtByUser &oldestCreatedAt, const Gift &giftRequest);
     void DetachFromCreation(CreateGiftRequestsAction &creation);
@@ -108,7 +108,7 @@ private:
     int32_t requestCooldownDuration = 240;
     float requestCooldownMessageDuration = 3;
     Ref<Label> requestCooldownText;
-    // The number of an effect over the whole screen.
+    // The index of the full-screen effect for a player who has joined or founded a team.
     int32_t defaultJoinOrCreateClubEffect = 0;
 
     Ref<ClubsBindable> clubsBindable;

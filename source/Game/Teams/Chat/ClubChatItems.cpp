@@ -198,7 +198,8 @@ void ClubChatGiftingItem::OnRedeemButtonClicked() {
     const ClubsSdk::ClubGiftRequestAttributes &gift = giftRequest.Attributes;
     if (clubsBindable->CanRedeemCurrency(gift.RequestType, gift.RequestAmount))
         return Redeem({});
-    // Others may have given more since the list came, and the service hands out all at once.
+    // Asks for the request again before it takes the gifts: others may have given more since the list came, and the
+    // service hands out all at once.
     isAskingForGifts = true;
     // Fetches requests from this one on: the service returns only some of them, the oldest first.
     const auto own =

@@ -16,13 +16,13 @@ class ClubChatGiftingItem final : public Component {
 public:
     using Gift = ClubsSdk::ClubGiftRequest;
 
-    // The callback builds the list anew after the player has taken his gifts.
+    // Shows the request. The callback builds the list anew after the player has taken his gifts.
     void Initialize(const ClubsSdk::Club &club, const Gift &giftRequest, Action refreshUi);
     void Initialize(bool myGiftRequest, const ClubsSdk::Club &club, const Gift &giftRequest);
     void Cleanup();
 
     const Gift &Request() const { return giftRequest; }
-    // How many times the player has given to it.
+    // How many times the player has given to this request.
     int32_t AlreadyHelped() const;
     void GrayOutHelpButton(bool grayOut);
 
@@ -83,7 +83,7 @@ private:
 class ClubChatMessageItem final : public Component {
 public:
     void InitializeFromClub(const ClubsSdk::Club &club, std::string_view message);
-    // The time in Unix milliseconds.
+    // The time is in Unix milliseconds.
     void InitializeFromPlayer(const ClubsSdk::Club &club, const std::string &playerId, std::string_view message,
                               int64_t timestamp);
     void Cleanup();

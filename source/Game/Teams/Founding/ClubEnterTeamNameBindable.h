@@ -12,7 +12,7 @@ namespace Tarrowby {
 // Puts a team's name together from words, one out of each list.
 class ClubEnterTeamNameBindable final : public Norvex::AbstractBindableComponent, public IClubEnterTeamNamePanel {
 public:
-    // Begins with the words of the present name.
+    // Begins with the words of the current name.
     void Setup() override;
     void SetupNameList(int32_t selector);
     void NameDropdownChanged(int32_t selector, int32_t option);

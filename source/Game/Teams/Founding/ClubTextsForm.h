@@ -14,7 +14,7 @@ class ClubsBindable;
 // read these, so they are checked one after another before anything is sent.
 class ClubTextsForm : public Norvex::AbstractBindableComponent {
 public:
-    // Starts one check. It calls back once, however often it was started.
+    // Starts the check of the text. Even if it is started several times, the callbacks are called only once.
     static void CheckTeamProfanityFilter(ProfanityCheckAction &check, const std::string &text, const Action &completed,
                                          const Delegate<void(const std::exception_ptr &)> &failed);
 

@@ -32,7 +32,7 @@ void ClubsEditBindable::OnCreated() {
         chooser->SelectIconCallback.Add(Delegate(this, &ClubsEditBindable::OnSetTeamIcon));
 }
 
-// --- The team's present values ---
+// --- The team's current values ---
 
 void ClubsEditBindable::Setup() {
     for (size_t text = 0; text < TextCount; ++text)
@@ -162,13 +162,13 @@ void ClubsEditBindable::OnTextRefused(Text text) {
     LetHimWriteOn();
 }
 
-// The check itself has failed, so the text may be fine.
+// Called if the check itself has failed. The text may be fine, so the player can try again.
 void ClubsEditBindable::OnCheckFailed(Text) {
     Hub().CheckConnectionShowMessage(true);
     LetHimWriteOn();
 }
 
-// Keeps what is written.
+// Lets the player go on writing, and keeps what he has written.
 void ClubsEditBindable::LetHimWriteOn() {
     LetWidgetsRefreshInputs(false);
     SetContinueButtonPressed(false);

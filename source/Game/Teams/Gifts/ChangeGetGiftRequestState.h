@@ -22,7 +22,7 @@ struct GiftRequestState {
 // For testers: chooses which gift requests are fetched.
 class ChangeGetGiftRequestState final : public AbstractCanvasTool {
 public:
-    // Empty for all.
+    // The state of the requests to fetch; empty for all requests.
     const std::string &SelectedState() const { return current; }
 
     void BindOrGenerateUI(DebugForm &page) override;

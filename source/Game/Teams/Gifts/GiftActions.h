@@ -33,15 +33,16 @@ private:
     ClubsSdk::ClubGiftRequest created;
 };
 
-// Fetches the active requests of the team, and then the player's own that are complete. A run ends with the first
-// answer. The second is ignored if a newer run has already had its first.
+// Fetches the active requests of the team, and then the player's own that are complete. The action counts as done after
+// the first answer. The second answer is ignored if a newer search has had its first one by then.
 class GetGiftRequestsAction final : public ClubsActionUIWidget {
 public:
     using Gifts = std::vector<ClubsSdk::ClubGiftRequest>;
     static constexpr int32_t ACTIVE_REQUESTS_LIMIT = 50;
     static constexpr int32_t COMPLETED_REQUESTS_LIMIT = 10;
 
-    // Raised with the requests of both answers, or of the first if the second has failed.
+    // Raised with the active requests and the player's own completed ones, or with the active ones alone if fetching
+    // the others fails.
     Signal<GetGiftRequestsAction, const Gifts &> SearchCompleteCB;
     // Nullopt before the first search.
     const std::optional<Gifts> &LastSearch() const { return lastSearch; }
@@ -68,7 +69,7 @@ private:
 // no picker.
 class ClubGiftRequestAction : public ClubsActionUIWidget {
 public:
-    // Replaced by the service's answer.
+    // The request. The service's answer replaces it.
     ClubsSdk::ClubGiftRequest Request;
     void ClubUserSet(const ClubUserWrapper &) override {}
 
@@ -82,10 +83,10 @@ private:
     Ref<ProcessSearchedGiftRequests> selectedGiftRequest;
 };
 
-// Gives one item to a request.
+// Lets the player give one item to a teammate's request.
 class ClubGrantGiftRequestAction final : public ClubGiftRequestAction {
 public:
-    // Gives as soon as earlier calls are done.
+    // Gives the item once all earlier calls of Grant are done.
     void Grant(const ClubsSdk::ClubGiftRequest &request);
 
     static void Describe(TypeDescription<ClubGrantGiftRequestAction> type);

@@ -77,7 +77,7 @@ void ClubChangeUnlockedLevelAction::ClubUserSet(const ClubUserWrapper &user) {
     if (input)
         ShowLevel();
     SetStatus(input ? InputText() : "NOT SET");
-    // The service's answer calls this function again.
+    // Sends the level if the team doesn't know it yet. The service's answer then calls this function again.
     if (!KnowsLevel(user, unlockedLevel))
         ExecuteAction();
 }

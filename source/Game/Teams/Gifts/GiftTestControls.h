@@ -9,8 +9,8 @@ namespace Norvex {
 struct GemModelsUpdatedEvent;
 }
 
-// Controls for testers. They don't belong on the hub's object: the picker would choose the request for all widgets
-// there.
+// Controls for testers. Put them on an object of their own: on the hub's object, the picker would choose the request
+// for all widgets there.
 namespace Tarrowby {
 
 class IGemModel;

@@ -20,9 +20,9 @@ public:
     static constexpr int32_t PROCESS_JOIN = 1;
     static constexpr int32_t PROCESS_IN_TEAM = 2;
 
-    // Ends the guide if the player has joined a team before the guide came to that. True if it did.
+    // Ends the guide and returns true if the player has joined a team before the guide came to that stage.
     static bool TrySkipFTUE(const Teams &teamsState, const ClubsConfig &clubConfig);
-    // Whether the guide may be shown from this stage on.
+    // Whether the guide may be shown at the stage `process`, which the player must not have passed yet.
     static bool IsFTUERequestValid(const Teams &teamsState, const ClubsConfig &clubConfig, int32_t process);
 
     void TryShowFTUE(TeamsFTUEType type);

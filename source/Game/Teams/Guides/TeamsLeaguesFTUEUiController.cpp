@@ -119,7 +119,7 @@ void TeamsLeaguesFTUEUiController::ClearAllFtueImages() {
 
 void TeamsLeaguesFTUEUiController::AddShowFTUECutouts(const std::vector<Ref<Image>> &shown,
                                                       const std::vector<Ref<Button>> &buttons, bool showCutout) {
-    // Removed first, so that nothing is cut out twice.
+    // Removes the cutouts first, so that nothing is cut out twice.
     RemoveHideFTUECutouts(shown, buttons, false);
     for (const Ref<Image> &image : shown)
         if (image)

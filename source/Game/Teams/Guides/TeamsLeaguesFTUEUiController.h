@@ -10,13 +10,13 @@ namespace Tarrowby {
 
 class LeaguesConfig;
 
-// The guide to the leagues' tab. A scrim darkens all but what the present step explains. A player who leaves the page
+// The guide to the leagues' tab. A scrim darkens all but what the current step explains. A player who leaves the page
 // sees the guide again the next time.
 class TeamsLeaguesFTUEUiController final : public Norvex::AbstractBindableComponent {
 public:
     enum TeamsLeaguesFTUEType : int32_t { NONE, RIBBONS, ADVANCEMENT, BENEFITS };
     static constexpr int32_t PROCESS_POPUP = 0;
-    // What the steps show, in their order.
+    // The types of images that the steps show, in the order of the steps.
     static constexpr std::string_view IMG_RIBBON = "img_ribbon";
     static constexpr std::string_view IMG_ADVANCEMENT = "img_advancement";
     static constexpr std::string_view IMG_BENEFIT = "img_benefit";

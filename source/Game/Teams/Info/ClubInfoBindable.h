@@ -105,7 +105,7 @@ private:
     std::string cantJoinTranslateKey;
     bool onLeaveButtonPressed = false;
     std::string myUserId;
-    // Counts what the panel was asked to show: an answer for something earlier is too late.
+    // Raised whenever the panel is asked to show something, so that late answers for something earlier are ignored.
     uint32_t viewNumber = 0;
 };
 

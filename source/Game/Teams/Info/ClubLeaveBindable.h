@@ -54,7 +54,7 @@ private:
     Ref<Button> yesLeaveButton;
     Ref<Button> noLeaveButton;
     Ref<Transform> loadingIcon;
-    // One for leaving the team, one for the choice of a new leader.
+    // The parents of the loading icon: one for leaving the team, one for the choice of a new leader.
     std::vector<Ref<Transform>> loadingIconParent;
 
     // The members who could lead the team.

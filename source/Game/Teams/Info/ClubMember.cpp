@@ -32,7 +32,7 @@ void ClubMember::UpdateRole(ClubsSdk::UserRank rank) {
     clubRank = rank;
     const bool isLeader = rank == ClubsSdk::UserRank::Leader;
     roleText->SetText(isLeader ? Norvex::Services::Translation()->Translate("clubs_leader_key") : "");
-    // Hides the line for others: an empty one would push the name up.
+    // Shows this line only for the leader, since an empty line would push the name up.
     roleText->Host()->SetActive(isLeader);
 }
 

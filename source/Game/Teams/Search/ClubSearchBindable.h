@@ -50,7 +50,7 @@ protected:
 private:
     ClubsBindable &Hub() const;
     SearchClubsAction *FindAction(std::string_view searchType) const;
-    // False while another request runs.
+    // Starts the request, or returns false while another one runs.
     bool BeginRequest(SearchClubsAction *action, size_t loadingPlace);
     void StopListeningTo(SearchClubsAction &action);
     void TakeLanguageChoice();
@@ -84,7 +84,7 @@ private:
 class ClubItem final : public Component {
 public:
     void Initialize(const ClubsSdk::ClubInfo &club);
-    // Shows the team.
+    // Opens the page about the team.
     void OnButtonClicked();
     void LoadIcon(const std::string &key);
     void SetIgnoreLayout(bool ignore);

@@ -13,7 +13,7 @@ public:
     static constexpr std::string_view SEARCH_DEFAULT = "SearchClubsAction";
 
     Signal<SearchClubsAction, const std::vector<ClubsSdk::ClubInfo> &> SearchCompleteCB;
-    // Finds only teams in the language of the device.
+    // Whether to find only teams in the language of the device.
     bool SearchByLanguage = false;
 
     virtual std::string_view SearchType() const { return SEARCH_DEFAULT; }

@@ -32,7 +32,7 @@ private:
     bool shouldUpdateImage = false;
 };
 
-// A switch between open and closed, which is sent only on demand.
+// Lets the player choose between an open and a closed team. The choice is sent only when SubmitVisibility is called.
 class ClubPrivacyAction : public ClubsActionUIWidget {
 public:
     void SubmitVisibility() { ExecuteAction(); }

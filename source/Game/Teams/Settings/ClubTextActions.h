@@ -93,7 +93,7 @@ protected:
     std::string_view SuccessStatus() const override { return "Set Message to : "; }
     const std::string &TextOf(const ClubsSdk::Club &club) const override { return club.Motto; }
     int32_t Maximum() const override;
-    // The same for every configuration.
+    // The limit that the counter shows, whatever the configuration allows.
     int32_t ShownMaximum() const override { return 30; }
 };
 

@@ -65,7 +65,7 @@ void ProfanityCheckAction::ExecuteSuccessCompleteActions() {
 }
 
 void ProfanityCheckAction::HandleActionSuccess() {
-    // If the answer is for an earlier text, the present one has waited for its turn and is checked now.
+    // If the answer is for an earlier text, the current text has been waiting, and is checked now.
     const bool isLate = input != cacheInput;
     ClubsActionUIWidget::HandleActionSuccess();
     if (isLate)
@@ -108,7 +108,7 @@ void ProfanityCheckAction::CheckWord() {
     const Value &word = words_blacklist[blackListIndex];
     input = word.IsText() ? word.AsText() : "";
     ExecuteAction();
-    // An empty word calls no callback.
+    // An empty word isn't sent, so nothing would call back to go on with the next word.
     if (input.empty())
         ProfanityTestCompleted();
 }

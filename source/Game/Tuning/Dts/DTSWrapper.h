@@ -24,16 +24,16 @@ public:
     // The values of the request.
     const Dictionary &DTSDefaultValues() const { return defaultValues; }
     void SetDTSDefaultValues(Dictionary values) { defaultValues = std::move(values); }
-    // What the last request was about.
+    // The identifier with which Execute was called last.
     const std::string &CurrentIdentifier() const { return currentIdentifier; }
 
     virtual bool CanExecute(const std::string &identifier) const { return true; }
-    // If the request isn't possible, calls back immediately with null.
+    // Sends the request. If that isn't possible, calls back immediately with null.
     void Execute(const std::string &identifier, const Callback &callback = {});
 
     virtual void ParseResponse(const Dictionary &response);
     const Dictionary &GetResponse() const { return parsedResponse; }
-    // Whether the present response is valid. The next request ends that.
+    // Whether the current response is valid. The next request makes it invalid.
     bool IsResponseValid() const { return isResponseValid; }
     void InvalidateResponse() { isResponseValid = false; }
 

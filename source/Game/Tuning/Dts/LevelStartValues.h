@@ -41,7 +41,7 @@ public:
     // The colours that the server knows, in the order of its keys.
     static constexpr std::array<std::string_view, 6> COLORS{"Blue", "Green", "Orange", "Purple", "Red", "Yellow"};
 
-    // A board's colour weights as fractions of their sum, and back.
+    // Converts a board's colour weights into fractions of their sum, and back.
     class PerBoardColorWeights {
     public:
         // In the order of COLORS.

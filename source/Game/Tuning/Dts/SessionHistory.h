@@ -26,7 +26,7 @@ public:
 
     // Resets only the counts of rounds and wins.
     void Reset();
-    // A later entry replaces an earlier one of the same second.
+    // Adds the start of a round. It replaces an earlier entry of the same second.
     void AddRoundEntry(int32_t newLevelIndex, const Dictionary &roundData);
     Dictionary SessionHistorySequenceToDictionary() const;
 

@@ -12,7 +12,7 @@ class DecoratorDefinition {
 public:
     virtual ~DecoratorDefinition() = default;
 
-    // False if there is no validator. The contextual validator has precedence, and is asked without a context.
+    // Asks the contextual validator, without a context, or else the other validator. False if both are null.
     virtual bool CanShow() const;
     void Show() const;
 

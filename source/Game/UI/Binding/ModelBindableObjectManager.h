@@ -21,7 +21,7 @@ class ModelBindableObjectManager;
 class IModelBindableObjectSupplier {
 public:
     virtual ~IModelBindableObjectSupplier() = default;
-    // A slot keeps one object for each id.
+    // The key under which a slot keeps this supplier's object.
     virtual std::string Id() const = 0;
     // The template of the object that the supplier wants to show in this slot now, if any.
     virtual std::optional<WeakReference>
@@ -109,7 +109,7 @@ private:
     std::map<std::string, std::shared_ptr<BindableModel>> loadingObjects;
 };
 
-// One of the two slots on a screen with two layouts. Only the slot for the screen's present orientation is filled.
+// One of the two slots on a screen with two layouts. Only the slot for the screen's current orientation is filled.
 class ScreenOrientedModelBindableObjectManager : public ModelBindableObjectManager {
 public:
     static void Describe(TypeDescription<ScreenOrientedModelBindableObjectManager> type);

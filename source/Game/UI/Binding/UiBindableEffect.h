@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// One of several effects that want the same spot of a screen, such as the play button.
+// One of several effects for the same place on a screen, such as the play button. Only one of them is shown at a time.
 class UiBindableEffect : public Norvex::AbstractBindableComponent {
 public:
     virtual bool ShouldBeDisplayed() const = 0;

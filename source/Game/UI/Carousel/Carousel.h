@@ -8,8 +8,8 @@ namespace Tarrowby {
 
 class CarouselScrollerBase;
 
-// A row of pages that scrollers move, by a value from 0 at the first to 1 at the last. The previewed page is the one
-// nearest to the middle, the focused one that on which the motion has settled; -1 is none.
+// A row of pages that scrollers move, by a value from 0 at the first page to 1 at the last. The previewed page is the
+// one nearest to the middle, and the focused page the one on which the motion has settled; -1 is none.
 //
 // A carousel may have more items than containers: then the containers show the items around the middle. For that, add
 // the containers without a refresh, set the count of items, and refresh.
@@ -29,8 +29,8 @@ public:
 
     // --- Items ---
 
-    // Adds a container, or puts any other object into the first container that has no content. If all have, it makes
-    // one.
+    // Adds a container as a page. Any other object becomes the content of the first empty container, or of a new one if
+    // none is empty.
     void AddItem(SceneObject &item, bool refresh);
     void RemoveItem(SceneObject &item);
     // Makes a container, but doesn't add it.
@@ -109,8 +109,8 @@ private:
     int focusedItemIndex = -1;
     int scrollDirection = 1;
 
-    // The indices of the items that have containers. The two lists below are the items that should have one: first
-    // those that already do, then the others.
+    // The indices of the items that have containers now. The next two lists are the items that should have containers:
+    // boundIds have one already, unboundIds don't.
     std::vector<int> currentBindings;
     std::vector<int> boundIds;
     std::vector<int> unboundIds;

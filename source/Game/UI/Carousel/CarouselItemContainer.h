@@ -32,7 +32,7 @@ private:
     ClipRig rig;
 };
 
-// A container whose content is not bound with the screen.
+// A container that doesn't bind or unbind its content together with the screen.
 class CarouselBindableItemContainer : public CarouselItemContainer {
 public:
     void Bind() override {}

@@ -40,7 +40,7 @@ public:
     static void Describe(TypeDescription<CarouselPagePip> type);
 
 private:
-    // With the looks "on" and "off", for dots that change more than their picture.
+    // Optional. Has the looks "on" and "off", for dots that change more than their picture.
     Ref<Norvex::Looks> looks;
 
     bool isActive = false;

@@ -11,8 +11,8 @@ class Label;
 // Components that move a carousel.
 namespace Tarrowby {
 
-// The base of all scrollers. Each has a scroll value of its own, which only its own moves change. A glide begins at the
-// carousel's present position.
+// The base of all scrollers. Each scroller has its own scroll value, which the moves of other scrollers don't change. A
+// glide begins at the carousel's current position.
 class CarouselScrollerBase : public RectComponent {
 public:
     Signal<CarouselScrollerBase, float, CarouselScrollerBase &> ScrollValueChanged;
@@ -53,14 +53,15 @@ private:
     void Listen(bool listens);
 
     float itemTransitionTime = 0;
-    // The speed of a glide: the parts of the remaining way that it covers in a second, and in each frame.
+    // The speed of a glide, as parts of the remaining distance: x is covered per second, and y in each frame on top of
+    // that.
     Vector2 gain{0.1f, 0.1f};
 
     Ref<Tarrowby::Carousel> carousel;
     float scrollValue = 0;
 };
 
-// The pages follow a drag, and go on to the page that they were thrown at.
+// Lets the player drag the pages. When he lets go, the carousel glides on to the page that the throw reaches.
 class CarouselSwipeScroller final : public CarouselScrollerBase, public IDragHandler {
 public:
     bool AllowThrow = true;

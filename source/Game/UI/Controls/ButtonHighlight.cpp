@@ -10,7 +10,7 @@ static const PropertyName desaturateName("_Desaturate");
 void ButtonHighlight::OnCreated() {
     const Material *material = image ? image->SharedMaterial() : nullptr;
     isFlashable = material && material->HasProperty(flashAmountName) && material->HasProperty(desaturateName);
-    // Shows the amounts that the button above may have set already.
+    // Shows the amounts that may have been set before this component was created.
     UpdateHighlight();
 }
 

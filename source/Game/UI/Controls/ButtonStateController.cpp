@@ -28,7 +28,7 @@ void ButtonStateController::OnEnabled() {
 }
 
 void ButtonStateController::OnDisabled() {
-    // A disabled button doesn't hear that the pointer leaves.
+    // Reset here, since a disabled button isn't notified when the pointer leaves.
     isPointerInside = isPointerDown = hasSelection = false;
     currentSelectionState = SelectionState::Normal;
     StopPulse();

@@ -29,20 +29,20 @@ public:
     // Whether the button is switched on, and the canvas groups above it allow interaction, too.
     virtual bool IsInteractable() const { return groupsAllowInteraction && interactable; }
     bool IsPressed() const { return IsActiveAndEnabled() && isPointerInside && isPointerDown; }
-    // False for a pointer that has pressed this button.
+    // Whether the button is selected or under the pointer, but not pressed.
     bool IsHighlighted(const PointerEvent *event) const;
 
     bool StartPulseOnEnable() const { return startPulseOnEnable; }
     void SetStartPulseOnEnable(bool does) { startPulseOnEnable = does; }
     void StartPulse();
-    // Keeps the present scale.
+    // Keeps the current scale.
     void StopPulse() { std::exchange(pulseRoutine, {}).Stop(); }
     void StartEffectAnimation();
     void StopEffectAnimation();
 
     // Null changes nothing.
     void SetOutlineMaterial(Material *material);
-    // These only change the highlights in the list.
+    // These functions change the highlights in buttonHighlights, but not buttonHighlight.
     void ButtonListDesaturate(float amount);
     void ButtonListHighlight(float amount);
     void ButtonListDesaturateHighlight(float desaturate, float highlight);
@@ -67,18 +67,18 @@ protected:
     virtual void InstantClearState();
     virtual void DoStateTransition(SelectionState state, bool instant);
     void UpdateSelectionState(const PointerEvent *event);
-    // A button that is switched off keeps its look.
+    // Shows the state that follows from the event. Does nothing while the button is switched off.
     void EvaluateAndTransitionToSelectionState(const PointerEvent *event);
     void InternalEvaluateAndTransitionToSelectionState(bool instant);
 
     virtual Routine PulseButtonRoutine();
-    // Whether the button can be used and the player leaves it alone.
+    // Whether the button can be used, isn't selected and, unless highlightOnly is true, isn't under the pointer.
     bool MayPulse() const;
     void ShowPulse(float time) const;
 
 private:
     void SetScale(float offset) const;
-    // nullopt leaves the desaturation as it is.
+    // If desaturate is nullopt, the desaturation doesn't change. If withList is true, buttonHighlights change, too.
     void ShowHighlight(float highlight, std::optional<float> desaturate, bool withList);
 
     bool interactable = true;

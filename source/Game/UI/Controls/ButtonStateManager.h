@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The ButtonStateController of the map's buttons. It pulses at once, and goes on from where it has stopped.
+// The ButtonStateController of the map's buttons. Its pulse begins at once, and continues where it was stopped.
 class ButtonStateManager final : public ButtonStateController {
 public:
     static void Describe(TypeDescription<ButtonStateManager> type);

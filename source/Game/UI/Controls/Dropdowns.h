@@ -21,13 +21,13 @@ private:
     int32_t orderInLayer = 1;
 };
 
-// For a drop-down in the social panel: puts its list in front of the panel, and closes the list with the panel or when
-// another drop-down is touched.
+// Puts the list of a drop-down in front of the social panel, and closes the list with the panel or when another
+// drop-down is touched.
 class DropDownFix final : public Component {
 public:
     static constexpr std::string_view DROPDOWN_LIST = Dropdown::listName;
 
-    // Designers wire these two.
+    // Called by events that designers connect.
     void OnDropDownClicked();
     void OnPointerDown();
     void RemoveDropDownList();
@@ -52,7 +52,8 @@ public:
     // By default the drop-down on the same object.
     Hostside::Dropdown *Dropdown() const { return dropdown ? dropdown.Get() : GetComponent<Hostside::Dropdown>(); }
 
-    // Also chooses the option with this text, or none. Does nothing if the text is the same as before, unless forced.
+    // Sets the text, and selects the drop-down's option with this text, or none. Does nothing if the text is the same
+    // as before, unless forced.
     void SetInputText(const std::string &text, bool forced, bool notify);
     void SetInteractable(bool interactable);
 

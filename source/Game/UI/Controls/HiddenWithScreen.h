@@ -4,7 +4,7 @@
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Animation/ClipPlayer.h"
 
-// Components that run something only while its screen is shown.
+// Components that run something only while their screen is shown.
 namespace Tarrowby {
 
 // Hides its object as soon as the screen begins to hide. The engine's class of the same name hides it only at the end.

@@ -19,7 +19,7 @@ public:
     static void Describe(TypeDescription<OnClickForMouseDown> type);
 };
 
-// Does nothing while input is blocked.
+// Closes the social panel at a click, unless input is blocked.
 class CloseSocialPanelOnBackgroundClick final : public Component, public IPointerClickHandler {
 public:
     Ref<ISocialPanel> socialPanel;
@@ -29,7 +29,7 @@ public:
     static void Describe(TypeDescription<CloseSocialPanelOnBackgroundClick> type);
 };
 
-// Wire a button to ShowPopup.
+// Opens the popup that explains the game. Wire a button to ShowPopup.
 class HowToPlayButton final : public Component {
 public:
     void ShowPopup();

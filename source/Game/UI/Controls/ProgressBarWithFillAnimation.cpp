@@ -27,7 +27,7 @@ void FillSlicedImageWithOffsets::OnRectSizeChanged() {
 
 void FillSlicedImageWithOffsets::UpdateWidth() {
     lastFillAmount = fillAmount;
-    // An empty bar is hidden: its round ends alone would look like a beginning.
+    // An empty bar is hidden, since its round ends alone would look like some progress.
     if (auto *const picture = GetComponent<Graphic>())
         picture->SetEnabled(fillAmount > 0);
     RectTransform *rect = rectTransform ? rectTransform.Get() : GetComponent<RectTransform>();

@@ -39,7 +39,7 @@ void PopupInfoOverlay::OnHideComplete() {
 
 void OverlayMessageComponent::OnCreated() {
     Transform *stand = overlayMessageText ? overlayMessageText->GetTransform() : nullptr;
-    // If the text has a background, that rises with it.
+    // If the text has a background, the background rises, too.
     if (stand && stand != GetTransform() && stand->IsChildOf(GetTransform()))
         while (stand->Parent() != GetTransform())
             stand = stand->Parent();

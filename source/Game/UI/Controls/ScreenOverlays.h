@@ -13,10 +13,10 @@ class Label;
 // Overlays that a screen shows for a moment, without a popup.
 namespace Tarrowby {
 
-// A question. Designers wire its two buttons to OnYesButton and OnNoButton.
+// An overlay with a yes-or-no question. Designers wire its two buttons to OnYesButton and OnNoButton.
 class YesNoMessageController final : public Component {
 public:
-    // Stays set after an answer.
+    // Called with each answer of the player. It stays set afterwards.
     Delegate<void(bool isYes)> OnComplete;
 
     void Show() { SetShown(true); }

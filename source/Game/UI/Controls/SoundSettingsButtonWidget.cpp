@@ -73,7 +73,7 @@ void SoundSettingsButtonWidget::OnButtonClicked() {
     }
     if (changes && soundType == SoundType::VibrationOn && toggleOnVibration)
         toggleOnVibration->Vibrate();
-    // Comes before the sound, or the sound of switching sounds on would not be heard.
+    // Comes first, since the toggle's sound can't be heard until sounds are switched on.
     settings.NotifyListeners();
     PlayToggleSound();
     UpdateSprite();

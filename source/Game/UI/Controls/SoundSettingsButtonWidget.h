@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 enum class SoundType : int32_t { MusicOn, SfxOn, VibrationOn };
 
-// Has the button on its object switch music, sounds or vibration, and shows with a picture whether that is on.
+// Lets the button on its object switch music, sounds or vibration, and shows with a picture whether that is on.
 class SoundSettingsButtonWidget final : public Norvex::AbstractBindableComponent {
 public:
     SoundType soundType = SoundType::MusicOn;

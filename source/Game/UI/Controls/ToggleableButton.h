@@ -46,7 +46,7 @@ private:
 // A check box: its picture is a mark that is shown or hidden.
 class ToggleCheckBox final : public ToggleableButton {
 public:
-    // Without invokeOnChanged there are neither calls nor a sound.
+    // If invokeOnChanged is false, only the picture changes: no listener is called, and no sound is played.
     void SetToggleState(bool state, bool invokeOnChanged);
 
     static void Describe(TypeDescription<ToggleCheckBox> type);

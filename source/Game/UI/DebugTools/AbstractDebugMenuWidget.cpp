@@ -55,7 +55,7 @@ void AbstractDebugMenuWidget::EndVisits() {
         Guarded([this] { OnDebugMenuClosed(); });
 }
 
-// Selects the widget of this name, so that the keys go on with it after a rebuild.
+// Selects the widget of this name, so that a tester who uses the keyboard goes on there after a rebuild.
 static void SelectNamed(const SceneObject &root, std::string_view name) {
     for (const Selectable *widget : root.GetComponentsInChildren<Selectable>())
         if (widget->Name() == name)

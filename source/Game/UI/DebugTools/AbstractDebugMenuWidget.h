@@ -31,7 +31,7 @@ public:
 
     // Builds the tool as the last child of the parent.
     SceneObject &GetRootVisualElement(Transform &parent, Action closeAction);
-    // Builds the tool anew in its place.
+    // Rebuilds the tool in its place.
     void Rebuild();
     void CloseDebugMenu() const { closeDebugMenuAction(); }
     // Called by the menu when it closes.
@@ -48,8 +48,8 @@ public:
 protected:
     // Called when the menu has closed, but only on tools that were built since it opened.
     virtual void OnDebugMenuClosed() {}
-    // Whether the tool is on the debug canvas. There, a number field shows the value that an edit has led to, and all
-    // values are read again whenever the tool is shown.
+    // Whether the tool is on the debug canvas. There, a row is read again after each edit, and all rows whenever the
+    // tool is shown.
     virtual bool IsOnCanvas() const { return false; }
 
 private:

@@ -19,7 +19,7 @@ protected:
 private:
     struct Block {
         RectTransform *rect;
-        // The inner DebugColumns that the block comes from; null for this one's own.
+        // The inner DebugColumns that the block comes from; null for a block of this object.
         const DebugColumns *owner;
     };
 

@@ -69,7 +69,7 @@ void DebugRow::Show(std::string_view text) const {
 void DebugRow::State::Show(std::string_view text) {
     if (auto *field = control->GetComponent<TextField>()) {
         shown = text;
-        // The limit for typing would also cut this text.
+        // Removes the limit for typing, which would also cut this text.
         field->SetCharacterLimit(0);
         field->SetTextWithoutNotify(text);
         if (limit > 0)

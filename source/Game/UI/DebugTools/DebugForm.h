@@ -28,13 +28,13 @@ enum class AfterEdit : uint8_t {
     Nothing,
     // All rows of the tool are read again.
     Refresh,
-    // The tool is built anew.
+    // The tool is rebuilt.
     Rebuild,
     // The menu closes.
     Close
 };
 
-// When a typed text is taken over: at the end of the edit, or at every key.
+// Whether a typed text is written at the end of the edit, or at every key.
 enum class EditCounts : uint8_t { WhenLeft, AtEveryKey };
 
 // When a row reads its value again by itself.
@@ -53,7 +53,7 @@ struct DebugColor {
     std::function<Color()> read;
 };
 
-// A sprite or a texture; neither as long as the picture is still loading.
+// A sprite or a texture. Both are null while the picture is still loading.
 struct DebugPicture {
     DebugPicture() = default;
     template <std::convertible_to<Ref<Sprite>> T>
@@ -76,7 +76,8 @@ struct DebugRowOptions {
     std::function<bool()> usable = {};
     ReadAgain reads = ReadAgain::Never;
     AfterEdit then = AfterEdit::Nothing;
-    // The names of the rows to read again, and of the parts to rebuild, after an edit and before "then".
+    // The names of the rows to read again, and of the parts to rebuild, after an edit. This happens before the action
+    // in "then".
     std::vector<std::string> refreshes = {};
     EditCounts counts = EditCounts::WhenLeft;
     // The most characters that can be typed; 0 is any number.
@@ -234,7 +235,7 @@ struct DebugSubject {
     template <typename F, typename... Values>
     static constexpr bool takesModel = std::is_invocable_v<const F &, T &, Values...>;
 
-    // Looks the model up at every call. Without a model, the function isn't called.
+    // Calls the function with the model, which is looked up each time. Without a model, nothing is called.
     template <typename F, typename Use, typename... Values>
     void Call(const F &function, const Use &use, const Values &...values) const {
         T *model = find();
@@ -424,7 +425,7 @@ public:
             },
             options);
     }
-    // A number that isn't bound to a model, but only read by other code, such as a button's.
+    // A number field that isn't bound to a model. Other code reads it, such as the function of a button.
     DebugRow Number(std::string_view caption, int32_t value, const Options &options = {}) const {
         const DebugRow row = AddField(
             caption, FieldKind::Integer, {},
@@ -449,7 +450,7 @@ public:
             },
             options);
     }
-    // A text that isn't bound to a model, but only read by other code, such as a button's.
+    // A text field that isn't bound to a model. Other code reads it, such as the function of a button.
     DebugRow Field(std::string_view caption, const Options &options = {}) const {
         return AddField(caption, KindOf(options), {}, [](const std::string &) { return true; }, options);
     }
@@ -493,8 +494,8 @@ public:
                             [](int chosen) { return Value(Detail::NumberAtPlace(typeid(Value), chosen)); }),
             options);
     }
-    // A choice that isn't bound to a model, but only read by other code, such as a button's. At first, the first text
-    // is chosen.
+    // A choice that isn't bound to a model. Other code reads it, such as the function of a button. At first, the first
+    // text is chosen.
     template <typename List>
     DebugRow Choice(std::string_view caption, List choices, const Options &options = {}) const {
         return AddChoice(caption, ChoicesFrom(std::move(choices)), {}, [](int) {}, options);
@@ -604,7 +605,7 @@ private:
         else
             return [subject = subject, write = std::move(write)](Value value) { Take(subject, write, value); };
     }
-    // Returns a writer that takes the index of a choice. "make" turns the index into the value.
+    // Returns a function that takes the index of a choice, turns it into the value with "make", and writes that value.
     template <typename Value, typename Write, typename Make>
     std::function<void(int)> ChosenTo(Write write, Make make) const {
         if constexpr (std::is_null_pointer_v<Write>)

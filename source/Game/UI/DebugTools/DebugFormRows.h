@@ -26,7 +26,7 @@ struct DebugRow::State {
     bool isFixed = false;
     // The most characters that can be typed; 0 is any number.
     int limit = 0;
-    // The text that was last read or taken over.
+    // The text that was last read or typed.
     std::string shown;
 
     void Refresh();
@@ -47,7 +47,7 @@ public:
     struct Tool {
         Action rebuild;
         Action close;
-        // Whether the tool has a layout, whose objects the rows use by their names.
+        // Whether the tool has a layout. A row then uses the layout's object that has the row's name.
         bool hasLayout = false;
         bool isOnCanvas = false;
         // Whether the rows belong to a part that can be rebuilt alone.

@@ -65,7 +65,7 @@ void FtueBuilder::StartStep(int32_t stepIndex) {
 }
 
 void FtueBuilder::EndStep() {
-    // The button of the last step can be pressed again while the scrim fades.
+    // Ignores the button of the last step, which can be pressed again while the scrim fades.
     if (currentStepIndex < 0)
         return;
     CleanupFtueStep(currentFtueId, currentStepIndex);

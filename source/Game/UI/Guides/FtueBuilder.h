@@ -8,10 +8,11 @@
 // The steps are code in a FtueBuilder and data in a SimpleFtueBuilder.
 namespace Tarrowby {
 
-// The base of both builders. Each builder creates its own SimpleSpotlightBinder when it first needs it.
+// The base of FtueBuilder and SimpleFtueBuilder. Each object creates its own SimpleSpotlightBinder when it first needs
+// one.
 class SpotlightGuide : public Component {
 public:
-    // The names of sorting layers.
+    // The members have the names of sorting layers.
     enum class SortingLayer : int32_t { Popup_Main, Popup_Tutorials };
 
     // Ends a running guide at once, without calling its callback.
@@ -47,7 +48,7 @@ public:
     static void Describe(TypeDescription<FtueBuilder> type);
 
 protected:
-    // Whether a tap anywhere ends the step.
+    // Whether a tap anywhere ends the step. A continue button turns Enabled into Disabled, but leaves Forced.
     enum class TapToSkipOption : int32_t { Enabled, Disabled, Forced };
 
     virtual int32_t FtueStepCount() const = 0;

@@ -22,7 +22,8 @@ public:
     // Draws an element above the scrim. A bounding scrim is a darker patch behind the element.
     void AddSpotlight(SceneObject *subject, int32_t sortingOffset = 0, bool createBoundingScrim = false,
                       float boundingScrimScale = usualBoundingScrimScale);
-    // Does the same as AddSpotlight for a button, which can be pressed.
+    // Draws a button above the scrim, where it can be pressed. extraOnClick is called in addition to the button's own
+    // listeners.
     void AddClickableSpotlight(Button *button, Action extraOnClick = {}, int32_t sortingOffset = 0);
     // Pass false between the steps of a guide, to keep the components that were added to the elements for the next
     // step.

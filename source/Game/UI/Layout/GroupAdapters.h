@@ -27,13 +27,13 @@ private:
     Ref<RectTransform> endCap;
     bool reverseOrder = false;
     RectTransform::Axis axis = RectTransform::Axis::Horizontal;
-    // Fixed sizes of the items and caps; 0 for sizes that are measured.
+    // The fixed sizes of an item, the startCap and the endCap; with 0, the size is measured.
     float itemSize = 0;
     float startCapSize = 0;
     float endCapSize = 0;
 };
 
-// Reports the size of a layout group further below, plus a padding, to the layout around it.
+// Reports the size of another object's layout group, plus a padding, to the layout that this object belongs to.
 class PassThroughLayoutGroup final : public RectComponent, public ILayoutElement, public ILayoutController {
 public:
     void MeasureLayout(RectTransform::Axis axis) override;

@@ -2,8 +2,8 @@
 
 #include "Hostside/Canvas/RectTransform.h"
 
-// Components that share the height of a rectangle among others, at the start and whenever their own rectangle is
-// resized.
+// Components that divide the height of a rectangle between other rectangles, at the start and whenever the component's
+// own rectangle is resized.
 namespace Tarrowby {
 
 // Stacks two or more panels from the top. If they don't fit, the lowest panels shrink first.
@@ -12,7 +12,7 @@ public:
     struct Panel {
         Ref<RectTransform> rectTransform;
         float min = 0;
-        // For the last panel, 0 means all the remaining height.
+        // The largest height. For the last panel, 0 means all the remaining height.
         float max = 0;
         // Not used: only min and max count.
         float height = 0;

@@ -15,7 +15,7 @@ class PortraitInLandscapeCanvases final : public Norvex::CoreBehaviour {
 public:
     // Switches to the layout for this orientation. Upside-down portrait is ignored.
     void ChangeOrientation(ScreenOrientation orientation);
-    // Like SwitchToPortrait, does nothing without a canvas scaler.
+    // Both functions do nothing without a canvas scaler.
     void SwitchToLandscape();
     void SwitchToPortrait();
 

@@ -66,7 +66,7 @@ private:
     Dimension dimension = Dimension::height;
     float multiplier = 1;
     float sourcePPU = 100;
-    // The size of the image's sprite.
+    // The size of the image's sprite, which designers enter.
     Vector2 sourceDimensions = Vector2::One;
 
     float lastLength = 0;
@@ -76,7 +76,7 @@ private:
 class VisualScalarComponent final : public Component {
 public:
     void ScaleObjects();
-    // Returns the curve with these values, one for each key, scaled like the trails.
+    // Returns a copy of the curve whose keys have these values, multiplied by the camera's orthographic size.
     static AnimationCurve ReconstructCurve(const AnimationCurve &curve, const std::vector<float> &values);
 
     static void Describe(TypeDescription<VisualScalarComponent> type);

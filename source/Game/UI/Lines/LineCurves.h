@@ -27,7 +27,7 @@ public:
     // Returns points at even steps along the curves' parameter.
     std::vector<Vector2> GetDrawingPoints0() const;
     std::vector<Vector2> GetDrawingPoints1() const { return GetDrawingPoints0(); }
-    // Returns more points where the curves bend.
+    // Returns points that lie closer together where the curves bend.
     std::vector<Vector2> GetDrawingPoints2() const;
 
 private:

@@ -33,7 +33,7 @@ public:
     // built.
     const std::vector<Vector2> &Points() const { return points; }
     void SetPoints(std::vector<Vector2> newPoints);
-    // Separate lines, which are drawn if all control points are null.
+    // The points of several separate lines. These are drawn if all control points are null.
     const std::vector<std::vector<Vector2>> &Segments() const { return segments; }
     void SetSegments(std::vector<std::vector<Vector2>> newSegments);
 
@@ -51,8 +51,8 @@ public:
     void StopLineUpdateRoutine() { lineUpdateRoutine.Stop(); }
 
     size_t GetSegmentPointCount() const;
-    // Both parameters count from 1. With a segmentIndex of 0, the index runs through the points of all segments, or
-    // through Points() if there are no segments.
+    // Returns a point of the line. Both parameters count from 1. If segmentIndex is 0, index counts through the points
+    // of all segments, or through Points() if there are no segments.
     Vector2 GetPosition(size_t index, size_t segmentIndex = 0) const;
     Vector2 GetPositionBySegment(size_t index, size_t segment) const { return segments.at(segment).at(index - 1); }
     // The point on the stretch from p1 to p2 that is closest to p3.
@@ -77,7 +77,7 @@ private:
     std::vector<Vector2> points;
     std::vector<std::vector<Vector2>> segments;
     float lineThickness = 2;
-    // How often the picture is repeated on a curve.
+    // How many times the sprite is repeated along each curve.
     float uvTiling = 1;
     int32_t bezierSegmentsPerCurve = 10;
     float cableWeight = 0;

@@ -50,7 +50,7 @@ private:
     Ref<ScrollViewControllerV2> controller;
     Ref<PooledSingleAxisLayoutContainerV2> container;
     std::vector<ScrollObjectTypeTemplate> rows;
-    // With the looks "filled", "empty", "loading" and "failed".
+    // Has a look for each state of the list: "filled", "empty", "loading" and "failed".
     Ref<Norvex::Looks> looks;
     Ref<Button> retryButton;
 

@@ -124,7 +124,7 @@ void PooledObjectsSingleAxisScrollContainer::OnContainerScrolled(const Vector2 &
     int first = 0, last = -1;
     if (dataViewEndPos.back() > start && end > 0) {
         first = firstBeyond(start);
-        // Includes the rest of the grid's row.
+        // The last item that gets a view; in a grid, this is the last one of its row.
         last = firstBeyond(dataViewEndPos[size_t(std::min(firstBeyond(end), Count() - 1))]) - 1;
     }
     if (window.MoveTo(first, last))

@@ -40,7 +40,7 @@ public:
     float GetDataIndexPositionOffset(int dataIndex) const;
     float GetContainerSize() const { return Along(GetRectTransform()->Size(), axis); }
 
-    // Updates the views after a scroll. Takes the positions of VisibleCorners.
+    // Updates the views after a scroll. The positions are the viewport's corners, as VisibleCorners calculates them.
     void OnContainerScrolled(const Vector2 &contentStartPos, const Vector2 &contentEndPos);
 
     static void Describe(TypeDescription<PooledObjectsSingleAxisScrollContainer> type);
@@ -63,8 +63,8 @@ private:
     View *TakeView(int index, int place);
     void ReleaseView(View &view);
 
-    // The template of the views, which also gives a list's items their size. Each view is made from this template or,
-    // at random, from one of the variants.
+    // Each view is made from this template or, at random, from one of the variants. Except in a grid, the template's
+    // size is also the size of an item.
     Ref<SceneObject> templateReference;
     std::vector<Ref<SceneObject>> otherTemplateVariants;
     // The padding before the first item (x) and after the last one (y).

@@ -29,7 +29,7 @@ public:
     void ClearAllData();
     void Cleanup();
 
-    // Updates the views after a scroll. Takes the positions of VisibleCorners.
+    // Updates the views after a scroll. The positions are the viewport's corners, as VisibleCorners calculates them.
     void OnContainerScrolled(const Vector2 &contentStartPos, const Vector2 &contentEndPos);
     void OnContainerNotVisible();
 

@@ -78,7 +78,8 @@ void PooledSingleAxisLayoutContainerV2::SetVerticalPadding(int top, int bottom) 
 }
 
 void PooledSingleAxisLayoutContainerV2::CalculateSizes(int recalculateFrom) {
-    // Lists with centred rows are laid out from the start, since their rows would otherwise be shifted once more.
+    // Lists with centred rows are laid out from the first item on, since CenterRows shifts every row, even one that is
+    // centred already.
     places.resize(centerExpandVerticallyElements ? 0 : size_t(std::clamp(recalculateFrom, 0, Count())));
     DropItemsWithoutTemplate(Count());
     if (data.empty()) {

@@ -39,7 +39,8 @@ public:
     void CalculateSizes(int recalculateFrom);
     // Puts the views where their items are now.
     void ReApplySizes();
-    // The list's position, with the start or the middle of the item along the direction in which the list grows.
+    // The position of an item's start or, if centered, of its middle, along the list's direction. Across it, the
+    // position is that of the list.
     Vector3 GetLocalPositionForIndex(int index, bool centered) const;
     Vector3 GetWorldPositionForIndex(int index, bool centered) const;
     Vector3 GetWorldPositionFor(const Vector3 &localPosition) const;
@@ -63,7 +64,7 @@ public:
                 outObjects.push_back(typed);
     }
 
-    // Updates the views after a scroll. Takes the positions of VisibleCorners.
+    // Updates the views after a scroll. The positions are the viewport's corners, as VisibleCorners calculates them.
     void OnContainerScrolled(const Vector2 &contentStartPos, const Vector2 &contentEndPos, const Vector2 &velocity,
                              bool forceRefresh);
     void OnContainerNotVisible() { window.Clear(); }
@@ -114,7 +115,7 @@ private:
     Ref<LayoutElement> layoutElement;
     bool hidePaddingWhenEmpty = false;
     bool expandVertically = true;
-    // Centres each row, also in a list that grows to the right.
+    // Centres each row. Despite the name, this also works in a list that grows to the right.
     bool centerExpandVerticallyElements = false;
     // Later items are drawn over earlier ones.
     bool reorderHierarchyByIndex = false;

@@ -5,7 +5,7 @@
 // The items of the game's lists, and their views.
 namespace Tarrowby {
 
-// The template that shows an item. Names that share a number belong to different screens.
+// The types of list items, which choose the item's template. Names with the same number are used on different screens.
 enum class ScrollObjectTypeEnum : int32_t {
     StoreBundle = 0,
     StoreCoinPack = 1,

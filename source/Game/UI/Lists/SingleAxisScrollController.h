@@ -33,7 +33,7 @@ public:
 
     void OnScroll(const Vector2 &position) { UpdateContent(); }
     void UpdateContent();
-    // Moves the content by half the change of the container's length.
+    // Called when a container's length has changed: moves the content by half the change.
     void OnContainerScrollAxisSizeChanged(int index, float newSize);
 
     static void Describe(TypeDescription<SingleAxisScrollController> type);

@@ -44,7 +44,7 @@ private:
     ClipRig rig;
 };
 
-// Waits until the player has stopped. If the clip loops, the player is stopped at once.
+// Waits until the ClipPlayer has stopped. If the clip loops, the ClipPlayer is stopped at once.
 class WaitForAnimationToFinish final : public IWaitable {
 public:
     WaitForAnimationToFinish(ClipPlayer &animation, const AnimationClip &clip);

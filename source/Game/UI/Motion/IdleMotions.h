@@ -31,7 +31,7 @@ private:
 // Rotates an object, except while its screen is hidden.
 class RotateContinuously final : public Norvex::AbstractBindableComponent {
 public:
-    // The transform to rotate; null for its own.
+    // The transform to rotate; if null, that of this object.
     Ref<Transform> TransformOverride;
     // In degrees a second.
     float RotationX = 0, RotationY = 0, RotationZ = 0;

@@ -6,8 +6,8 @@
 // Components that animate parameters of materials, which clips cannot reach.
 namespace Tarrowby {
 
-// Animates parameters of a material, each along its own curve in a loop. Only entries that all three lists have are
-// used.
+// Animates parameters of a material, each along its own curve in a loop. The curve, the parameter and the duration with
+// the same index belong together; entries without all three are ignored.
 class LineRend_RibbonRig final : public Component {
 public:
     static void Describe(TypeDescription<LineRend_RibbonRig> type);
@@ -44,7 +44,7 @@ private:
     float paramVal00 = 0, paramVal01 = 0, paramVal02 = 0, paramVal03 = 0;
     // Whether every image gets its own copy of sourceMaterial.
     bool instanceMaterial = false;
-    // If there are no copies: whether only sourceMaterial is changed, whatever materials the images have.
+    // Whether to change only sourceMaterial, and not the materials of the images. Ignored if instanceMaterial is true.
     bool useSourceMaterial = false;
     Ref<Material> sourceMaterial;
     std::vector<Ref<Image>> images;

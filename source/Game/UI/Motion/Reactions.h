@@ -3,7 +3,8 @@
 #include "Foundation/Curve.h"
 #include "Hostside/Canvas/Image.h"
 
-// Components that let elements of a popup react to what happens around them.
+// Components that make an element jolt when something lands in it, or that counteract another object's rotation and
+// scale.
 namespace Tarrowby {
 
 // Plays a short jolt, as when something lands in a bar: squashes, scales and rotates an element, and changes a value of

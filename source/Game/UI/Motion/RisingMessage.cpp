@@ -20,7 +20,7 @@ void RisingMessage::Show(std::string_view text, float height, float seconds) {
         return;
     label->SetText(text);
     stand->Host()->SetActive(true);
-    // Runs outside the screen, since the message has to end even if the screen is hidden.
+    // The async service runs the routine, since the message has to end even if the screen is hidden.
     rising = Norvex::Services::Async()->StartRoutine(Rise(stand, restingHeight, height, seconds));
 }
 

@@ -63,7 +63,7 @@ public:
     static void Describe(TypeDescription<TweenerDef> type);
 };
 
-// The base of binders that have one flight for each type.
+// The base of binders with several flights. The type in the TweenData chooses the flight.
 class AbstractSequencedPlaneTweenerBinder : public AbstractTweenerBinder {
 public:
     // Plays the flight of the data's type. For an unknown type, the callback is never called.

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Tells the player what keeps something from working.
+// The base of popups that tell the player why something doesn't work, such as a missing connection.
 template <typename TConfig>
 class IssuePopup : public BasePopup<TConfig> {
 public:

@@ -24,7 +24,7 @@ private:
     bool routeToParent = false;
 };
 
-// A scroll view within another one.
+// A scroll view within another scroll view, to which it passes drags across its own direction.
 class NestedScrollRect final : public InnerScrollView {
 public:
     void OnPotentialDrag(PointerEvent &event) override;

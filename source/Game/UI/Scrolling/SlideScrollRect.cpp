@@ -145,8 +145,8 @@ void SlideScrollRect::CompensateForSafeArea() {
     const float unitsPerPixel =
         std::max(referenceResolution.x / float(Screen::Width()), referenceResolution.y / float(Screen::Height()));
     const float margin = UnsafeMargin() * unitsPerPixel;
-    // The margin is added to a height, and moves an edge further in. A collapsed height of 0 stays 0, so that the sheet
-    // stays hidden.
+    // The sheet grows by the unsafe margin: its height increases, or its edge comes closer to the edge of its parent. A
+    // collapsed height of 0 stays 0, so that the sheet stays hidden.
     const float change = SlidesHeight() ? margin : -margin;
     if (!SlidesHeight() || originalOffsets->x > 0)
         collapsedOffset = originalOffsets->x + change;

@@ -18,8 +18,8 @@ public:
     void CollapseInstant() { JumpTo(ClosedValue()); }
     void CollapseToCollapsedOffset() { TweenSliderSetup(SliderValue(), CollapsedValue()); }
     void CollapseToCollapsedOffsetInstant() { JumpTo(CollapsedValue()); }
-    // Scrolls the list to its beginning, and expands the sheet: an edge slides in from out of sight, a height grows
-    // from its current value.
+    // Scrolls the list to its beginning, and expands the sheet: from its present height or, if only an edge slides,
+    // from out of sight.
     void Expand();
     void ExpandInstant();
     void ExpandFromCollapsedOffset();
@@ -53,7 +53,7 @@ private:
     bool SlidesTop() const { return !SlidesHeight() && expandingEdge == ExpandingEdge::top; }
     bool Slides() const { return SlidesHeight() || SlidesTop() || expandingEdge == ExpandingEdge::bottom; }
 
-    // The height, or the offset of the edge.
+    // The sheet's height or, if only an edge slides, the offset of that edge.
     float SliderValue() const;
     void SetSliderValue(float value);
     float CollapsedValue() const { return SlidesTop() ? -collapsedOffset : collapsedOffset; }

@@ -9,7 +9,7 @@ namespace Tarrowby {
 // The player's session of the day, and round of the session. Popups in sequences can be limited to some sessions and
 // rounds.
 struct SessionAndRound {
-    // The first session of the day if there is no service that counts.
+    // The first session of the day if there is no service that counts sessions.
     static SessionAndRound Now();
 
     int32_t session = 1;
@@ -20,7 +20,7 @@ struct SessionAndRound {
 // configuration doesn't name get their defaults. Only the popup's type stays.
 struct SequencedPopupOverride final : SequencedPopup {
     void FromObject(const Value &value);
-    // Does nothing: only the configuration changes an override.
+    // Does nothing, since an override isn't itself overridden.
     void OverrideWith(const SequencedPopupSettings &) override {}
 };
 
@@ -42,7 +42,7 @@ struct PopupSequenceOverride {
     Norvex::ConfigMap<int32_t> LimitCountPerSessionRound;
     bool LimitPerExecution = false;
     int32_t LimitCount = 0;
-    // If true, a popup only ignores the limit if its override says so.
+    // If true, only popups whose override says so ignore the limit.
     bool EnforcesLimitCount = false;
 };
 

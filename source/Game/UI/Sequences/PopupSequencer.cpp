@@ -43,7 +43,7 @@ void PopupSequencer::Execute(std::optional<PopupSequence> newSequence, Action wh
 }
 
 void PopupSequencer::CreateQueue() {
-    // Asks each candidate only once, since some search all events for their priority.
+    // Asks each candidate for its priority only once, since some search all events to find it.
     std::multimap<int32_t, PopupSequence::Candidate> byPriority;
     for (const PopupSequence::Candidate &candidate : sequence.Popups)
         byPriority.emplace(candidate.popup->Priority(), candidate);

@@ -46,7 +46,7 @@ struct TrackedSequencedPopup {
     bool IgnoresLimit = false;
     bool IgnoredByLimit = false;
 };
-// The popups of each sequence's latest run that came to its end.
+// For each sequence, the popups of the latest run that came to its end.
 using TrackedPopupsPerSequence = std::map<std::string, std::vector<TrackedSequencedPopup>>;
 
 // Shows the valid popups of a sequence by priority, each when the one before has closed. Only a popup that was really
@@ -70,13 +70,13 @@ public:
     }
     // Shows this popup next, without any check. It counts towards the limit.
     void ForceNextPopup(std::shared_ptr<Norvex::PopupConfig> config) { forcedNextPopup = std::move(config); }
-    // The number of popups that count towards the limit in the latest run, including those that were shown before it.
+    // The number of popups that count towards the limit: those of the latest run, and those that were shown before it.
     int32_t Shown() const { return popupsShown; }
     // Whether the current popup is one that ignores the limit.
     bool IsShowingNews() const { return currentConfig && current.popup && current.popup->ignoresLimit; }
 
     std::string Id;
-    // If true, the run only goes on when all other popups have closed, too.
+    // If true, the run only goes on when no popup at all is open, not even one from outside the sequence.
     bool DeferToExternalPopups = false;
 
 private:

@@ -42,8 +42,8 @@ void ScriptableTriggerSequencer::ExecuteSequencedTrigger() {
         } catch (...) {
             CaughtExceptionLogger::Error<ScriptableTriggerSequencer>();
         }
-        // Goes on with the next step, unless the failed step had already completed: then the error came from what
-        // followed it.
+        // Goes on with the next step, unless this step had completed before the error: then the next one has already
+        // begun.
         if (running && curTriggerIndex == index)
             OnTriggerComplete();
         return;

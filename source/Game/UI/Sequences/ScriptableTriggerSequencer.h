@@ -12,8 +12,8 @@ namespace Tarrowby {
 // An event by which content can report that a step is done.
 struct TriggerExecutionDone : FlowEvent<TriggerExecutionDone> {};
 
-// The base of sequence steps that are no popups, such as badges sliding in. A subclass's Execute must call this one
-// first, and Complete at the end.
+// The base of sequence steps that are no popups, such as badges sliding in. A subclass's Execute must first call the
+// Execute of this class, and call Complete when the step is done.
 class ScriptableSequencedTrigger : public DataAsset {
 public:
     virtual void Execute(Action onComplete) { onCompleteAction = std::move(onComplete); }

@@ -18,11 +18,11 @@ class UnaskedPopups final : public Target {
 public:
     UnaskedPopups();
 
-    // How many more may open. If 0, don't even ask candidates whether they are valid, since many change their state
-    // when they are asked.
+    // How many more popups may open by themselves before the next level. If 0, don't even ask candidates whether they
+    // are valid, since many change their state when they are asked.
     static int32_t Left();
-    // Called when the player turns to something else. The remaining popups then wait until after the next level, except
-    // those that ignore the limit.
+    // Called when the player skips the popups that are opening by themselves. Those that are left then wait until after
+    // the next level, except those that ignore the limit.
     void Interrupt() { isInterrupted |= areComing; }
     // Called when a popup opens although the limit is reached. One fewer may then open after the next level.
     void Borrow() { ++borrowed; }

@@ -3,7 +3,8 @@
 #include "Engine/Utilities/Future.h"
 #include "Hostside/Canvas/Image.h"
 
-// Helpers that show a sprite on an image when it has been loaded, unless it comes too late.
+// Helpers that show a sprite on an image when it has been loaded, unless the image is gone or needs another sprite by
+// then.
 namespace Tarrowby {
 
 using SpriteFuture = std::shared_ptr<Norvex::Future<Ref<Sprite>>>;
@@ -14,7 +15,7 @@ public:
     static void SafeSetSpriteFuture(Image *image, const SpriteFuture &spriteFuture, Delegate<bool()> safeCheck = {});
 };
 
-// For a view that is reused: only the sprite that was requested last is shown.
+// Loads sprites for the image of a reused view. Only the sprite that was requested last is shown.
 class LatestSprite final : public Target {
 public:
     // The image doesn't change until the sprite has been loaded, or if the reference is empty.

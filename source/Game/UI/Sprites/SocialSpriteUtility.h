@@ -16,8 +16,8 @@ public:
     // again. There is no callback for a player without an id or a picture, nor if another download of the picture was
     // faster.
     static void RegisterSocialSpriteFromGameUser(const IGameUser &gameUser, Action onComplete = {});
-    // The ids of the players on the screen; the screens keep the list. An event is dispatched when one of their
-    // pictures has been downloaded.
+    // The ids of the players on the screen. Screens change this list themselves. When the picture of a listed player
+    // has been downloaded, an event is dispatched.
     static std::vector<std::string> &OnScreenUserIds();
 };
 

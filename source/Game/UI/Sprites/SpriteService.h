@@ -16,7 +16,7 @@ struct SpriteData {
     static void Describe(TypeDescription<SpriteData> type);
 };
 
-// If several entries have the same key, the first one is used.
+// The game's sprites by key. If several entries have the same key, the first one is used.
 class SpriteDictionary final : public DataAsset {
 public:
     std::vector<SpriteData> spriteData;

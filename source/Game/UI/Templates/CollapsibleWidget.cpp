@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Holds the elements of a section that can be folded. The template wires the toggle to the content.
+// The elements of a section that can be folded. The template connects the toggle to the content.
 class CollapsibleWidget final : public Component {
 public:
     static void Describe(TypeDescription<CollapsibleWidget> type) {

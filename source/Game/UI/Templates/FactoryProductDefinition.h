@@ -42,7 +42,7 @@ private:
     std::vector<Ref<Norvex::AssetValidator>> loadValidators;
 };
 
-// A product for data that all its validators accept. A null validator accepts nothing.
+// A template that a factory uses for data that all validators accept. A null validator accepts nothing.
 template <typename Data, typename Validator = void>
 class FactoryProductDefinition : public ValidatedTemplateDefinition, public Norvex::IDataValidator<Data> {
 public:
@@ -60,7 +60,7 @@ private:
     std::vector<Ref<Validator>> dataValidators;
 };
 
-// A product with validators of any class. Validators that can't take the data are asked without it.
+// The specialisation for validators of any class. Validators that can't take the data are asked without it.
 template <typename Data>
 class FactoryProductDefinition<Data, void> : public ValidatedTemplateDefinition, public Norvex::IDataValidator<Data> {
 public:

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Logs the error that is being handled.
+// Logs the exception that a listener has thrown. To be called while it is being handled.
 void ReportSimpleFutureListener();
 
 // A value that may be temporary at first, such as a placeholder while a player's picture is fetched. Listeners are

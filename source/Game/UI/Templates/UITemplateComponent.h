@@ -50,7 +50,8 @@ public:
         return base.state != AssetState::NotLoaded;
     }
 
-    // Whether the event is active. An achievement may also show something before and after that, such as an invitation.
+    // Whether the model may show its templates: an event while it is active, an achievement also before and after that,
+    // such as for an invitation.
     static bool IsOnShow(const Norvex::IComponentHolder &model);
     virtual bool ShouldShow(Norvex::IComponentHolder &model) const;
     virtual bool ShouldShow(Norvex::IEventModel &model) const;
@@ -95,7 +96,7 @@ public:
     static void Describe(TypeDescription<FeaturedUITemplateComponent> type);
 };
 
-// For components on a template's root. The Releaser is the component to which the instance is returned.
+// A component on the root of a template's instance. It knows the UITemplateComponent to which the instance is returned.
 class ITemplateComponentReleaser {
 public:
     virtual ~ITemplateComponentReleaser() = default;

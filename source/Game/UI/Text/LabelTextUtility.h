@@ -19,7 +19,7 @@ struct LabelTextUtility {
 // A font whose fallback fonts are only loaded when LoadFallbackFonts is called.
 class LabelFontAsset final : public Font {
 public:
-    // Once loaded, the fallback fonts are also added to the oldest other font.
+    // Loads the fallback fonts for this font and for one other font, the oldest one that is loaded.
     void LoadFallbackFonts();
 
     static void Describe(TypeDescription<LabelFontAsset> type);

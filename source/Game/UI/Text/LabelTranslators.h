@@ -94,7 +94,7 @@ protected:
     void SetTranslationPairs() override;
 };
 
-// For labels that keep their texts while their screen is hidden.
+// Translates labels that keep their texts while their screen is hidden.
 class NonBindableLabelTextTextTranslator final : public Component {
 public:
     void SetText();

@@ -35,8 +35,8 @@ std::string StorekitUtil::ReplaceNumericPriceValueKeepingSymbol(std::string_view
     return price;
 }
 
-// Writes the amount in the form of the price: with decimals if two digits follow the price's last mark, which isn't so
-// in "¥1,500".
+// Writes the amount in the format of the price. It gets decimals if the price has two digits after its last comma or
+// dot, unlike "¥1,500".
 std::string StorekitUtil::WriteLike(std::string_view localizedPrice, double amount) {
     std::string_view rest = localizedPrice;
     const std::string_view number = TakePriceNumber(rest).second;

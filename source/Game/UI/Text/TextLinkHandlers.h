@@ -6,7 +6,7 @@
 // Links within a text, as in <link="privacy_policy">, that open a page in the browser.
 namespace Tarrowby {
 
-// The addresses of the legal texts. Children get texts of their own.
+// The addresses of the legal texts. Players under the age limit get other texts than adults.
 struct PrivacyPolicyAndTermsOfServiceLinks {
     static std::string PrivacyPolicyLink();
     static std::string TermsOfServiceLink() { return PrivacyPolicyLink() + "?section=terms-of-service"; }

@@ -28,7 +28,7 @@ public:
     void TweenInt(int32_t startVal, int32_t endVal, Action onComplete = {});
     void TweenFloat(float startVal, float endVal, int precision, Action onComplete = {});
     void TweenSprite(int32_t startVal, int32_t endVal, Action onComplete = {});
-    // For events that designers wire: x and y are the values, z is the duration.
+    // Called by events that designers connect: x and y are the first and the last number, z is the duration.
     void TweenInt(const Vector3 &startEndValDur);
     void TweenInt(const Vector2Int &startEndVal) { TweenInt(startEndVal.x, startEndVal.y); }
 

@@ -50,7 +50,7 @@ void TextTransformer::TransformText() {
     if (positionY.animCurve.IsEmpty() && scaleY.animCurve.IsEmpty())
         return Console::Warning("No anim curves defined in TextTransformer component of " + Name());
 
-    // The slope is measured over this distance.
+    // The slope of the curve is measured over this distance.
     constexpr float step = 0.0001f;
     const Rect &area = rectTransform->Rect();
     for (TextGlyph &glyph : textComponent->Glyphs()) {

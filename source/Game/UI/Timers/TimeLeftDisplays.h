@@ -63,10 +63,10 @@ protected:
     Ref<Material> defaultMaterial;
     Color colorOnLowTime = Color::White;
     Ref<Material> materialOnLowTime;
-    // With the looks "running", "low" and "ended", for an element that changes more than its colour.
+    // Optional. Has the looks "running", "low" and "ended", for a banner that changes more than its colours.
     Ref<Norvex::Looks> looks;
 
-    // Valid as long as the model.
+    // A part of the model, so it is only valid as long as the model exists.
     const Norvex::ILowTimeProvider *lowTimeProvider = nullptr;
 };
 
@@ -92,7 +92,8 @@ private:
     Ref<SceneObject> timeLeftBannerObj;
 };
 
-// Without a defaultMaterial, the colour and the material at the first Bind are the defaults.
+// A banner with a quest's time left. If defaultMaterial isn't set, the first Bind takes the default colour from the
+// bar, and the default material from the text.
 class StandardizedQuestTimeLeft final : public TimeLeftBanner<IBaseQuestModel> {
 public:
     void Bind() override;

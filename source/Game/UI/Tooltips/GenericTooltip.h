@@ -24,8 +24,8 @@ public:
     // Raised when the bubble has been hidden. All listeners are then removed, except after HideInstant.
     Signal<GenericTooltip> HideTweenComplete;
 
-    // For a new target, the bubble is hidden at once. Otherwise it couldn't be shown there: the tap on the new target
-    // has already begun to hide it slowly.
+    // If the target is a new one, also hides the bubble at once. The player's tap has already begun to hide it slowly,
+    // and it can't be shown again until it is hidden.
     void SetTargetRectPosition(RectTransform *rect);
     void SetTitle(std::string_view text);
     void EnableTitle(bool isEnabled);
@@ -41,7 +41,7 @@ public:
         preserveArrowDirection = true;
         arrowDirection = direction;
     }
-    // For a second bubble that mirrors a shared one.
+    // Takes over the direction of another bubble's arrow, for a shared bubble that replaces the other one.
     void CopyArrowDirection(const GenericTooltip &other);
     void CopyContainerLocalPosition(const GenericTooltip &other);
     Image *CurrentArrow() const { return ArrowOf(arrowDirection).Get(); }
@@ -51,8 +51,8 @@ public:
     // Whether the bubble stands above a target at this place in the world.
     bool GetDirY(const Vector3 &position) const;
     void SetPosition(const Vector3 &position);
-    // The middle of the rectangle, in the local space of the bubble's parent. The legacy function limits it to that
-    // space's size.
+    // The middle of the rectangle, in the local space of tooltipContainerRect. The legacy function clamps it to the
+    // range from 0 to the size of tooltipContainerRect.
     Vector3 GetTooltipTargetPos(const RectTransform *rect) const;
     Vector3 GetTooltipTargetPosLegacy(const RectTransform &rect) const;
     // Shows only the arrow of arrowDirection.
@@ -85,7 +85,7 @@ private:
     const Camera *ViewCamera() const;
     Vector3 ViewCenter() const;
     const Ref<Image> &ArrowOf(ArrowDirection direction) const;
-    // For events that designers wire.
+    // Called by events that designers connect.
     void ShowAt(SceneObject &object);
     void ShowUntilTap() { Show(); }
 
@@ -94,7 +94,7 @@ private:
     // Title and body, with their layout.
     Ref<RectTransform> contents;
     Ref<Label> title;
-    // If set, the bubble only moves sideways as far as the handle of this scrollbar.
+    // If set, the bubble can't move further sideways than this scrollbar's handle.
     Ref<Scrollbar> scrollBar;
     Ref<Image> ArrowRight, ArrowLeft, ArrowTop, ArrowBottom;
     Ref<Image> backgroundImage;
@@ -108,7 +108,7 @@ private:
     bool preserveArrowDirection = false;
     bool forceDirectionUp = false;
     bool forceDirectionDown = false;
-    // Whether the bubble may go beside its target.
+    // Whether the bubble may stand beside a target at the edge of the view.
     bool offscreenAdjustable = false;
     float tooltipVerticalOffset = 20;
     bool useLegacyPositionCode = false;

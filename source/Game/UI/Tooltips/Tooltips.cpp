@@ -52,7 +52,7 @@ void AbstractTooltip::Hide() {
     SetEnabled(false);
 }
 
-// Runs outside the tooltip, since hiding has to end even if the screen is hidden.
+// The async service runs Shrink, not this component: hiding has to end even if the screen is hidden.
 void AbstractTooltip::BeginHide() {
     isHiding = true;
     tweenRoutine = Norvex::Services::Async()->StartRoutine(Shrink());

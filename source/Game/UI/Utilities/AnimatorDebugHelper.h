@@ -36,7 +36,7 @@ public:
     // All recorded triggers, each with its first state and its latest states: "Win:PlayGame->[PlayGame,PostLevel] |
     // Quit:Map->[Map]".
     static std::string GetPendingTriggersHistory();
-    // The same text, but only with triggers that are still pending.
+    // Like GetPendingTriggersHistory, but only with triggers that are still pending.
     static std::string GetPendingTriggersWithSource(const Animator *animator);
     static void ClearTriggerTracking();
     static void ClearTriggerSource(std::string_view triggerName);

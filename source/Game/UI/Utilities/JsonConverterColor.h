@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Writes a colour as one text, such as "1,0.5,0,1", in the same way for all languages. No colour is null.
+// Writes a colour as one text, such as "1,0.5,0,1", in the same way for all languages. A missing colour becomes null.
 struct JsonConverterColor {
     static bool CanConvert(const Type &type) { return &type == &Type::Of<Color>(); }
     static Value WriteJson(const std::optional<Color> &color);

@@ -36,7 +36,8 @@ public:
 
     virtual bool IsRunning() const;
     virtual void ExecuteAction();
-    // Forgets the running operation. The callbacks are still called at its end.
+    // Forgets the running operation, so that another one can start. The callbacks are still called when the old one
+    // ends.
     void ClearAction() { HandleActionComplete(); }
 
     static void Describe(TypeDescription<ServiceAction> type);

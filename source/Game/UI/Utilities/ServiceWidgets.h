@@ -45,7 +45,7 @@ private:
     Ref<Button> startButton;
 };
 
-// Tells the bus which widget was started by hand.
+// Dispatches an OnButtonPressedEvent with the name of the widget's class.
 void ReportStartOf(const ServiceAction &widget);
 
 class ServiceUIWidgetBase : public StatusWidget<ServiceAction> {

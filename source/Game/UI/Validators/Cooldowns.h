@@ -8,7 +8,8 @@ class ITimeboxEventModel;
 
 namespace Tarrowby {
 
-// Isn't valid for some time after a reset. The popups of a sequence reset their cooldowns when they are shown.
+// A validator that fails for some time after a reset. The popups of a sequence reset their cooldowns when they are
+// shown.
 class CooldownDefinition : public Norvex::ContextualAssetValidator {
 public:
     virtual void Reset() = 0;

@@ -49,8 +49,8 @@ private:
     bool shownSinceLevelPlayed = false;
 };
 
-// Always valid, unless "oneTimeRunOnly" is set: then it is only valid once, and only before the first level since the
-// start or the player's return.
+// Always valid, unless "oneTimeRunOnly" is set: then it is valid once, and again only after a level has been loaded or
+// the player has returned after a break.
 class RunOnceValidator : public InitializedSequencedPopupValidator {
 public:
     bool IsDataValid(const Norvex::IContext *const &) override {

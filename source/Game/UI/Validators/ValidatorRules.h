@@ -42,7 +42,7 @@ struct PlainRule : Norvex::AssetValidator {
     bool IsValid() override { return Self::Holds(); }
 };
 
-// The base of validators whose rule takes the subject that they are asked about, or no parameter.
+// The base of validators that check a subject, such as a model. Their rule may take this subject as its parameter.
 template <typename Self, typename Base, typename Subject>
 struct DataRule : Base {
     using RuleBase = Base;
@@ -74,7 +74,7 @@ struct ServiceRule : Norvex::AssetValidator {
     bool IsValid() override { return AskRuleAboutService(&Self::Holds); }
 };
 
-// Whether this is the short name of the object's own class. False for the name of a base class.
+// Whether className is the short name of the object's own class, not of a base class.
 template <typename T>
 bool IsExactly(const T &object, std::string_view className) {
     return Type::OfObject(object).Name() == className;
@@ -83,8 +83,8 @@ bool IsExactly(const T &object, std::string_view className) {
 // 0 before there is a player.
 int32_t PlayersUnlockedLevel();
 bool HasCompletedTutorial(const std::string &name);
-// Whether a cooldown isn't over yet. After the first question to the player the cooldown lasts as long as the base, and
-// each further question multiplies it.
+// Whether a cooldown is still running. After the first question to the player it lasts for "base", and each further
+// question multiplies it.
 bool IsInGrowingCooldown(double base, double multiplier, int32_t timesAsked, int64_t elapsed);
 constexpr int64_t secondsPerDay = 86400;
 

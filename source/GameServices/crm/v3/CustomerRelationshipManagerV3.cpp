@@ -223,7 +223,7 @@ void CustomerRelationshipManagerV3::FetchAssets(const std::string &bundleId) {
 }
 
 void CustomerRelationshipManagerV3::FetchAssetsFiles() {
-    // A copy, since assetBundleId may have changed when the answer comes.
+    // Copies the id, since assetBundleId may have changed when the answer comes.
     const std::string bundleId = *assetBundleId;
     Send(net::NetworkRequestMethod::Get, assetsUrl + "/" + bundleId, nullptr,
          {this,
@@ -295,7 +295,7 @@ void CustomerRelationshipManagerV3::FetchActions(const std::string &triggerId,
     const auto answer = [=, this, asked = endedPurchases](const CustomerRelationshipActions &actions) {
         if (asked == endedPurchases)
             return onSuccess(actions);
-        // A purchase has ended since the request, and these actions may still offer it. So they are fetched once more.
+        // Fetches the actions once more if a purchase has ended since the request, as these actions may still offer it.
         for (const auto &action : actions)
             action->Dispose();
         FetchActions(triggerId, onSuccess, onFailure);
@@ -401,7 +401,7 @@ void CustomerRelationshipManagerV3::addPendingPurchase(const std::shared_ptr<Pen
 }
 
 void CustomerRelationshipManagerV3::removePendingPurchase(const PendingPurchase &purchase) {
-    // A copy, as the purchase may be destroyed with its entry.
+    // Copies the id, since the purchase may be destroyed with its entry.
     const std::string id = purchase.Id();
     pendingPurchases.erase(id);
     ++endedPurchases;

@@ -69,7 +69,7 @@ public:
 
     // The resolver raises an event, at which this manager initialises again.
     void SetUserId(const std::string &value) override { userIdResolver.SetUserId(value); }
-    // These three belong to the older campaigns, and throw an error here.
+    // The next three functions belong to the older campaigns, and throw an error here.
     std::shared_ptr<CustomerRelationshipEvent> checkForEvent(const std::string &trigger) override;
     bool isEventAvailable(const std::string &trigger) override;
     std::vector<std::string> GetAvailableTriggers() override;
@@ -172,7 +172,7 @@ private:
 
     // Created at the first initialisation.
     std::unique_ptr<tracking::ActionEventTracker> actionEventTracker;
-    // The ids of completed actions that an earlier run could not report any more.
+    // The ids of actions that were completed in an earlier run, but not reported before it ended.
     std::set<std::string> reportedBefore;
     std::unique_ptr<actions::CustomerRelationshipActionsFactory> actionsFactory;
     std::unique_ptr<CustomerRelationshipSession> session;

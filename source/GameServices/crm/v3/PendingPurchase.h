@@ -53,7 +53,7 @@ public:
     virtual const CustomerRelationshipSession *Session() const = 0;
     virtual void addPendingPurchase(const std::shared_ptr<PendingPurchase> &purchase) = 0;
     virtual void removePendingPurchase(const PendingPurchase &purchase) = 0;
-    // Closes other actions that offer the same sale, which may have been opened again.
+    // Closes other started actions that offer the sale that has been paid.
     virtual void CloseOthers(const PendingPurchase &paid) = 0;
 };
 

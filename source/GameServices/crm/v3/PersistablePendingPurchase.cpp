@@ -85,8 +85,8 @@ std::string PersistablePendingPurchase::Title() const {
 
 void PersistablePendingPurchase::Complete() {
     const auto self = shared_from_this();
-    // A sale that the player closed before the store's answer reports nothing any more, so the purchase reports its
-    // completion.
+    // If the player closed the sale before the store's answer, the action reports nothing any more. So the purchase
+    // itself reports the completion.
     const bool isClosed = action && fields.actionType == actions::ActionType::Sale &&
                           action->State() != actions::ActionLifecycleState::Started;
     if (action && !isClosed)

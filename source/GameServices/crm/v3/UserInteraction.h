@@ -16,7 +16,7 @@ struct UserInteraction {
     Dictionary Data = nullptr;
     int64_t AtEpochMs = 0;
 };
-// An action's own list, which its purchases share.
+// What the player did with one action. The action's purchases share the list.
 using UserInteractions = std::shared_ptr<std::vector<UserInteraction>>;
 
 }

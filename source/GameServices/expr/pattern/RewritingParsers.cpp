@@ -26,7 +26,7 @@ bool IsPathCharacter(char character) {
 }
 bool IsWordCharacter(char character) { return IsPathCharacter(character) || character == '"'; }
 
-// Each of these removes what it finds from the front of the text.
+// The Take functions remove what they find from the front of the text.
 std::string_view TakeWhile(std::string_view &text, bool (*belongs)(char)) {
     const std::string_view taken(text.begin(), std::ranges::find_if_not(text, belongs));
     text.remove_prefix(taken.size());

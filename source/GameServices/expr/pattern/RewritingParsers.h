@@ -44,7 +44,8 @@ protected:
     };
     // The first match that begins at the position or after it.
     using Pattern = std::optional<Match> (*)(std::string_view text, size_t from);
-    // Whether a result is read again at once, which folds a chain from the left, or only in the next pass.
+    // Where the search goes on after a replacement: at the result, which evaluates a chain of operators from the left,
+    // or after it.
     enum class Resume { AtResult, AfterResult };
 
     // Replaces the matches in the expression until there are none.

@@ -32,7 +32,7 @@ struct MessagePackNameAttribute {
     std::string Name;
 };
 
-// A described class of templates; the member gets a new template of this class.
+// Gives the member a template of its own, which is a new object of this described class.
 struct MessagePackTemplateAttribute {
     const Type *TemplateType;
 };

@@ -25,8 +25,8 @@ private:
     const Template<> &elementTemplate;
 };
 
-// For std::array, also of several dimensions. Elements that the data lacks are empty; too many elements throw an
-// OutOfRangeError.
+// The template of std::array, also of several dimensions. Elements that the data lacks are empty; too many elements
+// throw an OutOfRangeError.
 class ArrayTemplate final : public SequenceTemplate {
 public:
     ArrayTemplate(DataType arrayType, const Template<> &elementTemplate)
@@ -36,7 +36,7 @@ private:
     Slot nextElement(void *sequence, size_t index) const override;
 };
 
-// For std::vector.
+// The template of std::vector.
 class ListTemplate final : public SequenceTemplate {
 public:
     ListTemplate(DataType listType, const Template<> &itemTemplate)

@@ -68,7 +68,7 @@ static int CompareKeys(std::string_view a, std::string_view b) {
     return CompareCulture(a, b);
 }
 
-// Trees that were read from MessagePack are sorted already.
+// Whether the keys are sorted already, as in trees that were read from MessagePack.
 [[gnu::flatten]] static bool IsSortedByKey(const Dictionary &dictionary) {
     std::string_view previous;
     for (const auto &[key, value] : dictionary) {

@@ -17,7 +17,7 @@ public:
     virtual std::string getMemberName() const = 0;
     virtual const FieldType &getMemberType() const = 0;
     virtual const Type &getDeclaringType() const = 0;
-    // These throw a MessagePackException if they fail.
+    // get and set throw a MessagePackException if they fail.
     virtual Value get(Instance target) const = 0;
     virtual void set(Instance target, const Value &value) const = 0;
     // The place of the value in memory; empty for a member that only has a getter and a setter.

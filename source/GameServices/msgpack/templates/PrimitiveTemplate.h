@@ -62,7 +62,7 @@ public:
     }
 };
 
-// Bytes too are an array of numbers here, not a raw.
+// Writes a vector as an array of its elements. Even bytes become an array of numbers, not a raw.
 template <typename T>
 class PrimitiveArrayTemplate final : public AbstractTemplate<std::vector<T>> {
 public:

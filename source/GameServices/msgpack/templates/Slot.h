@@ -58,7 +58,8 @@ struct Slot {
     Slot(void *address, DataType type) : address(address), type(type) {}
     Slot(Place place) : Slot(place.address, *place.type) {}
     Slot(Instance object) : Slot(object.Address(), object.Class()) {}
-    // The value is const, as templates change only the slots that they are given as targets.
+    // Accepts a const value although slots can be written to, since templates write only into slots that they are given
+    // as targets.
     template <typename T>
     static Slot Of(const T &value) {
         const DataType declared = DataType::Of<T>();
@@ -74,13 +75,14 @@ struct Slot {
     Slot Content() const;
     // Like Content, but fills an empty holder first. If the class cannot be created, the object stays missing.
     Slot MakeContent() const;
-    // The type for which the template is looked up: that of Content(). For a tree it is the type of the value in the
-    // tree.
+    // Returns the type for which the template is looked up: that of the content, and for a tree that of the value in
+    // it.
     DataType RunTimeType() const;
-    // Makes the value missing, or empty if its type can't be missing. Records stay as they are.
+    // Makes the value missing, or empty if its type can't be missing. Objects of described classes stay as they are.
     void Clear() const;
 
-    // For trees, lists, dictionaries, and enumerations as numbers. Other types throw a CastError.
+    // ToValue and Assign work on trees, lists and dictionaries, and on enumerators as their numbers. Other types throw
+    // a CastError.
     Value ToValue() const;
     void Assign(const Value &value) const;
     // Returns the object as one of its base classes, or throws a CastError.

@@ -20,7 +20,7 @@ public:
     virtual ~Template() = default;
 
     void writeUntyped(Packer &packer, const Slot &value, bool required) const;
-    // These fill the target.
+    // readUntyped and fromObjectUntyped write the value into the target.
     void readUntyped(Unpacker &unpacker, const Slot &to, bool required) const;
     void fromObjectUntyped(const Value &source, const Slot &to, bool required) const;
 
@@ -28,7 +28,7 @@ public:
     virtual std::shared_ptr<void> makeValue(const DataType &type) const { return nullptr; }
 
 protected:
-    // Whether the template is given the holder itself, and not what the holder has.
+    // Whether the template handles a holder itself, such as a std::optional, instead of the holder's content.
     virtual bool takesHolder(const DataType &type) const { return false; }
     virtual void writeSlot(Packer &packer, const Slot &value, bool required) const = 0;
     virtual void readSlot(Unpacker &unpacker, const Slot &to, bool required) const = 0;

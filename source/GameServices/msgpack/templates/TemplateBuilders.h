@@ -6,7 +6,7 @@ namespace gs::msgpack {
 
 class TemplateRegistry;
 
-// Makes the templates of one family of types.
+// Makes the templates of related types, such as all enumerations.
 class TemplateBuilder {
 public:
     virtual ~TemplateBuilder() = default;

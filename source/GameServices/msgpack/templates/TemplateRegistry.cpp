@@ -135,7 +135,8 @@ void AnyTemplate::convertSlot(const Value &, const Slot &, bool) const {
 
 const Template<> &AnyTemplate::templateOf(const Slot &value) const {
     const Template<> &found = registry.lookup(value.RunTimeType());
-    // If the class has no template of its own, the registry finds this one again.
+    // For a class without a template of its own, the registry returns this template, which would then call itself for
+    // ever.
     if (&found == this)
         ThrowNoTemplate(value.RunTimeType());
     return found;

@@ -23,7 +23,7 @@ public:
 
     // Throws a DuplicateKeyError if the type already has a template.
     void registerTemplate(const DataType &type, std::shared_ptr<const Template<>> tmpl);
-    // These build the template now. A type that no builder accepts is left as it is.
+    // Builds the type's template now. Does nothing for a type that no builder accepts.
     void registerType(const DataType &type) { buildAndRegister(nullptr, type, false, nullptr); }
     void registerType(const DataType &type, const MemberList &flist) { buildAndRegister(nullptr, type, false, &flist); }
     // Without a builder, uses the first that accepts the type, and returns null if none does. A build that fails
@@ -31,7 +31,7 @@ public:
     const Template<> *buildAndRegister(const TemplateBuilder *builder, const DataType &type, bool requireAttribute,
                                        const MemberList *flist);
 
-    // The parent's templates stay.
+    // Removes only templates of this registry, not those of its parent.
     bool unregister(const DataType &type) { return cache.erase(type.Info()) > 0; }
     void unregister() { cache.clear(); }
 

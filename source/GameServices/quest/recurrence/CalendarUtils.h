@@ -4,7 +4,7 @@
 
 #include <array>
 
-// The calendar arithmetic of recurrence rules. What moves a date keeps its time of day.
+// The calendar arithmetic of recurrence rules. Functions that set a month, week or day keep the time of day.
 namespace gs::quest::CalendarUtils {
 
 inline constexpr int64_t UnixEpochTicks = DateTime::UnixEpochTicks;
@@ -41,7 +41,7 @@ inline int64_t EpochMilliseconds(const DateTime &date) { return (date.Ticks() - 
 inline DateTime UTCDateTimeFromUnixTimestamp(int64_t milliseconds) {
     return DateTime::FromUnixMilliseconds(milliseconds);
 }
-// In the device's zone.
+// Returns the time in the device's zone.
 inline DateTime DateTimeFromUnixTimestamp(int64_t milliseconds) {
     return UTCDateTimeFromUnixTimestamp(milliseconds).ToLocal();
 }

@@ -19,7 +19,7 @@ public:
     int32_t Hour() const { return parts[3]; }
     int32_t Minute() const { return parts[4]; }
     int32_t Second() const { return parts[5]; }
-    // Missing if the text was not valid.
+    // Returns the text from which the duration was read, or nullopt if it was not valid.
     const std::optional<std::string> &ToString() const { return text; }
 
 private:

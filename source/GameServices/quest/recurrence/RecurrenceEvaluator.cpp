@@ -130,8 +130,8 @@ RecurrenceEvaluator::Dates RecurrenceEvaluator::GetCandidates(const DateTime &pe
     using namespace CalendarUtils;
     Spend(1);
     Dates dates{period};
-    // Each month or week is set on the date that the entry before it in the list has left, so a day that was cut to a
-    // month's end stays cut.
+    // Each entry moves the date that the entry before it has moved. So a 31st that February has cut to the 28th stays
+    // the 28th in later months.
     Vary(dates, pattern.byMonth,
          [](DateTime &date, int month, Dates &out) { out.push_back(date = SetMonth(date, month)); });
     Vary(dates, pattern.byWeekNo, [&](DateTime &date, int week, Dates &out) {

@@ -28,7 +28,7 @@ public:
                             std::optional<DateTime> currentDate = std::nullopt);
     static Results Evaluate(const RecurrencePattern &pattern, int32_t offsetMinutes,
                             std::optional<DateTime> currentDate = std::nullopt);
-    // In the device's zone.
+    // For a rule in the device's time zone.
     static Results Evaluate(const RecurrencePattern &pattern);
 
 private:

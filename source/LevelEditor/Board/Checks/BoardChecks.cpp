@@ -285,8 +285,8 @@ std::vector<Vector2Int> Editing::ValidateBlockOverlaps(const BoardModel &board,
 
 // --- Goals that can't be reached ---
 
-// Whether one of the board's configurations brings more of the goal's blocks: a list of containers or of spawned
-// blocks, or a configuration that these blocks depend on.
+// Whether one of the board's configurations can bring new blocks for the goal during the game: as content of
+// containers, as spawned blocks, or because the blocks depend on this configuration.
 static bool ComesAnew(const BoardStateDefinition &state, const Ref<BlockDetector> &detector) {
     const BlockDefinition *const kind = detector->blocks.front().definition.Get();
     PexlarConfigBoardInspector *const editor = PexlarConfigBoardInspector::Current();
@@ -379,7 +379,7 @@ void Editing::ValidateBoardStateDef(const BoardStateDefinition &state, const std
     int32_t factoryUsers = 0;
     for (const BlockModel *block : blocks) {
         const bool isFilled = Includes(HouseRules::Current().names.filledBlocks, block->name.Text());
-        // Without the field the block uses the first factory.
+        // A filled block without this field uses the first factory, so it also counts as a user of factories.
         if (!block->HasDataField(Key::FactoryId))
             factoryUsers += isFilled;
         else if (!AssertValidator(block->GetDataField(Key::FactoryId, true) >= 0,

@@ -47,8 +47,8 @@ Ref<DataAsset> AddConfig(const BoardStateDefinition &state, const ConfigDefiniti
 
 }
 
-// Shared assets that the editor has listed by itself, as the identifiers of the board and of the asset. Only these are
-// removed again: what a designer lists stays.
+// Shared assets that the editor itself has added to a board's definitions, as pairs of identifiers: the board's and the
+// asset's. Only these are removed automatically. What a designer adds stays.
 static constinit ProcessWide<std::set<std::pair<std::string, std::string>>> listedForBlocks;
 
 // Removes the shared assets that the editor has listed for blocks which are gone again.
@@ -137,7 +137,7 @@ void BoardHooks::OnSyncBoardDefinitions(Editor boardController) {
 }
 
 void BoardHooks::CustomBoardPostLoad(Editor boardController, bool setDirty) {
-    // Merging files as text updates no counts, so a goal may ask for more than the board has.
+    // If the file was merged as text, the counts of its goals may be wrong, so they are updated.
     const bool isAsInFile = boardController->HistoryPlace() <= 0;
     const bool isMiscounted = isAsInFile && UpdateGoalCounts(*boardController->BoardState(),
                                                              &boardController->editorBoardController()->Board());

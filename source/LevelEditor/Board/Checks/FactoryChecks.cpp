@@ -33,7 +33,7 @@ Editing::VariantSet Editing::ValidateRandomBMFPrototype(const RandomBlockModelFa
         if (AssertValidator(entry.block.blockDefinition->Name() == BLOCK_TYPE_NAME(), tag + " non-block type"))
             continue;
         const int32_t color = entry.block.variants.empty() ? 0 : ColorOf(entry.block).value_or(ANY_VARIANT_IDX);
-        // A table with fewer colours may leave some out.
+        // If a table may have fewer than all colours, some can be missing, but the rest must still be in order.
         isInOrder &= fewestColors >= allColors ? color == i : color > previous && color < allColors;
         previous = color;
         colors.insert(color);

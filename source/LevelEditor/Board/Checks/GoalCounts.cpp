@@ -6,7 +6,7 @@
 #include "MatchGame/Mechanics/Areas/SpreaderGoal.h"
 #include "MatchGame/Simulator/Simulator.h"
 
-// How much of its goals a board holds.
+// Counts how many blocks of each goal a board has.
 namespace LevelEditor {
 
 using namespace MatchGame;

@@ -19,7 +19,8 @@ public:
         // Goals that grow during play, and so may begin with 0.
         std::vector<std::string> growingGoals{"Honey0"};
         std::vector<std::string> retiredBlocks{"FruitRoll"};
-        // A large block, which needs spawn zones, and a block at coveredDepth under each of its cells.
+        // The name of a large block, which needs spawn zones. Under each of its cells, there must be a block at
+        // coveredDepth.
         std::string cover = "ChocolateRabbit";
         int32_t coveredDepth = 4;
         // Blocks that a factory of the level fills, and the word for such a block in messages.
@@ -28,7 +29,7 @@ public:
         // The prediction of win rates asks whether a level has these blocks.
         std::string chocolate = "Chocolate";
         std::string fruitRoll = "FruitRoll";
-        // Parts of the blocks' names.
+        // Blocks with these texts in their names are the inlets and outlets of portals.
         std::string portalInlet = "PortalInlet";
         std::string portalOutlet = "PortalOutlet";
         // Long blocks, which count once, at the piece where they begin.
@@ -50,7 +51,7 @@ public:
         bool needsDifficulty = true;
         // Whether the music must be named after the game mode.
         bool needsMusic = true;
-        // Whether a level needs the configuration with its choice of new mechanics.
+        // Whether each level needs the configuration that switches newer mechanics on and off.
         bool needsMechanicsConfig = true;
 
         int32_t lowestTopScore = 201;
@@ -76,7 +77,7 @@ public:
     struct Boards {
         int32_t fewestAnyColors = 12;
         int32_t fewestColors = 6;
-        // From this level on, the difficulty must be able to make at least one colour rare.
+        // From this level on, the dynamic weights must make at least one colour rare.
         int32_t rareColorFromLevel = 0;
         bool checksRuntimeColors = true;
 
@@ -117,7 +118,7 @@ public:
         std::string mapEntry = "Base Layer.Map Entry";
         std::string launchPopups = "Base Layer.Game Launch Popups";
         std::string winCelebration = "Base Layer.Play Level.Level State.Win Level.Rulo Celebration 0";
-        // The card that is shown before a level.
+        // The states in which the pre-level card is shown.
         std::string preLevel = "Base Layer.Play Level.Pre-Level Shown";
         std::string preLevelAgain = "Base Layer.Play Level.Pre-Level Shown 0";
 

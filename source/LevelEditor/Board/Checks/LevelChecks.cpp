@@ -153,7 +153,7 @@ private:
     static Tarrowby::LevelDefinition &Load(int32_t number) {
         const std::string bundle = Norvex::LevelBundleUtil::GetDefaultName(number);
         const std::vector<std::string> paths = PexlarAssetDatabase::GetAssetPathsFromAssetBundle(bundle);
-        // Without listed paths, the bundle is the level's own file.
+        // If no paths are listed for the bundle, its name leads to the level's own file.
         const Ref<DataAsset> asset = PexlarAssetDatabase::LoadMainAssetAtPath(
             paths.empty() ? PexlarAssetDatabase::GUIDToAssetPath(bundle) : paths.front());
         if (auto *const level = dynamic_cast<Tarrowby::LevelDefinition *>(asset.Get()))

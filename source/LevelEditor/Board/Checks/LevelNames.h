@@ -30,7 +30,8 @@ using LevelNameMatcherMainProgression = Tarrowby::LevelUtil::LevelNameMatcherMai
 // Turns "levels/057" into "lv57d" and the other way round; returns an empty text for any other name.
 std::string OtherLevelName(std::string_view name);
 LevelContainerInfo GetLevelContainer(const Tarrowby::LevelDefinition *level, bool ignoreCase);
-// Master is for names that designers give, Distributed for those of the delivered files.
+// The Master functions are for the names that designers give, the Distributed functions for those of the delivered
+// files.
 LevelNameMatcherBiscaneWalk &PatternMatcherMasterBW();
 LevelNameMatcherBiscaneWalk &PatternMatcherDistributedBW();
 LevelNameMatcherMainProgression &PatternMatcherMasterMain();

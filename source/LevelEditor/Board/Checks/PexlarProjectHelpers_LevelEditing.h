@@ -25,7 +25,7 @@ namespace LevelEditor {
 class BoardInspectorController;
 struct GridCellInfo;
 
-// Names in the order in which they came, each once.
+// Names without duplicates, in the order in which they were added.
 class NameSet {
 public:
     bool Add(const std::string &name) {
@@ -43,9 +43,9 @@ private:
     std::vector<std::string> names;
 };
 
-// What the game does for level designers: it checks levels, and finds their search labels and suitable pets. The checks
-// change nothing, and write what they find into the result of the current check (PexlarProjectHelpers::ValidateAsset).
-// What they expect stands in the HouseRules.
+// Tools for level designers: they check levels, and find their search labels and suitable pets. The checks change
+// nothing, and write their messages into the result of the current check (PexlarProjectHelpers::ValidateAsset). The
+// values that they expect are in the HouseRules.
 class PexlarProjectHelpers_LevelEditing {
 public:
     template <typename Factory>
@@ -70,12 +70,12 @@ public:
 
     // --- Levels ---
     static void ValidateLevelDef(const Tarrowby::LevelDefinition &level);
-    // Also checks all levels of the episode.
+    // Checks the episode and all its levels.
     static void ValidateEpisodeHeaderDef(const Tarrowby::EpisodeHeaderDefinition &episode);
 
     // --- Boards ---
     static void ValidateBoardStateDef(const MatchGame::BoardStateDefinition &state, const std::string &parentAssetName);
-    // With isRareColorDue the difficulty must be able to make at least one colour rare.
+    // With isRareColorDue, reports a problem unless the dynamic weights make at least one colour rare.
     static void ValidateColorFactoryTunings(const MatchGame::BlockModelFactory *colorFactory,
                                             const MatchGame::BlockGoalSet &goals, const std::string &context,
                                             bool isRareColorDue = true);
@@ -83,8 +83,8 @@ public:
         std::vector<int32_t> dynamic;
         std::vector<int32_t> base;
     };
-    // The colours whose share of all weights is at most minSpawnRate: by their dynamic weights, and by their base
-    // weights.
+    // Finds the rare colours, whose share of all weights is at most minSpawnRate: one list for the dynamic weights, and
+    // one for the base weights.
     static RareColors CheckBoardDynamicColorWeights(const MatchGame::BlockModelFactory *colorFactory,
                                                     const std::string &qualifiedAssetName, float minSpawnRate,
                                                     bool isRareColorDue = true);
@@ -119,7 +119,7 @@ public:
                                          const std::string &parentAssetName);
     static void ValidateRotateBreakerDef(const MatchGame::RotateBreakerConfigDefinition &config,
                                          const std::string &parentAssetName);
-    // Returns the colours that have weight, if this is the board's colour table.
+    // If the factory is the board's colour table, returns the colours that have a weight.
     static VariantSet ValidateRandomBMFPrototype(const MatchGame::RandomBlockModelFactory::Settings &factory,
                                                  const std::string &qualifiedAssetName, bool checkZeroCount);
     static void ValidateIntervalBMFPrototype(const MatchGame::IntervalBlockModelFactory::Settings &factory,
@@ -127,7 +127,7 @@ public:
 
     // --- Search labels: "goal=Crate$" ---
     static void SetLevelSearchLabels(const Tarrowby::LevelDefinition &level);
-    // Adds the names of the board's blocks, but not of plain pieces, which labels know by their colours.
+    // Adds the names of the board's blocks. Plain pieces are left out, as search labels name their colours instead.
     static void GetBoardBlocks(const MatchGame::BoardModel *board, NameSet &boardBlocks, bool includeModifiers);
     static void GetSpawnerBlocks(const Tarrowby::LevelDefinition &level, NameSet &spawnerBlocks,
                                  VariantSet &usedColorVariants);
@@ -137,7 +137,7 @@ public:
     static std::string SetSuggestedPets(Tarrowby::LevelDefinition &level);
     static MatchGame::IBoardRankable::BlockerSet GetBlockerCounts(const Tarrowby::LevelDefinition &level);
     static std::string SetEditorVersion(Tarrowby::LevelDefinition &level);
-    // Changes nothing: colours keep the weights that they were given.
+    // Does nothing and returns an empty text, so colours keep the weights that they were given.
     static std::string UpdateColorRatios(Tarrowby::LevelDefinition *level,
                                          const DefinitionOf<MatchGame::RandomBlockModelFactory> &factory);
 

@@ -16,7 +16,8 @@ namespace LevelEditor {
 using namespace MatchGame;
 using Editing = PexlarProjectHelpers_LevelEditing;
 
-// The factories in the level's file, the shared ones that its board uses, and all from which these take their blocks.
+// Returns the factories in the level's file, the shared factories that its board uses, and all factories from which
+// these take blocks.
 static std::vector<const BlockModelFactoryDefinition *> FactoriesOfLevel(const Tarrowby::LevelDefinition &level,
                                                                          const BoardModel *board) {
     std::vector<const BlockModelFactoryDefinition *> factories;

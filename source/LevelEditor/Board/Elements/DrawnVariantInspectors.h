@@ -24,7 +24,7 @@ protected:
     void Begin(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                AbstractInspectorController *parentInspector);
     void Bind(Button &button);
-    // Clicks the button of the cell's present variant.
+    // Clicks the button of the variant that the cell has now.
     void End();
 
     // The angle by which the element's picture is turned.

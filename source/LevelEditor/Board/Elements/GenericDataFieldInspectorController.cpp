@@ -91,10 +91,10 @@ void FieldInspector::Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &
         if (!MatchGame::HasDataField(*present, field.key))
             CreateDataField(field, fields, parentInspector);
     }
-    // Remembers the shown texts, as fields that still have them change nothing.
+    // Remembers the shown text of each field. A field that still has this text later changes nothing.
     for (const ListViewGenericData::Field &field : fields)
         field->DataTag = field->ToString();
-    // The list is also visible if the block's fields have nothing to choose from yet.
+    // The list is also shown if this kind of block can have fields, but there are no choices for them yet.
     genericBlockDataListView->Host()->SetActive(!fields.empty() || (info && !info->dataFields.empty()));
     ShowFieldsOfElement(*genericBlockDataListView, std::move(fields));
     SetDirectEdit();
@@ -198,7 +198,7 @@ void FieldInspector::AddGoalContainers(const DataField &field, const std::string
         return;
     using Item = Norvex::IconListItem;
     std::vector<std::shared_ptr<Item>> items{std::make_shared<Item>(std::string(PexlarUtils::NULL_COMBO_SELECTION))};
-    // Creates the list of possible goals, and their icons with it.
+    // Creates the list of possible goals, with their icons.
     BlockDetectorLists::Get(false);
     std::string shown = items.front()->name;
     for (int32_t place = 0; place < std::ssize(goalContainerConfig->goalDetectors); place++) {

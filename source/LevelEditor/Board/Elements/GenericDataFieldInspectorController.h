@@ -48,7 +48,7 @@ private:
     void AddSequences(const DataField &field, const std::string &label, Fields &fields);
     void AddGoalContainers(const DataField &field, const std::string &label, Fields &fields);
     void ShowNotification(std::string_view message, Key key);
-    // Tells the user that there is no configuration from which the field could be chosen.
+    // Tells the user that the field has no choices, as the configuration with them is missing.
     void ShowMissing(const DataField &field, std::string_view config, std::string_view name);
 
     void OnListDataChanged();

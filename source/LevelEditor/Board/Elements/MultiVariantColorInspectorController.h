@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-// For blocks with several coloured parts: shows a combo box for the colour of each part, and below them the fields of
+// Edits blocks with several coloured parts. Shows a combo box for the colour of each part, and below them the fields of
 // the selected part.
 class MultiVariantColorInspectorController final : public AbstractBoardElementInspectorController {
 public:
@@ -14,8 +14,8 @@ public:
     void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                     AbstractInspectorController *parentInspector = nullptr) override;
 
-    // Shows the fields of this part, and creates their inspector if necessary. With forceActive the inspector also
-    // comes back into the container.
+    // Shows the fields of this part of the block, and creates their inspector if necessary. With forceActive the
+    // inspector is also activated, and put into the container again.
     void ShowSubInspectors(int32_t partIndex, bool forceActive);
     static uint64_t GetDisplayFlagForVariantIdx(int32_t index) { return uint64_t(1) << index; }
 

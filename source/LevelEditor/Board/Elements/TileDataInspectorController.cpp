@@ -182,7 +182,7 @@ void MetaData::InitializeMetaDataItemListView(const Element &element, ListViewGe
     std::vector<std::string> names;
     for (const auto &[name, id] : known)
         names.push_back(name);
-    // An id that isn't among the choices stays, with its name.
+    // If the tile's id isn't among the choices, its name is shown nevertheless.
     const std::string shown = data && data->id ? data->id->Name() : std::string(noId);
     Fields editors{std::make_shared<TextData>(shown, std::string(FIELD_ID), names)};
     for (const std::string &key : data && data->id ? data->id->keys : std::vector<std::string>()) {
@@ -217,7 +217,7 @@ void MetaData::OnItemDataChanged(const Element &element, ListViewGenericData &fi
             data->SetValue(label, int32_t(*direction));
     }
     SyncListDataSourceToModel(listViewTileMetaData->MainDataSource()->Items());
-    // Another id has other fields, so these are shown anew.
+    // Another id has other fields, so the fields are shown again.
     if (data->id != before)
         listViewTileMetaData->ReInitializeItemListView();
 }

@@ -17,7 +17,7 @@ static Definitions::iterator FirstOfKind(Definitions &definitions, const DataAss
                                 [&](const Ref<DataAsset> &each) { return each && typeid(*each) == typeid(asset); });
 }
 
-// Whether a board lists such an asset as soon as its file has it.
+// Whether the asset is a configuration that boards list as soon as it is in their file.
 static bool ConfiguresBoard(const DataAsset *asset) {
     return dynamic_cast<const AbstractMechanicsConfigDefinition *>(asset) ||
            dynamic_cast<const AbstractsConfig *>(asset);
@@ -31,7 +31,8 @@ bool ListOwn(BoardStateDefinition &state) {
     }
     const std::string &identifier = state.Identifier();
     const std::string parts = identifier.substr(0, identifier.find('#')) + "#";
-    // New parts of the file have no identifier before it is loaded again.
+    // Assets without an identifier count as parts of this file, as new parts only get one when the file is loaded
+    // again.
     const auto isGone = [&](const Ref<DataAsset> &listed) {
         return !listed || ((listed->Identifier().empty() || listed->Identifier().starts_with(parts)) &&
                            ConfiguresBoard(listed.Get()) && !std::ranges::count(own, listed));
@@ -40,7 +41,7 @@ bool ListOwn(BoardStateDefinition &state) {
     for (const Ref<DataAsset> &config : own) {
         if (std::ranges::count(state.definitions, config))
             continue;
-        // Goes before a configuration of the same type, as only the first one counts.
+        // Inserted before any other configuration of the same type, as only the first one is used.
         state.definitions.insert(FirstOfKind(state.definitions, *config), config);
         hasChanged = true;
     }

@@ -8,8 +8,8 @@ namespace LevelEditor {
 struct AssetTypeInfo;
 class SubInspectorContainer;
 
-// The content of a tab for one kind of configuration: it shows the one that the edited board has, adds one if there is
-// none, and deletes it. Both changes wait for a save.
+// The content of a tab for one type of configuration. Shows the edited board's configuration of this type, and lets the
+// user add or delete it. Both changes wait for a save.
 class ConfigInspectorManager final : public Component {
 public:
     // Passes null if this type of configuration has no inspector.

@@ -53,7 +53,7 @@ void BeltInspector::GridEditContext::Clear(PexlarConfig &config) {
     if (currentVectorField && NewValueSet) {
         const Vector2Int &cell = currentVectorField->Value;
         config.ShowNotifyAutohide(Format("Successfully set to ({0}, {1})", cell.x, cell.y));
-        // On the board editor's own board, the overlays are updated at once.
+        // Only the board editor's own board updates its overlays at once.
         if (IsStandaloneContext())
             config.ShowNotifyAutohide("Overlays aren't updated until conveyor config is saved!", 3,
                                       Norvex::NotifySequence::Last);
@@ -61,7 +61,7 @@ void BeltInspector::GridEditContext::Clear(PexlarConfig &config) {
     currentVectorField = nullptr;
     if (boardViewer) {
         boardViewer->RestoreDefaultEventSet();
-        // Shows all layers. The board editor then hides again those that it had hidden.
+        // Shows all layers. After that, the board editor hides its hidden layers again.
         const MatchGame::BoardController *const board = boardViewer->ActiveBoardController();
         for (int32_t layer = 0; board && layer < board->Board().Size().z; layer++)
             boardViewer->SetBoardLayerEnabled(layer, true);
@@ -106,8 +106,8 @@ void BeltInspector::OnDestroyed() {
 
 void BeltInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
     RecordListInspectorController::Initialize(asset, config, extraParams);
-    // If another inspector shows these links, too, the board may have shifted them since that inspector's history
-    // began.
+    // If another inspector already edits these links, the board may have shifted them since that inspector was opened.
+    // This inspector takes over the shift.
     const EditedFile *const file = FileOfAsset();
     for (const auto &each : file ? OpenInspectors::Editing(*file) : OpenInspectors::Inspectors()) {
         const auto *const other = dynamic_cast<const BeltInspector *>(each.Get());
@@ -214,7 +214,7 @@ void BeltInspector::BeginStandalone(const std::shared_ptr<GridField> &field) {
     MatchGame::BoardStateDefinition &state = *states.begin()->second;
     viewer->ActivateEventSet(NewEventSet(), true);
     {
-        // If no game runs, the services are made from the files.
+        // Without a running game there are no board services to build on, so they are made from the files.
         std::optional<MatchGame::BaseBoardServices> base;
         if (!Norvex::RootProjectContext::Instance())
             base.emplace();
@@ -250,7 +250,7 @@ void BeltInspector::ShowBoardElementOverlays(PexlarBoardViewer &viewer, MatchGam
         viewer.SetBoardLayerEnabled(layer, layer == conveyorBeltDepth);
 }
 
-// Keeps the mark's transparency, through which the belt is seen.
+// Colours the mark, but keeps its transparency, through which the belt is seen.
 static void Tint(SpriteRenderer *mark, Color color) {
     if (!mark)
         return;

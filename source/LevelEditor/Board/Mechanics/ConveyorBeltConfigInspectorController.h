@@ -40,7 +40,8 @@ protected:
     void OnCreated() override;
     void OnDestroyed() override;
     void SetDataSource() override;
-    // The inspector's history stores the cells without the board's later shifts.
+    // Snapshots store the cells as if the board had never been shifted. RestoreState adds all shifts that there were
+    // since.
     Snapshot CloneAssetState(Object *) override;
     void RestoreState(const Snapshot &state) override;
 
@@ -56,7 +57,7 @@ private:
         Ref<MatchGame::BoardStateDefinition> boardStateDefinition;
         Ref<Norvex::DesktopDialog> dialog;
         std::shared_ptr<GridField> currentVectorField;
-        // The last cell that was accepted.
+        // The last chosen cell that was valid.
         Vector2Int selectedGridKey;
         Ref<Norvex::DesktopNotification> notification;
         bool InWorkflow = false;

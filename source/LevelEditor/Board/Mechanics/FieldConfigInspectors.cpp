@@ -6,7 +6,7 @@ namespace LevelEditor {
 
 auto LiquidConfigInspectorController::Settings() const -> std::span<const Setting> {
     using Config = MatchGame::LiquidConfigDefinition;
-    // Ranges of levels are multiples of the highest board's height.
+    // The ranges for levels of the liquid are multiplied by the height of the highest board.
     constexpr Vector2Int level(0, 1), change(-1, 1), moves(0, 10);
     static constexpr Setting settings[]{
         {"Drain Step", &Config::drainStep, level, true},   {"Drainer Toggle", &Config::drainerToggle},

@@ -25,7 +25,7 @@ protected:
         std::variant<bool TConfig::*, int32_t TConfig::*> field;
         // The limits for a slider, in the units that are shown. Without limits the number is typed.
         Vector2Int range = {};
-        // Whether the number is a level, which is stored in hundredths.
+        // Whether the number is a level of liquid, which is stored in hundredths of a row.
         bool isLevel = false;
     };
     virtual std::span<const Setting> Settings() const = 0;

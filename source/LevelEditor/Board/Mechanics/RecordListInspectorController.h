@@ -63,7 +63,8 @@ protected:
     void KeepPlaces() {
         this->mainListView->EmptyItemDelegate = [] { return ElementOf(Record()); };
     }
-    // An undone "Add" leaves an empty record, too: a block may refer to its index by then.
+    // Undoing an "Add" leaves an empty record instead of removing the record, as a block may already refer to its
+    // index.
     void RestoreState(const AbstractInspectorController::Snapshot &state) override {
         auto former = CopyOf(dynamic_cast<const TConfig &>(*state));
         const size_t count = ((*this->assetCopy).*records).size();

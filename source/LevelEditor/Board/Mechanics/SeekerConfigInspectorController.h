@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-// Edits what seekers fly to first: blocks, each with its priority and the moves in which this counts.
+// Edits what seekers fly to first: blocks, each with its priority and the moves in which this priority applies.
 class SeekerConfigInspectorController final
     : public RecordListInspectorController<MatchGame::SeekerConfigDefinition,
                                            &MatchGame::SeekerConfigDefinition::priorityData> {

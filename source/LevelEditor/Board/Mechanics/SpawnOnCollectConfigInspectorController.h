@@ -14,7 +14,7 @@ public:
     static constexpr std::string_view FIELD_BLOCK_DATA = "Block Data";
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = SpawnerChoices::FIELD_SPAWNER_FACTORY;
 
-    // Also true for a change in this frame, which is only recorded at its end.
+    // Also true for a change that is only recorded at the end of this frame.
     bool DirtySelf() const override { return setDirty || RecordListInspectorController::DirtySelf(); }
 
     static void Describe(TypeDescription<SpawnOnCollectConfigInspectorController> type);
@@ -29,7 +29,7 @@ private:
     using Factory = SpawnerChoices::Spawner;
 
     void OnLateUpdate() override;
-    // Both lists may change in one frame: this is then recorded as one step for undo.
+    // Called when either list has changed. Changes of both lists in one frame are recorded as one step for undo.
     void OnListChanged();
 
     static Element CreateSpawnDataInstance();

@@ -34,7 +34,7 @@ void GenericDataColor::OnTyping(const std::string &text) {
 void GenericDataColor::OnEndEdit(const std::string &text) {
     auto *const color = As<Color>(dataField);
     const std::optional<Color> typed = Color::TryParse(text);
-    // A brighter colour than a text can say is kept as long as nobody types another one.
+    // An unchanged text keeps the colour as it is, since colours can be brighter than a text can express.
     if (color && typed && text != ToText(color->Value)) {
         color->Value = *typed;
         InvokeDataChangeEvent();

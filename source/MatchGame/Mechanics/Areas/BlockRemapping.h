@@ -18,7 +18,7 @@ struct BlockRemap {
 struct BlockRemapGroup {
     std::vector<BlockRemap> list;
 
-    // Applies to the blocks that are made from now on.
+    // Has the board replace these kinds in all blocks that are made from now on.
     void Register(BoardModel &board) const;
     static void Describe(TypeDescription<BlockRemapGroup> type);
 };

@@ -10,7 +10,7 @@ struct DisplayCaseSettings : MechanicSettings {
     std::vector<Ref<BlockDefinition>> displayCases;
     // The damage of each hit on a case.
     int32_t damage = 0;
-    // Whether a case is refilled even if it doesn't survive the hit that goes with that.
+    // Whether a case is still refilled in the step whose hit destroys it.
     bool spawnOnFinalBreak = false;
     // Whether a case is hit when its content was destroyed, and not for every refill.
     bool breakWhenBlockInsideBroken = false;
@@ -47,13 +47,14 @@ private:
     bool IsContentGone(const BlockModel &displayCase) const;
     void NoteContentBreak(BlockModel &displayCase, const BlockModel &target);
 
-    // `together` has what is shown for all cases side by side. Final effects go to the queue before that.
+    // Does one step of a case. Commands that are played for all cases side by side go to `together`. Final effects go
+    // to `queue`, and are played before those.
     bool Step(BlockModel &displayCase, Queue &together, Queue &queue);
     bool Refill(const BlockModel &displayCase, Queue &together);
     const BlockModelFactoryDefinition *FactoryOf(const BlockModel &displayCase) const;
     bool Hit(BlockModel &displayCase, bool isFinal, Queue &together, Queue &queue);
 
-    // A copy of the list of cases, which hits change.
+    // A copy of the list of cases, since the list itself changes when cases are hit.
     BlockList visited;
 };
 

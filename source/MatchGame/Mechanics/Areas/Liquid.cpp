@@ -21,7 +21,7 @@ void Liquid::Initialize() {
     isEnabled = state.config != nullptr;
     if (!isEnabled)
         return;
-    // So setting the first level always counts as a change.
+    // -1 isn't a possible level, so setting the first level always counts as a change.
     state.liquidLevel = state.roundedLiquidLevel = -1;
     state.turnTimer = state.config->turnTimer;
 }

@@ -43,7 +43,7 @@ struct LiquidSettings : MechanicSettings {
     Ref<BlockDefinition> genericFillerBlock;
     Ref<BlockDefinition> drainerBlock;
     Ref<BlockDefinition> genericDrainerBlock;
-    // For the fillers or drainers on the board, when no more of them spawn.
+    // When no more fillers or drainers spawn, these effects change the ones on the board.
     Ref<MorphEffectDefinition> fillerMorph;
     Ref<MorphEffectDefinition> drainerMorph;
 
@@ -79,8 +79,8 @@ struct LiquidState {
     std::vector<Animation> animationMap;
 };
 
-// A liquid that rises and falls. Blocks under it float upwards, and some blocks break when it reaches them. The input
-// is the entrance of the level.
+// A liquid that rises and falls. Blocks under it float upwards, and some blocks break when it reaches them. Its input
+// is set when the level is entered.
 class Liquid final : public MechanicOf<LiquidSettings, LiquidState>,
                      public IInputHandler<bool>,
                      public Mechanic::IBreakBlockObserver,
@@ -101,7 +101,7 @@ public:
     void OnGravityChanged(Queue &queue) override;
     void OnPopulate(Queue &queue) override;
 
-    // In rows.
+    // Returns the level of the liquid in rows.
     float LiquidLevel() const { return float(state.liquidLevel) / LiquidConfigDefinition::FIXED_POINT_CONVERSION; }
     bool UnderLiquid(const TileModel *tile) const;
 

@@ -13,7 +13,8 @@ struct SpreaderGoalSettings : MechanicSettings {
     Ref<SpawnBlockEffectDefinition> createEffect;
     // -1 plays none.
     int32_t audioClipIndex = -1;
-    // Kinds of blocks that don't carry the cover along their way, unless they are combined with one of the second list.
+    // Kinds of blocks that don't carry the cover along, unless they are combined with one of
+    // shootThroughSecondaryInstigators.
     std::vector<Ref<BlockDefinition>> noShootThrough;
     std::vector<Ref<BlockDefinition>> shootThroughSecondaryInstigators;
     // Blocks at these depths stop the cover, except for those in spreadBlockerExceptions.
@@ -24,7 +25,7 @@ struct SpreaderGoalSettings : MechanicSettings {
 
 struct SpreaderGoalState {
     bool levelHasSpreaderGoal = false;
-    // Only for the present cascade: the cells that count as covered, and the ways from cell to cell that are blocked.
+    // Only for the current cascade: the cells that count as covered, and the ways from cell to cell that are blocked.
     int32_t cascade = 0;
     std::vector<int32_t> tempInstigatorSpreaders;
     std::vector<int32_t> tempBlockedNeighbors;

@@ -40,7 +40,7 @@ public:
     void OnResolveEnd(Queue &, bool) override { OnDirtyBoard(); }
     void OnPopulate(Queue &) override { UnBlockTiles(); }
     void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
-    // Puts the properties on the tiles under the blocks. The board doesn't call this by itself.
+    // Puts the properties on the tiles under the blocks. Called by this mechanic alone, not by the board.
     void OnDirtyBoard();
 
 private:

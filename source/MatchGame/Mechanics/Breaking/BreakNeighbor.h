@@ -7,8 +7,8 @@ namespace MatchGame {
 struct BreakNeighborSettings : MechanicSettings {
     // What a neighbour must meet to be hit, and how it is hit.
     struct Requirements {
-        // Whether the neighbour is only hit by matches, combos and single breaks; with enhanced rainbows also by breaks
-        // that one of matchlessInstigators causes.
+        // If true, the neighbour is only hit by matches, combos and single breaks. With enhanced rainbows, it is also
+        // hit by breaks that one of matchlessInstigators causes.
         bool matchRequired = false;
         std::vector<Ref<BlockDefinition>> matchlessInstigators;
         bool allowSpecialType = false;
@@ -44,7 +44,7 @@ struct BreakNeighborSettings : MechanicSettings {
     struct AffectedModifier {
         Ref<ModifierDefinition> modifierDefinition;
         Requirements requirements;
-        // Whether the modifier only counts on affectedBlocks.
+        // Whether the modifier only counts if it lies on a block of one of the kinds in affectedBlocks.
         bool affectedBlocksOnly = false;
         std::vector<Ref<BlockDefinition>> affectedBlocks;
         static void Describe(TypeDescription<AffectedModifier> type);
@@ -95,8 +95,8 @@ private:
     void Hit(BlockModel &neighbor, const Vector3Int &cubeKey, const BreakContext &cause, uint32_t delay, Queue &queue);
     void MorphTo(BlockModel &neighbor, const BlockModel &broken) const;
 
-    // Blocks that are setting each other off. Damage lands only after the neighbours were hit, so each may take part
-    // only once, or this would never end.
+    // Blocks that are setting each other off. A block is only damaged after its neighbours were hit. So each block may
+    // take part only once, or this would never end.
     std::vector<const BlockModel *> chain;
 };
 

@@ -84,7 +84,7 @@ void BreakTrigger::Keep(const EffectorEnumerator &enumerator, const BreakContext
     state.enumerators.push_back(firing);
 }
 
-// Updates the firings: their effects depend on the final results of the break.
+// Passes the final results of the break on to its effectors, which depend on them.
 void BreakTrigger::OnPostBreakBlock(BreakContext &context, uint32_t, Queue &) {
     for (BreakTriggerState::Firing *firing : state.enumerators) {
         if (firing->context.viewOrderId == context.viewOrderId)

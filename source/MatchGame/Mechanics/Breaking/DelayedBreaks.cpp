@@ -40,7 +40,7 @@ bool BreakSpecialBlocks::Apply(Queue &queue) {
 
 void DelayedBreak::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
     const BlockModel *block = context.target;
-    // A block whose break action is overridden is in its real break already.
+    // The block is now in its delayed break if it has an overridden break action.
     if (!block || block->name != IdOf(settings.block) || block->useOverrideBreakAction ||
         std::any_of(state.blocksToBreak.begin(), state.blocksToBreak.end(),
                     [&](const BreakContext &other) { return other.target == block; }))
@@ -55,7 +55,7 @@ void DelayedBreak::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &qu
 bool DelayedBreak::Apply(Queue &queue) {
     if (state.blocksToBreak.empty())
         return false;
-    // Blocks that these breaks hit wait for the next step.
+    // Takes the blocks off the list first: blocks that are hit by these breaks must wait for the next step.
     breaking.clear();
     std::swap(breaking, state.blocksToBreak);
     for (BreakContext &context : breaking) {

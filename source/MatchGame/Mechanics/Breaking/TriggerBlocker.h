@@ -8,13 +8,15 @@ struct TriggerBlockerSettings : MechanicSettings {
     // The blocks that fire, and those that make them fire.
     Ref<BlockDefinition> originBlock;
     Ref<BlockDefinition> triggerBlock;
-    // effectorOption is used if the configuration names the trigger block.
+    // The effector of the blocks that fire. If the configuration names the trigger block, effectorOption is used
+    // instead.
     Ref<EffectorDefinition> effector;
     Ref<EffectorDefinition> effectorOption;
 
     // Hits only count while the trigger has these hit points.
     int32_t triggerHp = 1;
-    // Whether each step hits every trigger, except for those that the next settings spare by what lies on their cell.
+    // Whether each step hits every trigger. The following settings make exceptions, depending on what lies on the
+    // trigger's cell.
     bool breakTriggerOnTurn = false;
     bool disableIfTargetModified = false;
     bool disableIfTargetEmpty = false;
@@ -37,7 +39,7 @@ struct TriggerBlockerSettings : MechanicSettings {
 struct TriggerBlockerState {
     BlockList activeOrigins;
     BlockList activeTriggers;
-    // The blocks that fire at the next step, as often as they are listed.
+    // The blocks that fire at the next step. A block that is listed twice fires twice.
     BlockList triggerOrigins;
     // Triggers that were hit, but not destroyed.
     BlockList resetTriggers;

@@ -6,7 +6,7 @@
 namespace MatchGame {
 
 struct AntiCascadesSettings : MechanicSettings, MatchRules {
-    // Applies from this many cascades in a move on.
+    // How many cascades a move must have before new blocks are recoloured.
     int32_t maxCascades = 0;
     static void Describe(TypeDescription<AntiCascadesSettings> type);
 };

@@ -15,7 +15,7 @@ BlockModel *InjectByChance(BoardModel &board, const InjectedBlocks &blocks, int3
 
 }
 
-// Disabled without such tuning, so that it draws no random numbers.
+// If the level has no tuning for this injector, it is disabled, and so draws no random numbers.
 void GlobalBlockInjector::Initialize() {
     const auto *tuning = simulator->GetTuningData<GlobalBlockInjectorTuningData>();
     isEnabled = tuning && !tuning->blockData.empty();

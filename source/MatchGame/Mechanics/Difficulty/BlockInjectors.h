@@ -9,7 +9,7 @@
 namespace MatchGame {
 
 struct BlockInjectorSettings : MechanicSettings {
-    // The highest probability of such a block, in parts of weightRange.
+    // The highest probability that a block is injected, in parts of weightRange.
     int32_t weightCap = 0;
     int32_t weightRange = 10000;
     static void Describe(TypeDescription<BlockInjectorSettings> type);
@@ -32,7 +32,7 @@ public:
 
 struct DTSInjection {
     const LevelStartDTSTuningData *dtsTuningData = nullptr;
-    // One for each range of the tuning.
+    // The blocks for each range of the tuning.
     std::shared_ptr<const std::vector<InjectedBlocks>> factories;
     const InjectedBlocks *currentFactory = nullptr;
 };

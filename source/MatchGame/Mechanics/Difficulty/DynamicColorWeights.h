@@ -9,7 +9,8 @@
 namespace MatchGame {
 
 struct DynamicColorWeightsSettings : MechanicSettings {
-    // A goal whose count says nothing about the progress: it is left out, or measured by a mechanic.
+    // A goal whose count says nothing about the player's progress. Such a goal is left out, or `mechanic` measures its
+    // progress.
     struct BreakGoalOverride {
         Ref<BlockDetector> blockDetector;
         Ref<MechanicDefinition> mechanic;
@@ -62,7 +63,8 @@ private:
     GoalProgress MeasureGoals() const;
     // Returns -1 if no row applies.
     int32_t ChooseParamRow() const;
-    // Both return whether they have changed weights.
+    // Set the colour weights by the level's own table, and by the server's difficulty. Both return whether they have
+    // changed any.
     bool ApplyDCWByParam();
     bool ApplyDTS();
     void UpdateColorWeights(std::span<const int32_t> weights);

@@ -25,7 +25,7 @@ struct DynamicGoals {
         int32_t goalIndex;
     };
 
-    // -1 if the level lacks this goal or those that it is tied to.
+    // The index of the goal that grows; -1 if the level lacks this goal or the goals that it is tied to.
     int32_t targetGoalIndex = -1;
     // The other goals that are not complete yet.
     std::vector<Other> open;

@@ -18,7 +18,7 @@ public:
     // Leaves out blocks that the board doesn't know, and colours that are not among the indices.
     void AddBlockWeight(const BoardModel &board, std::span<const int32_t> colorIndices, const SpawnData &spawn,
                         int32_t weight);
-    // The weight of all that was added, also of what was left out.
+    // The total weight of all blocks that were passed in, including those that were left out.
     int32_t TotalWeight() const { return totalWeight; }
     // Returns null when there is nothing that may be spawned.
     BlockModel *Create(BoardModel &board) const;

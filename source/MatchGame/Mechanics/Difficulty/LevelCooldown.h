@@ -9,14 +9,14 @@ class LevelCooldown {
 public:
     explicit LevelCooldown(int32_t TuningCooldowns::*counter) : counter(counter) {}
 
-    // Called at the start of a level. Returns whether the help may be given in it.
+    // Counts the levels down. Called at the start of each level; returns whether the help may be given in it.
     bool CountDown(const Simulator &simulator) const {
         int32_t *levels = In(simulator);
         if (levels && *levels > 0)
             --*levels;
         return !levels || *levels == 0;
     }
-    // Does nothing in a look-ahead.
+    // Pauses the help for this many levels. Does nothing in a look-ahead.
     void Start(const Simulator &simulator, int32_t levelCount) const {
         if (int32_t *levels = In(simulator))
             *levels = std::max(levelCount, 0);

@@ -17,7 +17,7 @@ void MBMAnalytics::Initialize() {
 }
 
 bool MBMAnalytics::Apply(Queue &queue) {
-    // Configuration may have enabled it on a board without goals.
+    // The configuration may have enabled this mechanic for a board without goals. There is no progress to record then.
     if (simulator->InitialGoalCount() > 0)
         RecordMove();
     return false;

@@ -15,7 +15,7 @@ void PerMoveDTS::Finalize(Queue &) {
     const LevelStartDTSTuningData *tuning = FindTuning();
     if (!tuning)
         return;
-    // The boards of a level share its moves, and each board gets them only when play comes to it.
+    // Uses the moves of the whole level: its boards share them, and each board gets them only when play comes to it.
     const auto *level = dynamic_cast<const LevelDefinition *>(simulator->Services().CurrentLevel());
     state.initialMoves = level ? level->MoveCount() : simulator->CurrentMoveCount();
     state.processedMove = -1;
@@ -24,7 +24,7 @@ void PerMoveDTS::Finalize(Queue &) {
 }
 
 bool PerMoveDTS::Apply(Queue &) {
-    // Configuration may have enabled it for any level.
+    // The configuration may have enabled this mechanic for a level that lacks one of these.
     const LevelStartDTSTuningData *tuning = FindTuning();
     const PerMoveProgressCalculator *progress = FindProgress();
     if (!tuning || !progress || simulator->GetBoolData(Simulator::DataKey::GameOver))

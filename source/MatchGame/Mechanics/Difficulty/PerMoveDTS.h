@@ -32,7 +32,7 @@ public:
 
     void Initialize() override;
     void Finalize(Queue &queue) override;
-    // Uses the progress of the previous move if this comes before the progress calculator among the board's mechanics.
+    // Uses the progress of the previous move if this mechanic comes before the progress calculator in the board's list.
     bool Apply(Queue &queue) override;
     std::string TuningDetails() const override;
 

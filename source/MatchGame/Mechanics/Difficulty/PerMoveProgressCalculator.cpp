@@ -11,7 +11,7 @@ namespace MatchGame {
 
 bool GoalProgressCalculator::CanUse(const Simulator &simulator) const {
     const AbstractLevelDefinition *level = simulator.Services().CurrentLevel();
-    // In simulations no level is loaded.
+    // In simulations no level is loaded, so the game mode comes from the simulator's data.
     return (level ? level->GameMode() : simulator.GetStringData(Simulator::DataKey::GameMode)) == GameMode();
 }
 

@@ -15,14 +15,15 @@ public:
     virtual std::string GameMode() const = 0;
     // Whether the level that is being played has this game mode.
     virtual bool CanUse(const Simulator &simulator) const;
-    // Called at the start of the level. Takes the goals of its boards as they were designed.
+    // Called at the start of the level. Counts the goals of the level's boards as they were designed.
     virtual void Init(const Simulator &simulator);
     // Called after Init. Measures the board as it really is, and sets its total.
     virtual void Finalize(Simulator &simulator) = 0;
     // From 0 to 1.
     virtual double CalculateProgress(Simulator &simulator) { return 1; }
 
-    // For calculators that remember more than the totals. The source is of the same class.
+    // Copies the state of a calculator of the same class. Calculators that remember more than the totals must extend
+    // this.
     virtual void CopyFrom(const GoalProgressCalculator &source);
     virtual void Visit(KeptBlocks &kept) {}
 
@@ -30,8 +31,8 @@ public:
     int32_t BoardIndex() const { return boardIndex; }
     int32_t BoardCount() const { return static_cast<int32_t>(totalGoals.size()); }
 
-    // The number of goals: of the boards before this one, of those after it, of all, and of one. An index without a
-    // board has 0.
+    // These return the number of goals on the boards before this one, on those after it, on all boards, and on one
+    // board. For an index without a board, the number is 0.
     int32_t GoalsCompletedBoards() const;
     int32_t GoalsRemainingBoards() const;
     int32_t TotalGoalsAllBoards() const;
@@ -41,7 +42,7 @@ protected:
     void SetTotalGoals(int32_t count) { totalGoals[boardIndex] = count; }
 
 private:
-    // One number for each board.
+    // The number of goals on each board.
     std::vector<int32_t> totalGoals{0};
     int32_t boardIndex = 0;
 };
@@ -87,7 +88,7 @@ public:
 private:
     void Add(const Ref<GoalProgressCalculatorDefinition> &definition);
 
-    // The default calculator comes last; candidateCount doesn't include it.
+    // The calculators for the level. The default one comes last, and isn't included in candidateCount.
     std::vector<std::unique_ptr<GoalProgressCalculator>> calculators;
     size_t candidateCount;
 };

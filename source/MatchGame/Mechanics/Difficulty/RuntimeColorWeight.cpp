@@ -144,7 +144,7 @@ private:
     }
 
     void AddSpawners() {
-        // Skips the factory whose colours are to be weighted: it says nothing about what is needed.
+        // Skips the factory whose colours are to be weighted, since it doesn't tell which colours the level needs.
         walked = {board.ColorFactoryDefinition()};
         for (const TileModel &tile : board.Tiles())
             AddFactory(tile.spawnerFactory);
@@ -209,7 +209,7 @@ void RuntimeColorWeight::ApplyColorInfo() {
         return;
     std::optional<RuntimeColorInfo> &applied = state.appliedColorInfo;
     if (!info->enabled) {
-        // If nothing was applied, the weights may be those that a server has sent.
+        // If this mechanic hasn't changed the weights, they stay as they are: a server may have sent them.
         if (!applied)
             return;
         applied.reset();
@@ -350,7 +350,7 @@ std::optional<RuntimeColorWeight::ColorRatio> RuntimeColorWeight::ParseColor(con
     for (std::string &part : Split(text, '.')) {
         if (part.empty())
             return std::nullopt;
-        // Works like decimals: with 100 fractions "5" means 50.
+        // Digits after the point count as in decimals: with 100 fractions, "5" means 50.
         if (!ratio.empty() && part.size() < digits)
             part.resize(digits, '0');
         const std::optional<int32_t> number = TryParse<int32_t>(part);

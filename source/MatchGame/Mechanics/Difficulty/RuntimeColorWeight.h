@@ -26,8 +26,8 @@ struct RuntimeColorWeightSettings : MechanicSettings {
     // The number of whole colours and a fraction, for ratios that can't be read.
     Vector2Int fallbackBaseColors{5, 0};
     Vector2Int fallbackDCWColors{4, 5};
-    // The weight of a colour that is added for the baked ones if the ratio has too few: in percent of a whole colour,
-    // or of the last fraction if there is one.
+    // If a ratio has too few colours for the baked ones, a colour with a small weight is added: x percent of a whole
+    // colour, or y percent of the ratio's last fraction if it has one.
     Vector2Int increaseColorsPercentage{30, 50};
     std::vector<InvalidBlockInfo> invalidBlocks;
     // Colours that never count as baked.

@@ -139,7 +139,7 @@ bool Match::ApplyMatches(Queue &queue) {
         return false;
 
     Queue &shown = simulator->NewQueue(Queue::Order::Parallel);
-    // If only batches are played, the sound and the combo must be in one, too.
+    // If only batches are played, the sound and the combo must belong to a batch, too.
     if (shown.IsRecording() && !breakList.empty() && breakList.front().target)
         shown.MarkAsBatch(BatchType::MATCH, *breakList.front().target);
     PlayCascadeSound(shown);
@@ -213,7 +213,7 @@ void Match::MakeCombo() {
     breakList.push_back(second);
 }
 
-// The primary block's effector stands for both blocks.
+// Gives the combo's effector to the primary block. The secondary block only keeps its own if the combo says so.
 void Match::ChooseComboEffects(const Combo &combo, BlockModel &primary, BlockModel &secondary, BreakContext &context) {
     const auto &options = combo.breakEffectorOptions;
     if (options.empty())

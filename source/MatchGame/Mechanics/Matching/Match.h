@@ -24,7 +24,7 @@ struct MatchSettings : MechanicSettings, MatchRules {
     bool preventBlockCreationOnLevelEnd = false;
     // Whether matches go on along the directions of their shape's cells.
     bool breakMatchExtensions = false;
-    // How blocks fly into a special, and which of them never do.
+    // How blocks fly into a special. The kinds in doNotCombine never do.
     Ref<Norvex::TweenDefinition> combineTweenDefinition;
     Ref<Norvex::AnimatorViewParameter> animCombine;
     std::vector<Ref<BlockDefinition>> doNotCombine;
@@ -164,7 +164,7 @@ private:
     const Combo *madeCombo = nullptr;
     std::vector<BreakContext> breakList;
     std::vector<MadeSpecial> spawnList;
-    // For each cell the index of the shape with which its search goes on.
+    // For each cell the index of the shape that is tried there next.
     Grid<int32_t> nextShapes;
     Reused<Found> foundMatches;
     Reused<Made> madeMatches;

@@ -16,17 +16,17 @@ struct Combo {
     bool orderMatters = false;
     // The kind of the primary block; null for the block that was moved.
     Ref<BlockDefinition> primaryBlock;
-    // The kind of the block that gives the other one its colour.
+    // The kind of the block that passes its colour on to the other one.
     Ref<BlockDefinition> passVariant;
     // What the primary block sets off. The configuration chooses one of these.
     std::vector<Ref<EffectorDefinition>> breakEffectorOptions;
     // The variant for the effectors of both blocks; -1 for their own.
     int32_t forceEffectorVariant = -1;
-    // Replace the break actions of the blocks of the two kinds.
+    // These replace the break actions of the blocks of kind block0 and block1.
     Ref<BreakActionDefinition> breakAction0;
     Ref<BreakActionDefinition> breakAction1;
-    // Whether a new block of the same kind breaks on the cell afterwards; for the secondary block, it may be of another
-    // kind.
+    // Whether another block of the same kind is created on the cell after the break, and breaks there, too. For the
+    // secondary block, it may be of another kind.
     bool cloneAndBreakPrimaryBlock = false;
     bool cloneAndBreakSecondaryBlock = false;
     Ref<BlockDefinition> replaceSecondaryBlockDefinition;

@@ -188,7 +188,7 @@ void Match::MakeSpecial(const Found &found, const BlockSpawnEffect &effect, Made
     }
 }
 
-// After a swap this is the tile that the moved block has come to.
+// Returns the tile that has changed last. After a swap, this is the tile that the moved block has come to.
 const TileModel &Match::GetMostRecentlyChangedTile(const Blocks &blocks) const {
     const TileModel *latest = nullptr;
     for (const BlockModel *block : blocks) {

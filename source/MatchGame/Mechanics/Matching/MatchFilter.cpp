@@ -76,7 +76,7 @@ bool MatchFilter::Look(const BoardModel &board, int depth, const MatchShapesDefi
         if (!is(Key::Matchable) || !is(Key::Breakable))
             continue;
         colors[size_t(PlaceOf(tile.gridKey))] = block->VariantIndex();
-        // With such blocks, a group may change its colour from block to block, or have a block in more than one cell.
+        // The filter can't judge blocks with several colours, nor blocks that cover several cells.
         everything |= block->variants.size() > 1 || block->GridSize() != Vector2Int::One;
     }
     isMatching.assign(colors.size(), everything);

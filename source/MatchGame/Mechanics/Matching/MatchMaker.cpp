@@ -182,7 +182,7 @@ void MatchMaker::AddPerpendicular(const Shape &shape, const BlockGroup &from, Bl
                 arm.Add({next, block});
                 next += step;
             }
-            // Blocks that match by themselves are left for that match.
+            // If the blocks on this side match by themselves, they are left for that match.
             if (MatchesAnyShape(shapes, arm))
                 continue;
             for (const Member &member : arm.Members())
@@ -238,7 +238,7 @@ bool MatchMaker::IsValidTap(const BoardModel &board, const Vector2Int &cell) con
 
 bool MatchMaker::HasValidMove(const BoardModel &board, const MatchShapesDefinition &shapes, const MatchCombos &combos,
                               bool allowSingles) {
-    // Look-aheads ask again and again, and mostly the move that was found last is still there.
+    // Tries the move that was found last. Look-aheads call this again and again, and mostly that move is still there.
     thread_local Move known{};
     if (IsValidMove(board, known, shapes, combos, allowSingles))
         return true;
@@ -266,7 +266,7 @@ void MatchMaker::FindMoves(const BoardModel &board, const MatchShapesDefinition 
             continue;
         check(cell, cell + Vector2Int::Up);
         check(cell, cell + Vector2Int::Right);
-        // If there is a block on that side, the swap with it is listed already.
+        // Also tries swaps with empty cells on the left and below. Swaps with blocks there are already in the list.
         for (const Vector2Int &side : {Vector2Int::Left, Vector2Int::Down}) {
             if (!board.HasBlockModel(Vector3Int(cell + side, depth)))
                 check(cell, cell + side);

@@ -25,7 +25,7 @@ struct MatchRules {
     }
 };
 
-// The shapes that MatchRules gave a mechanic for its board.
+// The match shapes that a mechanic uses on its board. MatchRules chooses them.
 struct ChosenShapes {
     const MatchShapesDefinition *shapes = nullptr;
 };

@@ -12,7 +12,8 @@ struct Shape {
     ShapeModel shapeModel;
     // Where the match is shown, relative to the cell where it was found.
     Vector2 shapeCenter;
-    // A line across the match breaks with it when it is at least this long, counting the matched block. 0 for none.
+    // If the line across the match has at least this many blocks, counting the matched one, it breaks with the match. 0
+    // for never.
     int32_t breakPerpendicular = 0;
 
     int32_t Size() const { return static_cast<int32_t>(shapeModel.roots.size()); }
@@ -30,7 +31,7 @@ public:
     static void Describe(TypeDescription<MatchShapesDefinition> type);
 };
 
-// Gives a board other shapes when gameplay modifiers are on. Shapes that aren't set are never chosen.
+// Gives a board other match shapes when gameplay modifiers are on. Fields that are null are never chosen.
 class ShapeSetSelector : public NamedAsset {
 public:
     Ref<MatchShapesDefinition> matchShapesWithSquare;
@@ -59,7 +60,8 @@ class MatchSpawnEffectDefinition : public NamedAsset {
 public:
     std::vector<BlockSpawnEffect> blockSpawnEffectList;
 
-    // For plain matches, and for specials that aren't listed, the returned effect lets no blocks gather.
+    // Returns how the blocks gather for this special. For plain matches, and for specials that aren't listed, they
+    // don't gather.
     const BlockSpawnEffect &GetBlockSpawnEffect(const Ref<BlockDefinition> &special) const;
     static void Describe(TypeDescription<MatchSpawnEffectDefinition> type);
 };

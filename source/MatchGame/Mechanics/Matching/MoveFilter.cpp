@@ -55,7 +55,7 @@ void MoveFilter::AddPatterns(const std::vector<Cells> &simplest, Direction direc
             // The moved block fills each cell of the shape in turn.
             for (const Vector2Int &filled : cells) {
                 const Vector2Int anchor = to - filled;
-                // The cell that the block has left has another colour then.
+                // The moved block can't complete a shape that needs the cell which it has left.
                 if (Contains(cells, from - anchor))
                     continue;
                 Pattern &pattern = patterns[direction].emplace_back(Pattern{BitOf(from)});
@@ -87,7 +87,7 @@ void MoveFilter::Picture(const BoardModel &board, int depth, const MatchCombos &
     taps.assign(words + 2 * margin, 0);
     for (const TileModel &tile : board.Tiles()) {
         const int32_t bit = BitOf(tile.gridKey);
-        // The properties that such a tile gives to a block change when the block moves.
+        // Such a tile decides whether the block on it can match or break, so a move may change that.
         if (!tile.properties.empty() &&
             (tile.FindProperty(Key::Matchable, depth) || tile.FindProperty(Key::Breakable, depth)))
             Set(special, bit);
@@ -98,7 +98,7 @@ void MoveFilter::Picture(const BoardModel &board, int depth, const MatchCombos &
             block->HasColor() && board.GetBool(*block, Key::Matchable) && board.GetBool(*block, Key::Breakable);
         if (isMatchable)
             Set(ColorSet(block->VariantIndex()), bit);
-        // With such blocks, a group may change its colour from block to block, or a swap may move more than one cell.
+        // The filter can't judge moves of blocks with several colours, nor of blocks that cover several cells.
         if (isMatchable && block->variants.size() > 1)
             everything = true;
         if (block->GridSize() != Vector2Int::One && (isMatchable || board.GetBool(*block, Key::Movable)))

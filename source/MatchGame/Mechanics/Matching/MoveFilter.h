@@ -51,7 +51,7 @@ private:
     const MatchShapesDefinition *preparedShapes = nullptr;
     Vector2Int preparedSize;
     std::array<std::vector<Pattern>, 2> patterns;
-    // Patterns of complete shapes: where one is on the board already, any move may do something.
+    // Patterns of complete shapes. If the board has one of these already, any move may do something.
     std::vector<Pattern> ready;
     // The number of bits from column to column. Cells between the columns are always empty, and so are the words of the
     // margin before and after all cells.
@@ -61,7 +61,7 @@ private:
 
     bool everything = false;
     std::vector<int32_t> colors;
-    // One for each colour; sets that are not in use stay for the next board.
+    // A set of cells for each colour. Sets that aren't in use keep their memory for the next board.
     std::vector<Bits> colorSets;
     Bits special;
     Bits taps;

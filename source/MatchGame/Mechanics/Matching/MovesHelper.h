@@ -52,7 +52,8 @@ struct CollapseConfigDefinition {
     static void Describe(TypeDescription<CollapseConfigDefinition> type);
 };
 
-// Taps on groups that are large enough, and on specials. The second cell of a move is (-1, -1).
+// Finds all taps that do something: on large enough groups, and on specials. The second cell of such a move is (-1,
+// -1).
 class AvailableCollapseMovesHelper final : public IMovesHelper {
 public:
     struct Settings {

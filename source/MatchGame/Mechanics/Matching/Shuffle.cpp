@@ -129,7 +129,7 @@ bool Shuffle::FindMatch() {
     return false;
 }
 
-// Goes on from cell to free cell until the path forms a shape, together with blocks that stay in place.
+// Extends the path to free neighbouring cells, until it forms a shape together with blocks that stay in place.
 bool Shuffle::FindShape(const ColorBlocks &color, const Vector3Int &cubeKey, const Vector3Int &anchor) {
     const auto length = static_cast<int32_t>(path.size());
     if (length == state.shapes->MaxShapeSize() || length == static_cast<int32_t>(color.blocks.size()) ||
@@ -155,8 +155,8 @@ bool Shuffle::FormsShape(const Vector3Int &anchor, int32_t color) const {
     });
 }
 
-// Moves one of the cells beside the shape, from where a swap completes it. The search may have passed cells that the
-// shape doesn't need: moving one of those would leave a match.
+// Moves one of the cells aside, so that a swap completes the shape. The search may have passed cells that the shape
+// doesn't need: moving one of those would leave a match.
 bool Shuffle::MoveOneAside(std::vector<Vector3Int> &cells, int32_t color) {
     for (Vector3Int &cell : cells) {
         for (const Vector2Int &side : sides) {
@@ -193,7 +193,7 @@ bool Shuffle::FindCombo() {
         if (isPiece(block) && IsShuffleable(*block))
             pieces.push_back(block);
     }
-    // One piece alone is not enough, not even beside a piece that stays.
+    // A combo needs two pieces that can be moved. One is not enough, even if it could lie beside a piece that stays.
     if (pieces.size() < 2)
         return false;
     ShuffleList(pieces, Board().random);
@@ -272,7 +272,8 @@ void Shuffle::PlaceOthers() {
     movedBlocks.insert(movedBlocks.end(), blocks.begin(), blocks.end());
 }
 
-// Tries the free cells for one block. If it matches on all of them, a block that stood well is taken up to make room.
+// Tries the free cells for one block. If it matches on all of them, a block that was placed well is taken off the board
+// again to make room.
 void Shuffle::PlaceElsewhere() {
     BlockModel *block = dirtyBlocks.front();
     dirtyBlocks.erase(dirtyBlocks.begin());

@@ -66,7 +66,8 @@ private:
     void PlaceOthers();
     void PlaceElsewhere();
 
-    // The colour of each cell with a block that can match; cells of the pool are free.
+    // ColorAt returns the colour of a block that can match, or one of these: noBlock for a cell without such a block,
+    // freeCell for a cell of the pool.
     static constexpr int32_t noBlock = std::numeric_limits<int32_t>::min();
     static constexpr int32_t freeCell = -1;
     int32_t ColorAt(const Vector3Int &cubeKey) const { return colors.HasKey(cubeKey) ? colors[cubeKey] : noBlock; }
@@ -95,7 +96,7 @@ struct ShuffleLogicSettings : MechanicListSettings, MatchRules {
     static void Describe(TypeDescription<ShuffleLogicSettings> type);
 };
 
-// What happens when the board needs a shuffle while the level is still played.
+// Runs its members when the board needs a shuffle while the level is still played.
 class ShuffleLogic final : public MechanicOf<ShuffleLogicSettings, ChosenShapes, MechanicList> {
 public:
     explicit ShuffleLogic(const Settings &settings)

@@ -35,7 +35,7 @@ public:
 
 private:
     bool SpinnerHasEmptyGrid(const Vector2Int &gridKey) const;
-    // Both return false when the square can't turn.
+    // Collect the blocks that turn with the square. Both return false if something in it can't move.
     bool GatherRiders(const Vector2Int &gridKey);
     bool ProcessPosition(const Vector3Int &cubeKey, Blocks &list) const;
     void Spin(BlockModel &spinner, Queue &queue);

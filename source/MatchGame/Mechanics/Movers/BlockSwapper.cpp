@@ -163,7 +163,7 @@ bool BlockSwapper::Gather(const Set &set) {
 }
 
 void BlockSwapper::AdvanceMark(Set &set, Queue &queue) {
-    // There may be fewer usable swappers than last time.
+    // Wraps round, as there may be fewer usable swappers than last time.
     const auto at = [&](size_t ahead) { return swapList[(set.active + ahead) % swapList.size()]; };
     if (at(0) != at(2))
         AnimateSwapper(*at(0), settings.animInactive, queue);

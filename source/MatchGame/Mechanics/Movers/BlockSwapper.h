@@ -8,8 +8,8 @@ struct BlockSwapperSettings : MechanicSettings {
     Ref<BlockDefinition> blockSwapper;
     // The depths whose blocks are passed on. If empty, only the mechanic's own.
     std::vector<Ref<BoardDepthId>> depthsToSwap;
-    // If there are any, a set only swaps with one of these on it. They are passed on even if other movers can't move
-    // them.
+    // If there are any, a set only swaps while one of its swappers holds such a block. These blocks are passed on even
+    // if other movers can't move them.
     std::vector<Ref<BlockDefinition>> mandatoryBlocksToSwap;
     // How many swappers of a set must be usable. A swapper without a block is only usable if allowEmptySwap is set.
     int32_t minBlockCount = 0;

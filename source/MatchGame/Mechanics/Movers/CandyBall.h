@@ -22,7 +22,7 @@ struct CandyBallState {
         uint32_t delay;
     };
 
-    // All of these are collected from one step to the next.
+    // What has happened since the last step: all three lists are emptied by the next one.
     std::vector<Push> candyBallsToMove;
     BlockList currentBoosterTargets;
     BlockList brokenAtOnce;

@@ -12,7 +12,8 @@ namespace MatchGame {
 
 namespace {
 
-// The cell before the piece. A block that comes through a link slides in from there. Caps have none.
+// Returns the cell before the piece, from which a block that comes through a link slides in; nullopt for a cap, which
+// is the end of a path.
 std::optional<Vector3> EntryPointOf(const BlockModel &belt, int depth) {
     using enum Directions::Key;
     // Each way of arriving has three variants: straight on, and two corners.
@@ -205,7 +206,7 @@ void ConveyorBelt::Place(BlockModel &block, const Ride &ride, bool isCreated, Qu
     queue.Enqueue<MoveBlock>(InParallel, block, 0u, options);
 }
 
-// This is no break: nothing is scored or collected.
+// Takes a block off the board without a break, so nothing is scored or collected.
 void ConveyorBelt::Discard(BlockModel &block, Queue &queue) {
     discarded.push_back(&block);
     queue.Enqueue<DiscardBlockView>(InParallel, block, 0u);
@@ -216,7 +217,7 @@ void ConveyorBelt::RemoveLeftovers(Queue &queue) {
         if (Board().IsOnBoard(*block))
             Board().SetBlockModel(block->cubeKey, nullptr);
     }
-    // Where two chains feed one cell, the block that came later stays.
+    // If two chains lead to the same cell, the block that arrived later stays there, and the earlier one is discarded.
     for (BlockModel *block : displaced) {
         if (!Board().IsOnBoard(*block) && std::ranges::count(discarded, block) == 0)
             Discard(*block, queue);

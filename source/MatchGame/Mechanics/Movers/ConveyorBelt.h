@@ -14,7 +14,7 @@ struct ConveyorBeltData {
     bool allowDespawnAll = false;
     // Whether blocks are taken off even if no factory replaces them.
     bool emptySpawner = false;
-    // Its blocks fill the gaps that pass, and replace those that are taken off.
+    // Creates the blocks that fill gaps on the belt, and those that replace blocks which are taken off.
     Ref<BlockModelFactoryDefinition> factoryDefinition;
     static void Describe(TypeDescription<ConveyorBeltData> type);
 };
@@ -23,7 +23,7 @@ struct ConveyorBeltData {
 class ConveyorBeltConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     std::vector<ConveyorBeltData> data;
-    // Called when the board has got or lost columns at the left, or rows at the bottom.
+    // Moves all links, when the board has got or lost columns at the left or rows at the bottom.
     void Shift(const Vector2Int &delta);
     static void Describe(TypeDescription<ConveyorBeltConfigDefinition> type);
 };

@@ -32,8 +32,8 @@ struct PathOrientation {
 
     // The cell that the piece leads to; its own cell if it has no orientation.
     static Vector2Int GetTargetKey(const BlockModel &block);
-    // Whether the first piece leaves in the direction in which the next one arrives, wherever they lie. Either may be
-    // null.
+    // Whether the first piece leaves in the direction in which the next one arrives. Their positions don't matter.
+    // Either may be null.
     static bool CanLink(const BlockModel *block, const BlockModel *next);
     // Whether the first piece leads onto the cell of the second. Either may be null.
     static bool AreConnected(const BlockModel *from, const BlockModel *to);

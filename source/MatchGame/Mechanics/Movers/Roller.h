@@ -59,7 +59,7 @@ protected:
     void PairPortals();
     // Returns the other end of the portal if the block stands on an end that faces in this direction; null otherwise.
     const BlockModel *OnPortal(const BlockModel &block, Directions::Key direction) const;
-    // Returns the direction away from the portal end on the block's cell; None without one.
+    // If there is an end of a portal on the block's cell, returns the direction away from it, or else None.
     Directions::Key UpdateDirectionFromPortal(const BlockModel &block) const;
     // Animates both ends of the portal on the block's cell.
     void AnimatePortal(const BlockModel &block, uint32_t delay, Queue &queue) const;

@@ -73,13 +73,13 @@ void PathFinder::SyncAltitudes() {
             uint32_t altitude = 0;
             for (TileModel *tile = &board->GetTileModel({x, y}); tile; tile = GetNextTile(*tile)) {
                 altitude = tile->altitude;
-                // In a circle the tile where it closes is the lowest.
+                // If the tiles form a circle, the tile where it closes counts as the lowest.
                 if (altitude != 0 || std::find(chain.begin(), chain.end(), tile) != chain.end())
                     break;
                 chain.push_back(tile);
             }
-            // Goes from the end of the fall upwards. Behind a hole the height of a portal's exit doesn't count any
-            // more.
+            // Sets the altitudes from the end of the fall upwards. Above a hole, the altitude that the last portal had
+            // is subtracted again.
             uint32_t portalAltitude = 0;
             for (; !chain.empty(); chain.pop_back()) {
                 TileModel &tile = board->GetTileModel(chain.back()->gridKey);
@@ -186,7 +186,7 @@ PathFinder::Path &PathFinder::GetDropPath(const BlockModel *block, const TileMod
 
         if (!IsSpot(*tile)) {
             if (pass == Pass::Straight && tile->canFallThrough && IsEmpty(*tile)) {
-                // Remembers the hole, since holes can lie in a circle.
+                // Holes can lie in a circle, so none may be passed twice.
                 visited.push_back(tile);
                 continue;
             }
@@ -264,7 +264,7 @@ void PathFinder::AddStep(const TileModel &tile, Directions::Key direction) {
         AddTransit(transit);
     transits.clear();
     path.push_back({.gridKey = tile.gridKey, .z = z, .outlet = true});
-    // The next step gets a waypoint of its own.
+    // Makes the next step add a waypoint of its own, instead of replacing the last one.
     lastDirection = Directions::Key::Any;
 }
 

@@ -38,7 +38,7 @@ public:
     bool Sync(BoardModel &newBoard, bool force);
     // Copies what the source has looked up, for a clone.
     void CopyFrom(const PathFinder &source);
-    // Must be called when the state of the mechanic that keeps this is visited.
+    // The mechanic that has this path finder must call this when its own state is visited.
     void Visit(KeptBlocks &kept);
 
     // Returns the path of a block that stands on the tile or, if block is null, of one that the tile's spawner would
@@ -55,7 +55,7 @@ public:
     int32_t GetPathScore(const TileModel &tile, std::span<BlockModel *const> targets, bool flatScore,
                          const ITileConveyor *conveyor);
 
-    // A disabled outlet keeps one block from entering the portal again.
+    // Enables all outlets again. A block can't enter a portal whose outlet is disabled for that block.
     void ResetDisabledOutlets() { disabledOutlets.clear(); }
     void DisableOutlet(const Vector2Int &inlet, const BlockModel &block) {
         disabledOutlets.emplace_back(GridToHashKey(inlet), block.key);
@@ -117,7 +117,7 @@ protected:
 
     bool isSynchronized = false;
     std::vector<Portal> portals;
-    // The keys of the inlet's tile and of the block.
+    // Each entry disables a portal for one block: the key of the inlet's tile, and the block's key.
     std::vector<std::pair<int32_t, int32_t>> disabledOutlets;
 
     // The state of the search that is running.
@@ -126,9 +126,10 @@ protected:
     Directions::Key lastDirection = Directions::Key::None;
     std::vector<const TileModel *> visited;
     std::vector<Transit> transits;
-    // A hole with a spawner. It becomes part of the path once the path goes on behind it.
+    // A hole with a spawner that the search has reached. It only becomes part of the path if the path goes on behind
+    // it.
     const TileModel *spawnerHole = nullptr;
-    // The position that has claimed each tile; 0 for none.
+    // For each tile the position of the path that has claimed it (see GetDropPath); 0 for none.
     std::vector<uint32_t> footprint;
 
     struct {

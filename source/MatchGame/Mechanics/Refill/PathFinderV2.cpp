@@ -78,7 +78,7 @@ PathFinder::Path &PathFinderV2::GetDiagonalDropPath(const BlockModel &block, con
         if (!target || !IsEmptySpot(*target) || !target->canFallThrough ||
             target->currentGravity != tile.currentGravity || IsTaken(*target, step))
             continue;
-        // One open way round the corner is enough.
+        // There are two ways round the corner, and it is enough if one of them has no wall.
         if (IsWalled(tile, board->GetTileModel(tile.gridKey + toSide)) && IsWalled(*below, *target))
             continue;
         path.push_back(WaypointOn(*target, step));
@@ -129,7 +129,7 @@ void PathFinderV2::AddPortalStep(const Portal &portal, const TileModel &exit, ui
         waypoint.fallThrough = IsFallThroughSpot(exit);
         waypoint.step = step;
     }
-    // The next step gets a waypoint of its own.
+    // Makes the next step add a waypoint of its own, instead of replacing the last one.
     lastDirection = Directions::Key::Any;
 }
 

@@ -35,7 +35,7 @@ public:
     }
 
 private:
-    // Ignores gravity behind the exit, unlike PathFinder.
+    // Doesn't check the gravity behind the exit, unlike PathFinder.
     TileModel *GetPortalExit(const Portal &portal, const TileModel &tile) const override;
     bool IsStepFree(const TileModel &next) const override { return next.canFallThrough && IsFallThroughSpot(next); }
 

@@ -144,7 +144,7 @@ bool Populate::SpawnFrom(Spawner &spawner, Pass pass, Queue &queue) {
         return false;
     }
     Queue &spawnQueue = simulator->NewQueue(Queue::Order::Parallel, spawner.spawned * settings.delayPerSpawn);
-    // A block that stands in a hole is only passed, and put back.
+    // A block may already stand in the spawner's hole. The new block only passes the hole, so the old one is put back.
     BlockModel *passed = Board().GetBlockModel(tile.gridKey, Depth());
     BlockModel *block = simulator->TrySpawnBlock(*spawner.tile, static_cast<int>(path.size()), Depth(), 1,
                                                  settings.animSpawn.Get(), spawnQueue);

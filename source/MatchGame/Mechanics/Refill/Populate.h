@@ -5,7 +5,8 @@
 namespace MatchGame {
 
 struct PopulateSettings : RefillSettings {
-    // Milliseconds between the blocks that a spawner feeds at once. With 0 they start one behind the other instead.
+    // Milliseconds between the starts of the blocks that a spawner feeds at once. With 0 they all start together, in a
+    // row behind the spawner.
     uint32_t delayPerSpawn = 150;
     // Whether the spawners take turns, with a block each. Otherwise one is done before the next begins.
     bool spawnBreadthFirst = false;

@@ -18,7 +18,7 @@ void PopulateV2::Initialize() {
 void PopulateV2::Finalize(Queue &) {
     spawners.clear();
     for (const TileModel &tile : Board().Tiles()) {
-        // Even if it isn't active now: a liquid may turn gravity later.
+        // Includes spawners that aren't active now, as a liquid may turn gravity later.
         if (tile.spawnerFactory)
             spawners.push_back({tile.gridKey});
     }
@@ -76,7 +76,7 @@ bool PopulateV2::DoSpawn(Spawner &spawner, Queue &queue) {
     Path &path = pathFinderV2.GetDropPathFromSpawner(tile, true, spawner.spawned);
     if (path.empty())
         return false;
-    // A block that stands in a hole is only passed, and put back.
+    // A block may already stand in the spawner's hole. The new block only passes the hole, so the old one is put back.
     BlockModel *passed = Board().GetBlockModel(tile.gridKey, Depth());
     const Vector2Int behind = Directions::GetVector(tile.spawnerDirection) * -1;
     Queue &batch = simulator->NewQueue(Queue::Order::Parallel);
@@ -115,7 +115,8 @@ bool PopulateV2::Merge() {
             if (!block || !Fall(*block))
                 continue;
             moved = true;
-            // usePortals is false once a block has gone round in a circle.
+            // usePortals is false once a block has gone round in a circle. Blocks that had to wait for this circle may
+            // fall now.
             if (!usePortals)
                 LetInWhatHasWaited();
         }

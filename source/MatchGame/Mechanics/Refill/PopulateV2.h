@@ -36,11 +36,11 @@ private:
     void WaitInSpawner(Path &path, const Vector2Int &behind, uint32_t place) const;
     bool Merge();
     bool Fall(BlockModel &block);
-    // Lets blocks fall that were kept out: others that follow a gap round a ring take every step on its tiles, and
-    // would do so for ever.
+    // Lets blocks fall that wait for a ring of moving blocks. The ring occupies its tiles at every step, so they would
+    // wait for ever.
     void LetInWhatHasWaited();
     bool DiagonalMerge();
-    // The first step after the block's route so far.
+    // Returns the step at which the block can go on: the first one after its route so far.
     uint32_t NextStepOf(const BlockModel &block) const;
 
     void DropAtOnce(const Route &route, Queue &queue);

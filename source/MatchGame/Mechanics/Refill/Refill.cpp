@@ -40,7 +40,7 @@ bool Refill::Apply(Queue &queue) {
 }
 
 bool Refill::RaisePopulateEvent(Queue &queue) {
-    // A queue of its own shows whether an observer has done something.
+    // The observers get a queue of their own. If it isn't empty afterwards, one of them has done something.
     Queue &observed = simulator->NewQueue(Queue::Order::Series);
     simulator->InvokeOnPopulateEvent(observed);
     if (observed.IsEmpty())
@@ -110,7 +110,8 @@ bool Refill::Follow(BlockModel &block, const Path &path) {
 bool Refill::DetectedCycle(const Vector2Int &gridKey, const BlockModel &block) {
     if (!state.cycleDetection.CycleDetected(gridKey, block))
         return false;
-    // Most circles lead through portals, so this tries without them first. One of gravity alone would never end.
+    // Most circles lead through portals, so at the first circle portals are switched off and the block may go on. Any
+    // further circle is stopped, since one by gravity alone would never end.
     if (!usePortals || !std::exchange(state.letsCirclePass, false))
         return true;
     state.cycleDetection.Reset();

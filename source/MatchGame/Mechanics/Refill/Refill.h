@@ -37,8 +37,8 @@ struct RefillState {
     bool dirty = false;
     uint32_t dropDelay = 0;
     CycleDetection cycleDetection;
-    // Whether one more circle is allowed. Set when the board begins to settle, and when a block has taken a portal,
-    // which it does only once.
+    // Whether one more circle is allowed. This becomes true when the board begins to settle, and whenever a block takes
+    // a portal, which each block does only once.
     bool letsCirclePass = true;
     // The indices of the tiles, from the lowest altitude up. Ties go east in one list, and west in the other.
     std::array<std::vector<uint16_t>, 2> tileOrders;

@@ -59,7 +59,7 @@ void BreakSeekers::LaunchBonusSeekers(const BlockModel &seeker, uint32_t delay, 
         seeker.name == IdOf(settings.bonusSeekerDefinition) && seeker.VariantIndex() == settings.bonusSeekerVariant;
     if (isBonus)
         return;
-    // Set to 0 meanwhile, as bonus seekers never bring further ones.
+    // The number is 0 while the bonus seekers take off, since they never bring further ones.
     const int32_t amount = std::exchange(state.bonusSeekers, 0);
     for (int32_t i = 0; i < amount; i++) {
         BlockModel &bonus = settings.bonusSeekerDefinition->CreateModel(settings.bonusSeekerVariant, Board());
@@ -215,7 +215,7 @@ void BreakSeekers::MoveSeeker(BlockModel &seeker, const Vector3Int &target, uint
     if (!highlight || !*highlight)
         return ShowFlight(seeker, origin, delay, sortingOrder, flight);
     const BlockModel &block = *Board().GetBlockModel(target);
-    // Unique, since a seeker flies only once.
+    // This pair of keys is unique, since a seeker flies only once.
     const AttachViewToBlock::Identifier identifier{uint64_t(seeker.key), uint64_t(block.key)};
     ChangeSortingDepths(target.XY(), false, flight);
     ChangeSortingLayer(&block, false, flight);

@@ -8,7 +8,8 @@ namespace MatchGame {
 
 struct BreakSeekersSettings : MechanicSettings {
     struct FireworkIndicesOption {
-        // By the seeker's variant; further ones use the first. -1 for none.
+        // The firework for each variant of the seeker; -1 for none. Variants beyond the end of the list use the first
+        // entry.
         std::vector<int32_t> fireworkIndices;
         static void Describe(TypeDescription<FireworkIndicesOption> type);
     };
@@ -59,7 +60,7 @@ struct BreakSeekersSettings : MechanicSettings {
 struct BreakSeekersState {
     struct Seeker {
         BlockId block;
-        // From the break by which the seeker took off.
+        // The seeker's variant for its effector, taken from the break by which the seeker took off.
         int32_t effectorVariant;
     };
     struct Priority {
@@ -69,7 +70,8 @@ struct BreakSeekersState {
 
     // Seekers that have taken off, and wait for a target.
     std::vector<Seeker> brokenSeekers;
-    // Priorities of marks that have attracted a seeker. They attract no other in this turn.
+    // The priorities of marks that have attracted a seeker. Until the end of the turn such a mark has none, so that it
+    // attracts no other seeker.
     std::vector<Priority> prevPriorities;
     int32_t bonusSeekers = 0;
 
@@ -105,7 +107,7 @@ private:
     struct Flight {
         BlockModel *seeker;
         int32_t effectorVariant;
-        // The seeker as it was before it left its cell.
+        // Describes the seeker as it was before it left its cell.
         BreakContext::Instigator instigator;
     };
 

@@ -125,7 +125,7 @@ void BlockSpawner::ApplyBatched(Queue &queue) {
             for (const BlockModel *block : spawnedBlocks)
                 CommandBatchManager::AddDependencyTo(batch, *block);
         }
-        // So that lists which don't group their batches play it, too.
+        // With this, the batch is also played in lists that don't group their batches.
         queue.Enqueue(batch, InSeries);
     }
 }
@@ -134,7 +134,7 @@ void BlockSpawner::Process(BreakContext &hit, const Queues &queues, bool isBatch
     BlockModel &spawner = *hit.target;
     bool emits = settings.spawnEveryHit;
     Queue *breakQueue = nullptr;
-    // The hit did no damage, so the spawner breaks here.
+    // The hit itself did no damage, so the spawner is broken here.
     if (hit.disableBreakEffector || hit.damage == 0) {
         emits |= settings.damage >= spawner.GetHp(true);
         breakQueue = &simulator->NewQueue(Queue::Order::Parallel);

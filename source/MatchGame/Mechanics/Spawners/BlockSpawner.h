@@ -14,7 +14,8 @@ struct BlockSpawnerSettings : MechanicSettings {
         int32_t priority = 0;
         // Whether only blocks of the target's kind land on it, and take over its hit points.
         bool stackOnly = false;
-        // Whether other blocks land on it, too, if the spawner has a spawn zone.
+        // With stackOnly, and if the spawner has a spawn zone: whether blocks of other kinds may land on this target,
+        // too.
         bool stackCanBreakOnSpawnZone = false;
         // Whether the target is always broken, never replaced.
         bool breakOnly = false;
@@ -34,15 +35,15 @@ struct BlockSpawnerSettings : MechanicSettings {
     // The spawners, and what a hit does to them.
     Ref<BlockDefinition> blockSpawner;
     std::vector<int32_t> ignoreVariants;
-    // Replaces the damage of the hit.
+    // Every hit does this damage to a spawner, whatever its own damage.
     int32_t damage = 0;
     Ref<BreakActionDefinition> spawnerBreakAction;
     Ref<EffectorDefinition> hitEffector;
     bool processWhenGameOver = false;
-    // Whether every hit emits blocks, not only the one that bursts the spawner, and also each of several hits in one
-    // pass.
+    // Whether every hit emits blocks, even if several come in one pass. Otherwise only the hit that bursts the spawner
+    // does.
     bool spawnEveryHit = false;
-    // Whether only hits that take all that is left count. Then nothing is emitted.
+    // Whether the spawner only reacts to a hit that destroys it. It then bursts without emitting anything.
     bool onlyOnCompletelyBroken = false;
     // Whether batches are never used, whatever the configuration says.
     bool forceNormalApplyFlow = false;
@@ -64,10 +65,11 @@ struct BlockSpawnerSettings : MechanicSettings {
     bool targetBrokenSpawnerLast = false;
     bool targetEmptyZoneTiles = false;
     bool replaceTargetsOnly = false;
-    // Whether targets are only preferred if they have a priority, lie in the spawner's zone and are no goals.
+    // If true, targets with a priority that lie in the spawner's zone and are no goals come first, and all others are
+    // equal. If false, each of these three points counts by itself.
     bool useFallbackSorting = false;
-    // Whether the blocks land on free tiles, not on other blocks. The block at the filter's depth must be a valid
-    // target; without a filter, those at propertyCheckDepths.
+    // Whether the blocks land on free tiles, not on other blocks. The tile's block at tileFilterDepthId must be a valid
+    // target; without that depth, its blocks at propertyCheckDepths must be.
     bool useTileTargeting = false;
     Ref<BoardDepthId> tileFilterDepthId;
     std::vector<Ref<BoardDepthId>> propertyCheckDepths;
@@ -101,7 +103,7 @@ struct BlockSpawnerSettings : MechanicSettings {
 };
 
 struct BlockSpawnerState {
-    // Whether a kind of block was a goal when that was first asked.
+    // Remembers whether a kind of block was a goal when it was first checked.
     struct CachedGoal {
         NameId name;
         int32_t variantIndex;
@@ -183,7 +185,7 @@ private:
     void GetTargetList(int32_t zone);
     Landing LandingOn(const BlockModel *target, const BlockModel &spawned, int32_t zone) const;
     bool MakeRoom(BlockModel &target, Landing landing, Queue &targetQueue);
-    // Both return how many blocks were emitted.
+    // Emit the spawner's blocks, onto other blocks or onto free tiles. Both return how many there were.
     int32_t ExplodeSpawnerOnTargets(BlockModel &spawner, const Queues &queues, bool targetSpawner);
     int32_t ExplodeSpawnerOnTiles(BlockModel &spawner, const Queues &queues);
     bool EmitOnOwnCell(BlockModel &spawner, const Spawn &spawn, int32_t zone, const Queues &queues);
@@ -217,7 +219,7 @@ private:
 // For spawners with a special way to emit blocks.
 class CustomBlockSpawnerHandler : public DataAsset {
 public:
-    // Returns how many blocks were emitted.
+    // Emits the blocks of a spawner that bursts. Returns how many there were.
     virtual int32_t OnExplode(BlockSpawner &mechanic, BlockModel &spawner, BoardModel &board, Simulator &simulator,
                               Queue &effectQueue, Queue &targetQueue, Queue &resetViewQueue) const = 0;
 };

@@ -185,7 +185,7 @@ bool BlockSpawner::HasTiles(int32_t zone) {
     return std::ranges::any_of(tileMap, [&](const TileModel *tile) { return tile->spawnZone == zone; });
 }
 
-// Takes the first free place of this size, and returns its north-west corner.
+// Takes the first free rectangle of this size off tileMap, and returns its north-west corner.
 std::optional<Vector2Int> BlockSpawner::TakeTiles(int32_t zone, const Vector2Int &size) {
     if (!HasTiles(zone))
         return std::nullopt;

@@ -67,7 +67,7 @@ void DestructibleGoalSpawner::OnBreakBlock(BreakContext &context, uint32_t delay
     if (!item)
         return;
     Board().SetBlockModel(block.cubeKey, item, false);
-    // A batch of its own, so that the batch of the item's break comes after it.
+    // The new block gets a batch of its own, so that the batch of its break comes after it.
     Queue &batch = simulator->NewQueue(Queue::Order::Parallel);
     batch.MarkAsBatch(CommandBatchManager::BatchType::SPAWN, {item->CubeHashKey()});
     simulator->ShowCreatedBlock(*item, batch, InSeries, {.delay = delay});
@@ -109,7 +109,7 @@ void DestructibleGoalSpawner::Destroy(BlockModel &spawner, Queue &queue) {
     BreakContext context;
     context.target = &spawner;
     context.damage = spawner.GetHp(true);
-    // The hit that has released the last item may still protect the spawner, and there is no second try.
+    // Ignores that the spawner may still be protected by the hit that released its last item: there is no second try.
     context.passProtectedBlockKeysCheck = context.passProtectedBlockKeysInstigatorCheck = true;
     simulator->TryBreakBlock(context, 0, batch);
 }

@@ -13,8 +13,8 @@ struct DestructibleGoalSpawnerSettings : MechanicSettings {
     std::vector<Ref<BlockDefinition>> blocksSpawned;
     std::vector<Ref<BlockDefinition>> destructibleBlockSpawners;
     Ref<BreakImmortalActionDefinition> breakImmortalAction;
-    // The item that is released. Its kind is replaced by the first one of the detector that the spawner's
-    // GoalContainerId names.
+    // The item that is released. Its kind is not used, but replaced by the first kind of the detector that the
+    // spawner's GoalContainerId names.
     Ref<BlockModelFactoryDefinitionOf<SimpleBlockModelFactory>> factoryDefinition;
     bool useCharacter = false;
     Ref<Norvex::AnimatorViewParameter> numberReveal;
@@ -45,7 +45,7 @@ public:
     void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
 
 private:
-    // Called once the level's deltas have set the goals.
+    // Counts the items that the goals ask for. Called once the level's deltas have set the goals.
     void CountGoals();
     // Returns null if the level doesn't say what the spawner holds.
     BlockModel *CreateItem(const BlockModel &spawner);

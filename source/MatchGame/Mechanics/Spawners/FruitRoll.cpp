@@ -17,7 +17,8 @@ namespace MatchGame {
 
 namespace {
 
-// The orientations of a path come in threes: straight on, then the two corners that are entered the same way.
+// The looks of a path come in groups of three, one for each side from which a piece is entered: straight on, then the
+// two corners.
 constexpr int32_t FormsPerSide = 3;
 constexpr int32_t PathForms = 4 * FormsPerSide;
 
@@ -96,7 +97,7 @@ void FruitRoll::InitFruitRolls() {
     CreateGroups();
 }
 
-// Keeps the entries of old rolls, since protections are stored by a roll's index.
+// Finds all rolls. The entries of earlier rolls are kept, since protections are stored by a roll's index.
 void FruitRoll::CreateGroups() {
     state.pieces.clear();
     for (Roll &roll : state.rolls)
@@ -184,7 +185,7 @@ void FruitRoll::BreakTail(size_t index, const BreakContext &hit, Queue &breakQue
 
     RemoveTileProperties(tail);
     Roll &roll = state.rolls[index];
-    // The break may have caused the rolls to be found again.
+    // If the break has caused a new search for all rolls, the tail isn't counted any more.
     if (RollOf(&tail) == index) {
         roll.count--;
         state.brokenCount++;
@@ -345,7 +346,7 @@ void FruitRoll::UpdateTail(const Roll &roll, Queue &queue, uint32_t delay) {
     const bool hasSubType = variant && HasDataField(variant->Definition()->dataFields, BlockDataField::Key::SubType);
     const Norvex::AnimatorViewParameter *animation = GetConvertAnim(settings.animTail, roll);
     if (const BlockDataField *direction = DirectionFieldOf(tail)) {
-        // For pieces that are entered upwards, downwards, to the left and to the right.
+        // The index of the animation for a tail that is entered upwards, downwards, to the left or to the right.
         constexpr std::array<size_t, 4> bySide{4, 1, 2, 3};
         const int32_t form = direction->value;
         animation = RollAnimation(settings.animTail, IsInside(form, PathForms) ? bySide[form / FormsPerSide] : 0);

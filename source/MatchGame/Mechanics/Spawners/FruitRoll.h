@@ -13,7 +13,7 @@ struct FruitRollSettings : MechanicSettings {
     std::vector<Ref<BlockDefinition>> fruitRolls;
     // The break action of the piece that is removed.
     Ref<BreakActionDefinition> breakAction;
-    // Kinds of blocks whose hits ignore a roll's protection, and cause none.
+    // Kinds of blocks whose hits ignore a roll's protection, and don't protect the roll themselves.
     std::vector<Ref<BlockDefinition>> noProtectionFromInstigators;
     // Kinds whose tail stays a corner when the configuration says so.
     std::vector<Ref<BlockDefinition>> fruitRollCornerTailUpdateList;
@@ -40,7 +40,7 @@ struct FruitRollState {
         int32_t first = 0;
         int32_t count = 0;
         int32_t maxCount = 0;
-        // Against all hits, against seekers, and against matches.
+        // Whether the roll is protected against all hits, against seekers, and against matches.
         bool isProtected = false;
         bool isTargetProtected = false;
         bool isMatchProtected = false;
@@ -92,7 +92,7 @@ public:
     void OnRemoveProtection(BlockModel &block) override;
     void OnSeekerTargeted(const Vector3Int &cubeKey) override;
 
-    // Whether a roll is only protected against what has just hit it.
+    // Whether a hit only protects the roll from its own instigator or, if it came from a match, from matches.
     bool UnprotectTarget() const;
     // Returns null if the board has none.
     MatchGame::PreviewGenerator *PreviewGenerator();

@@ -23,7 +23,7 @@ int32_t RoomIn(const BlockModel &container) { return std::max(0, CapacityOf(cont
 void AddFill(BlockModel &container, int32_t amount) {
     container.AddDataField(BlockDataField::Key::CurrentGoalCount, FillOf(container) + amount);
 }
-// In whole percent.
+// Returns how full the container is, in whole percent.
 float FillRatioOf(const BlockModel &container) {
     const int32_t capacity = CapacityOf(container);
     return static_cast<float>(capacity > 0 ? FillOf(container) * 100 / capacity : 100);
@@ -149,7 +149,7 @@ void GoalContainer::OnPostBreakBlock(BreakContext &context, uint32_t delay, Queu
     GoalData *set = key ? CurrentSet(*key) : nullptr;
     if (!set)
         return;
-    // What this set has no room for goes to the level's goal, not to the next set.
+    // Collected blocks that don't fit into this set count for the level's goal. They don't go to the next set.
     const int32_t setId = set->setId;
     Queue &steps = simulator->NewQueue(Queue::Order::Series, delay);
     int32_t remaining = context.numGoalsToCollect;
@@ -200,7 +200,7 @@ void GoalContainer::ShowFeeding(const BlockModel &container, const BlockModel &f
 
 void GoalContainer::BreakContainer(GoalData &set, int32_t index, Queue &queue) {
     BlockModel &container = ContainerOf(set, index);
-    // The container leaves its set first, since the break may bring more to collect.
+    // The container leaves its set before it breaks, since the break may yield more blocks to collect.
     const auto members = state.activeGoalContainers.begin() + set.first;
     std::rotate(members + index, members + index + 1, members + set.count);
     if (--set.count > 0)

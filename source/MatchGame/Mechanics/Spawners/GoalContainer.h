@@ -11,7 +11,7 @@ struct GoalContainerSettings : MechanicSettings {
     // Blocks that fill the containers of their colour, unless the level's GoalContainerConfigDefinition is used.
     std::vector<Ref<BlockDefinition>> goalTargets;
     bool useConfig = false;
-    // For a full container, if the level's GoalContainerConfigDefinition is used.
+    // How a full container breaks, if the level's GoalContainerConfigDefinition is used.
     Ref<BreakActionDefinition> breakAction;
     bool dontUpdateActiveIndexEachTurn = false;
     // Whether a block that becomes another is collected as if it broke.
@@ -19,22 +19,22 @@ struct GoalContainerSettings : MechanicSettings {
     // Whether a hit on the container itself fills it by boosterDamage.
     bool allowDirectBreaks = false;
     int32_t boosterDamage = 0;
-    // With direct breaks, any block with ProtectOnBreak is protected as soon as its hit is reported, except for these.
-    // List the kinds of a BlockSelfSpawner, or it ignores the hit.
+    // Kinds of blocks that are not protected by a reported hit. With direct breaks, all other blocks with
+    // ProtectOnBreak are protected at once. List the kinds of a BlockSelfSpawner here, or it ignores the hit.
     std::vector<Ref<BlockDefinition>> dontProtect;
 
     // The flight into the container.
     Ref<Norvex::TweenDefinition> tweener;
     int32_t flyingSound = -1;
     int32_t collectSound = -1;
-    // For the containers of the current set, and for those of later sets.
+    // The animations of the containers in the current set, and of those in later sets.
     Ref<Norvex::AnimatorViewParameter> animActive;
     Ref<Norvex::AnimatorViewParameter> animNext;
     Ref<Norvex::AnimatorViewParameter> animInactive;
     Ref<Norvex::AnimatorViewParameter> animTotallyInactive;
     // Played to its end before the animations above change.
     Ref<Norvex::AnimatorViewParameter> animWait;
-    // How full the container is, in percent.
+    // Shows how full the container is, in percent.
     Ref<Norvex::AnimatorViewParameter> animFill;
     Ref<Norvex::AnimatorViewParameter> animBounce;
     bool useCharacter = false;
@@ -61,7 +61,8 @@ struct GoalContainerState {
         int32_t first = 0;
         int32_t count = 0;
         int32_t activeIndex = 0;
-        // Set when a container has just left the set. The next one keeps its turn, and shows that at the next refill.
+        // Set when a container has just left the set. The next Apply then doesn't activate another container, and the
+        // next refill shows which one is active.
         bool dontUpdateActiveIndex = false;
         bool updateOnPopulate = false;
     };

@@ -5,7 +5,7 @@
 
 namespace MatchGame {
 
-// The blocks of which a level always has some.
+// Lists the blocks of which a level must always have some, and where new ones may come from.
 class SpawnOnCollectConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     struct SpawnOnCollectData {
@@ -29,7 +29,7 @@ struct SpawnOnCollectState {
         // Set at the first count.
         int32_t ensureCount = -1;
 
-        // Counts the blocks on the board. The list is a buffer.
+        // Counts the blocks on the board. activeBlocks is only a buffer.
         void Sync(const BoardModel &board, Blocks &activeBlocks);
     };
 

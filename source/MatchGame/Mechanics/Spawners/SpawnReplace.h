@@ -8,7 +8,7 @@ struct SpawnReplaceSettings : MechanicSettings {
     BlockData origBlockData;
     BlockData replaceBlockData;
     bool maintainColor = false;
-    // Applied for each block in question: true replaces the block.
+    // Decides for each block in question: it is replaced if this mechanic returns true.
     Ref<MechanicDefinition> logicMechanicDefinition;
     static void Describe(TypeDescription<SpawnReplaceSettings> type);
 };
@@ -28,7 +28,7 @@ public:
     void VisitState(KeptBlocks &kept) override;
     void Abandon() override;
 
-    // Returns a block that is not placed yet.
+    // Returns the block that replaces the original. It is not placed yet.
     BlockModel &ReplaceSpawnBlock(const BlockModel &original) const;
 
 private:

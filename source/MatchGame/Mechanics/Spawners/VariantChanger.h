@@ -11,7 +11,7 @@ struct VariantChangerSettings : MechanicSettings {
         static void Describe(TypeDescription<VariantChangeData> type);
     };
 
-    // The changers lie at another depth than the mechanic's.
+    // The kinds of blocks that are changers. They lie at another depth than the mechanic's.
     std::vector<Ref<BlockDefinition>> variantChangers;
     // The later of two entries for one colour counts.
     std::vector<VariantChangeData> changeData;

@@ -152,7 +152,7 @@ std::vector<Vector2Int> FinalizeBoard::FindPreparedMatch(const std::vector<Vecto
                 return painted;
         }
     }
-    // If no swap can complete a shape, the last shape is painted as a whole.
+    // If no swap can complete a shape, returns all cells of the last shape that was tried.
     return painted;
 }
 
@@ -168,7 +168,7 @@ bool FinalizeBoard::MoveOneAside(std::vector<Vector2Int> &painted, const std::ar
             if (!isFree || !Board().IsPossibleSwap(cell, beside, Depth(), false, false))
                 continue;
             const Vector2Int from = std::exchange(cell, beside);
-            // The rest of a large shape can be a smaller one.
+            // Even with this cell moved aside, the others may still form a smaller shape.
             if (!HasShape(painted, shapes))
                 return true;
             cell = from;

@@ -38,7 +38,8 @@ private:
     // Returns cells to paint in one colour for a match that is one swap away.
     std::vector<Vector2Int> FindPreparedMatch(const std::vector<Vector2Int> &anchors,
                                               const MatchShapesDefinition &shapes);
-    // Moves one of the cells beside the others, so that nothing matches yet.
+    // Replaces one of the cells by a neighbour, so that the cells match only after a swap. Returns false if that isn't
+    // possible.
     bool MoveOneAside(std::vector<Vector2Int> &painted, const std::array<Vector2Int, 4> &sides,
                       const MatchShapesDefinition &shapes) const;
     bool HasShape(const std::vector<Vector2Int> &painted, const MatchShapesDefinition &shapes) const;

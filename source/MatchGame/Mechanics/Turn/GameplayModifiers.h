@@ -14,8 +14,8 @@ class AbstractLevelDefinition;
 class AlternateShapeSetConfigDefinition;
 class BoardModel;
 
-// Whether a gameplay modifier is on: if the configuration says nothing, it is when the level offers it or the player
-// has it.
+// Whether a gameplay modifier is on. If the configuration says nothing about it, it is on when the level offers it or
+// the player has it.
 class GameplayModifierHelper {
 public:
     static bool IsModifierEnabled(GameplayModifierType type, const BoardServices &services,

@@ -18,14 +18,15 @@ struct SuggestedInGameBoosterSettings : MechanicSettings {
         int32_t hpThreshold = 0;
         static void Describe(TypeDescription<ThresholdOverride> type);
     };
-    // For a goal whose remaining count is measured by a mechanic.
+    // Names the mechanic that measures how much of a goal is left.
     struct GoalCountSubstitution {
         Ref<BlockDetector> detector;
         Ref<MechanicDefinition> mechanic;
         static void Describe(TypeDescription<GoalCountSubstitution> type);
     };
 
-    // A block that intercepts the hits on one of these kinds counts instead, up to this number of hit points.
+    // Kinds of blocks whose hits another block may intercept. A booster must then break that other block, which may
+    // have at most hpThreshold hit points.
     std::vector<Ref<BlockDefinition>> checkInterception;
     int32_t hpThreshold = 1;
     std::vector<BlockSubstitution> blockSubstitutes;
@@ -48,7 +49,7 @@ public:
     bool Apply(Queue &) override { return false; }
     void OnResolveEnd(Queue &queue, bool resolveDidChange) override;
 
-    // Whether a booster breaks the block, or one above that takes it along.
+    // Whether a booster can break the block, either by hitting it or by hitting a block above it.
     bool CanTarget(BlockModel &block) const;
 
 private:
@@ -64,7 +65,7 @@ private:
         BlockDetector::SubstituteMap substitutes;
         // Indexed like the goals.
         std::vector<GoalHelperData> goalData;
-        // The worth of all that boosters could collect, anywhere.
+        // The total worth of the blocks that boosters could collect anywhere on the board.
         int32_t have = 0;
     };
 

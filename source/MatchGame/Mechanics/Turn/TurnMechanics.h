@@ -12,7 +12,7 @@ public:
     bool Apply(Queue &queue) override;
 };
 
-// Ends a reduce, so that blocks which can be hit once per reduce can be hit again.
+// Ends a reduce: blocks that can be hit only once in each (BreakCadence::OncePerReduce) can be hit again.
 class ReduceComplete final : public MechanicOf<> {
 public:
     using MechanicOf::MechanicOf;
@@ -26,7 +26,7 @@ public:
     bool Apply(Queue &queue) override;
 };
 
-// Counts a cascade when there was one.
+// Counts a cascade if a mechanic has asked for that with ShouldIncrementCascades.
 class IncrementCascades final : public MechanicOf<> {
 public:
     using MechanicOf::MechanicOf;
@@ -41,7 +41,7 @@ public:
     bool Apply(Queue &queue) override { return false; }
 };
 
-// Holds a place in a turn and does nothing. No asset makes one.
+// Does nothing: it only holds a place in the order of a turn. No asset creates this mechanic.
 class PrezelMechanic final : public MechanicOf<>,
                              public Mechanic::IBreakBlockObserver,
                              public Mechanic::IDirtyBoardObserver {

@@ -25,7 +25,8 @@ void CharacterView::OnCreated() {
 
 void CharacterView::OnUpdate() {
     const float deltaTime = FrameTime::Delta();
-    // These come first: a movement that begins in this frame makes its first step by itself.
+    // Movements that are already running go on first, since one that begins in this frame makes its first step by
+    // itself.
     LerpLook(deltaTime);
     SelfToggleLoop(deltaTime);
     if (idleLoopEnabled)

@@ -39,8 +39,8 @@ public:
         static void Describe(TypeDescription<BoardEffect> type);
     };
 
-    // In seconds: looking at a tapped point, looking in a direction or after a subject has gone, and moving the eyes
-    // there.
+    // In seconds: how long the eyes look at a tapped point; how long they look in a direction, or on after a subject
+    // has gone; and how long they take to move there.
     static constexpr float EYE_LOOK_TIME = 1;
     static constexpr float EYE_LOOK_TIME_SHORT = 0.25f;
     static constexpr float EYE_MOVE_TIME = 0.14f;

@@ -140,7 +140,8 @@ private:
 };
 DESCRIBED_TYPE(BreakBlockEffectViews, "MatchGame.BreakBlockEffectViews")
 
-// The effect over a block that breaks: the one that its view has for the cause, or else that of the break.
+// Shows an effect over a block that breaks. The block's view may have an effect of its own for this cause; otherwise
+// the break names it.
 class BreakBlockEffectHandler final : public Handler<BreakBlockEffect> {
 public:
     static void Describe(TypeDescription<BreakBlockEffectHandler> type) {
@@ -224,7 +225,7 @@ protected:
             return Morph(command, board, onComplete);
         if (options.deparentChildrenInAnim)
             view->DeparentChildren();
-        // The command exists until onComplete is called.
+        // The lambda may refer to the command, which exists until onComplete is called.
         view->TriggerAnimation(
             options.animOut, Action(this, [this, &command, &board, onComplete] { Morph(command, board, onComplete); }));
     }
@@ -272,7 +273,7 @@ private:
     }
 
     void Attach(const AttachViewToBlock &command, const BlockView &block) {
-        // An earlier view with the same identifier could never be removed.
+        // Removes an earlier view with the same guid, since no later command could remove it.
         Remove(command);
         const Transform *place = block.GetTransform();
         Norvex::View *view = Instantiate(command.viewPrototype, command.local ? block.GetTransform() : place->Parent());

@@ -18,7 +18,7 @@ constexpr float MaxTurn = 20;
 }
 
 // Lets blocks jolt away from an effect and settle back, as if each of them stood on a spring. A push sweeps through the
-// block from the effect's cell; only an inner part of the view gives way. It sits on the board's view.
+// block from the effect's cell; only an inner part of the view gives way. The component sits on the board's view.
 class BlockSpringDynamicsController final : public Component {
 public:
     void ActivateSpring(const BlockSpringDynamicsData &data, BlockView &view, const Vector3 &origin);

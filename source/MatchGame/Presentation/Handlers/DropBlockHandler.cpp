@@ -54,7 +54,7 @@ public:
     }
 
 private:
-    // Whether animStart is on for as long as the fall lasts.
+    // Whether animStart is a switch, which stays on as long as the fall lasts.
     bool IsSwitch() const { return dynamic_cast<const Norvex::BoolAnimatorViewParameter *>(animStart) != nullptr; }
 
     void Open(int32_t portalKey) const {

@@ -31,7 +31,8 @@ public:
 template <typename T>
 class Handler : public IHandler {
 public:
-    // Called before the handler, which goes on when this calls next. A command that it drops counts as played.
+    // Called before the handler, which only shows the command when this has called `next`. If it never does, the
+    // command counts as played.
     using PreProcessor = Delegate<void(T &command, BoardController &board, const Action &next)>;
     PreProcessor preProcessor;
     // Raised before a command is shown.

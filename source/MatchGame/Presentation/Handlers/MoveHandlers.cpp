@@ -93,7 +93,7 @@ protected:
         RandomGenerator &random = SharedRandom();
         const Vector2 side =
             Directions::GetVector(command.validOffScreenSides[command.randomize ? random.NextInt(0, sideCount) : 0]);
-        // Leaves straight ahead or, with randomize, anywhere on that side.
+        // The block leaves the screen straight ahead or, with `randomize`, at a random point of that side.
         Vector3 edge = camera->WorldToViewportPoint(view->GetTransform()->Position());
         if (command.randomize)
             edge.x = edge.y = random.NextFloat();

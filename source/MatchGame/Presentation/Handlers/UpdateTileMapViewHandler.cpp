@@ -10,9 +10,9 @@
 
 namespace MatchGame {
 
-// The pictures of a surface: eight for each quarter of a cell. Their index is 1 for a neighbour in the row on that
-// side, plus 2 for one in the column, plus 4 for one across the corner. Edges and the centre are drawn as for the top
-// right quarter, and mirrored for the others.
+// The pictures of a surface: eight for each quarter of a cell. The index of a picture is the sum of 1 for a neighbour
+// in the row on that side, 2 for one in the column, and 4 for one across the corner. Edges and the centre are drawn as
+// for the top right quarter, and mirrored for the others.
 class QuadrantSpritesDefinition final : public DataAsset {
 public:
     using Sprites = std::vector<Ref<Hostside::Sprite>>;
@@ -180,7 +180,7 @@ private:
 
     std::vector<BlockQuadrantSprites> blockQuadrantSpritesList;
 
-    // The sets are loaded at the first command. Commands wait for all of them.
+    // The first command loads all sets. Until they are there, commands wait in commandCache.
     bool isSetUp = false;
     size_t loadsOutstanding = 0;
     std::map<const BlockDefinition *, SpriteSet> internalMap;

@@ -68,7 +68,8 @@ void SwapBlocks::Update() {
         return;
     if (touch->phase == TouchPhase::Canceled)
         return LetGo();
-    // A quick flick may end in the frame in which it is first seen to move.
+    // Tries a swap even when the finger goes up: a quick flick may be over in the frame in which the finger first
+    // moves.
     if (!TrySwap(touch->position) && touch->phase == TouchPhase::Ended)
         TryTap(touch->position);
 }

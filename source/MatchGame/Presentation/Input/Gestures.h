@@ -86,8 +86,9 @@ public:
         std::function<bool(TileView &tile)> predicate;
         bool handleTapInput = false;
         std::function<bool(const Vector2Int &gridKey)> onTapPredicate;
-        // A tap on a piece selects it, and gives its cell twice and a count of 1. One on a neighbour then gives both
-        // cells and 2. One on the selected piece, or a press that leads to nothing, ends the selection with 0.
+        // Called with two cells and the number of selected pieces. A tap on a piece selects it: then both cells are its
+        // own, and the count is 1. A tap on a neighbour gives the cells of both pieces, and a count of 2. A tap on the
+        // selected piece, or a press that leads to nothing, ends the selection with a count of 0.
         Delegate<void(const DualVector2 &cells, int32_t count)> onTapDetected;
     };
 
@@ -102,7 +103,7 @@ protected:
 
 private:
     TileView *FindTile(const Ray &ray) const;
-    // Both call the callbacks last, as these may end the level and destroy this object.
+    // These functions call callbacks only at their end, since a callback may end the level and destroy this object.
     bool TrySwap(const Vector2 &position);
     void TryTap(const Vector2 &position);
     void LetGo();
@@ -115,7 +116,7 @@ private:
     Ray startRay;
 };
 
-// For all gestures below, button 0 is a finger or the first mouse button; 1 and 2 are the other mouse buttons.
+// For all gestures below, buttonIndex 0 is a finger or the first mouse button; 1 and 2 are the other mouse buttons.
 
 // Detects a press on a tile, and gives its cell.
 class TileTap final : public TouchDetector<Vector2Int> {
@@ -148,7 +149,7 @@ protected:
 private:
     const int32_t buttonIndex;
     const int64_t maximumMilliseconds;
-    // Null if the next tap counts as a first one.
+    // The tile of the last tap; null if the next tap counts as the first of two.
     Ref<TileView> lastTile;
     int64_t lastTime = 0;
 };

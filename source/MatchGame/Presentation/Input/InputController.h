@@ -70,7 +70,7 @@ private:
 // The base of one kind of input, as an asset with designers' settings.
 class AbstractInputController : public DataAsset {
 public:
-    // Called when it is registered. PostInit follows when the app is initialised.
+    // Called when the controller is registered. PostInit follows when the app is initialised.
     void Initialize(IInputController &owner, Norvex::IUpdater &frames);
     virtual void OnPlayStateChanged(bool inPlayState, const std::string &context) {}
 

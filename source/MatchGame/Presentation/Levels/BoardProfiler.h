@@ -59,7 +59,7 @@ private:
 
     std::shared_ptr<BoardController> boardController;
     int32_t boardIndex = 0;
-    // Updates the gesture. It is disabled during a turn.
+    // Updates the gesture. This proxy is disabled during a turn.
     Ref<FrameProxy> inputProxy;
     std::unique_ptr<SwapBlocks> gesture;
 

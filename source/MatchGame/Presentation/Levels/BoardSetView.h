@@ -26,7 +26,8 @@ public:
     // Adds a view for a further board, at an offset from the level's origin in tiles.
     BoardView &Add(const Vector3Int &size, const Vector2Int &offset);
     BoardView *CurrentBoardView() const { return viewMux.Current().Get(); }
-    // Returns false without such a view, or without a selector for the transition.
+    // Selects the view with this index. Returns false if there is none, or if the selector for the transition is
+    // missing.
     bool Select(int32_t newIndex, bool transitioning);
     // Moves the selected view into place.
     void SelectTransition(const Action &onComplete, bool hidePriorView);
@@ -43,7 +44,7 @@ public:
     RectTransform *UiBounds();
     // Called in every frame.
     void UpdateLayout();
-    // The current size, and the size at the first call. There must be a view.
+    // The size of a tile in the world: its current size, and its size at the first call. There must be a board's view.
     Vector2 TileWorldSize() const { return viewMux.Members().at(0)->TileWorldSize(); }
     Vector2 OriginalTileWorldsSize();
     Vector2 WorldSize() const { return TileWorldSize() * static_cast<float>(maxGridSize); }
@@ -78,7 +79,7 @@ private:
     Ref<RectTransform> landscapeUiRectTransform;
     // How many tiles fit along the shorter side of the area.
     int32_t maxGridSize = 9;
-    // Scaled and moved to fit the boards into the area.
+    // The object that is scaled and moved to fit the boards into the area.
     Ref<Transform> uiTransformer;
 
     Norvex::Multiplexer<Ref<BoardView>> viewMux;

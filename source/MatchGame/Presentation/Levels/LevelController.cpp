@@ -159,7 +159,7 @@ void LevelController::AddBoardController(BoardSimulatorComponent &board, int32_t
     if (!Contiguous())
         controller->Part<TileSetController>().Sync();
     controller->FinalizeBoard(true);
-    // Tuning and mechanics may have changed the goals.
+    // Counts the goals only now, since tuning and mechanics may have changed them.
     board.initialBlockGoalTotal = board.simulator->TotalGoalCount(false);
     boardControllerMux.Add(controller);
     view.Hide();

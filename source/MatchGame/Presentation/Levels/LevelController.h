@@ -39,14 +39,14 @@ public:
     ~LevelController() override;
 
     LevelSettings settings;
-    // If there is a level delta, Assemble applies it.
+    // The tuning of this level. A level delta in it is applied by Assemble.
     std::vector<std::shared_ptr<TuningData>> TuningDatas;
 
     // --- Assembly ---
 
     // Adds a component. Boards are copied, and must have a simulator; the level only refers to everything else.
     void Initialize(Norvex::IComponent &initializer) override;
-    // Adds a number, or its count to an earlier one with the same key.
+    // Adds a number that the level counts. If the level already has a number with this key, only its count grows.
     void Initialize(const IntGoal &goal);
     // Builds all boards, and selects none. Throws an InvalidOperationError if there is no board set view.
     void Assemble() override;
@@ -84,7 +84,7 @@ public:
 
     int32_t GetCurrentMoveCount() const override;
     void SetCurrentMoveCount(int32_t value) override;
-    // True if it holds for all boards.
+    // Both are only true if they are true for every single board.
     bool GoalsAreMet() const override;
     bool IsGameOver() const override;
 
@@ -115,7 +115,7 @@ public:
 
     // --- Views ---
 
-    // Assemble has done this.
+    // Does nothing: Assemble has finalised the boards already.
     void FinalizeBoard(bool) override {}
     void MountBoardView(Transform &root) override;
     // Creates the tiles of all boards again, and a hidden border around all boards together.
@@ -132,7 +132,7 @@ private:
     using BoardSimulatorMux = Norvex::Multiplexer<std::shared_ptr<BoardSimulatorComponent>>;
     using BoardControllerMux = Norvex::Multiplexer<std::shared_ptr<BoardController>>;
 
-    // The assembly: LevelController.cpp.
+    // Functions for the assembly. They are defined in LevelController.cpp.
     void ApplyLevelDelta(BoardSimulatorComponent &board, int32_t index) const;
     void AddBoardController(BoardSimulatorComponent &board, int32_t index);
     void AddBlockMask(const BoardModel &board, const BoardView &view, SpriteMask *spriteMask);
@@ -140,7 +140,7 @@ private:
     void JoinBoards();
     std::vector<BoardController *> AssembledBoards(std::string_view context);
 
-    // Numbers and goals: LevelControllerGoals.cpp.
+    // Functions for numbers and goals. They are defined in LevelControllerGoals.cpp.
     IntGoal *FindIntGoal(const Ref<DataAsset> &bindingKey) const;
     void OnMoveConsumed(Queue &queue);
     void OnScoreDelta(int32_t points, Queue &queue);
@@ -154,7 +154,7 @@ private:
     std::vector<BlockGoalViewSet *> LevelGoalViewSets() const;
     void SyncBlockGoalViews();
 
-    // Turns and changes of the board: LevelControllerFlow.cpp.
+    // Functions for turns and changes of the board. They are defined in LevelControllerFlow.cpp.
     ResolveCallback ThenRaiseResolve(const ResolveCallback &onComplete);
     void EndResolve(uint32_t number, bool didChange);
     bool IsBoardComplete() const;

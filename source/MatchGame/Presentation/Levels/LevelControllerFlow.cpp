@@ -18,7 +18,7 @@ static void CopyRemappings(const BoardModel &from, BoardModel &to) {
     }
 }
 
-// Turns. Any callback may end the level, and destroy this object.
+// Functions for turns. Any callback may end the level, and destroy this object.
 
 void LevelController::Resolve(std::string_view context, const ResolveCallback &onComplete, Queue *queue) {
     if (!isAssembled) {

@@ -23,7 +23,7 @@ public:
 };
 
 struct DropRequest {
-    // The positions must be filled in.
+    // The way of the fall. Each waypoint's position must be filled in already.
     std::vector<DropWaypoint> waypoints;
     // In the board's units and seconds.
     float gravity = 0;
@@ -59,7 +59,7 @@ public:
 
     // Goes on with this view instead of the one before.
     virtual void Attach(BlockView &view) = 0;
-    // A fall waits until another view is attached.
+    // Lets go of the view. A fall waits until another one is attached.
     virtual void Detach() = 0;
     virtual void Drop(DropRequest request) = 0;
 };
@@ -71,14 +71,14 @@ public:
     void Detach() override;
 
 protected:
-    // The view moves from the next update on.
+    // Starts a fall. The view moves from the next update on.
     void Start(DropRequest request, float initialSpeed);
-    // The distance that counts for the way to a waypoint inside a spawner.
+    // Returns the length to use for the way to a waypoint inside a spawner. `measured` is its real length.
     virtual float DistanceInSpawner(const DropWaypoint &waypoint, float measured) const { return measured; }
     // Called when the distances have been measured.
     virtual void OnStarted() {}
     virtual void OnMoved(const DropWaypoint &towards) {}
-    // Called when the view has reached the last waypoint. It must call the listener.
+    // Called when the view has reached the last waypoint. Overrides must call the listener.
     virtual void OnLanded(IDropListener &listener) = 0;
 
     Ref<BlockView> view;
@@ -94,7 +94,7 @@ private:
     void Follow(const DropWaypoint &waypoint, float partLeft);
     void Land();
 
-    // The initial speed of a fall that can't be measured yet, for lack of a view.
+    // The initial speed of a fall that waits for a view: without one, its distances can't be measured yet.
     std::optional<float> waitingSpeed;
     bool hasMoved = false;
     // How many waypoints the view has set out for.

@@ -77,7 +77,7 @@ void DropSyncManager::Sync(DropperV2 &dropper, const Vector2Int &targetCell) con
     if (!ahead || !ahead->isDropping || !ahead->view)
         return;
     const Vector3 way = ahead->view->GetTransform()->LocalPosition() - dropper.view->GetTransform()->LocalPosition();
-    // A little less than a cell, so that rounding errors don't count as catching up.
+    // The limit is a little less than a cell, so that rounding errors don't count as catching up.
     if (way.XY().Magnitude() <= 0.9999f * boardView->TileSize().y)
         dropper.motion = ahead->motion;
 }

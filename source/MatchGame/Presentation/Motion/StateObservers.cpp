@@ -31,7 +31,7 @@ bool Task::Enter(const Action &whenExited) {
 
 void Task::OnStateExited(Animator &animator, const AnimatorStateInfo &state) {
     isActive = false;
-    // A callback that calls Enter again waits for the next end.
+    // The list is emptied first, so that a callback that calls Enter again waits for the next end of the state.
     const std::vector<Action> told = std::exchange(waiting, {});
     InvokeEvent(true);
     for (const Action &each : told)

@@ -25,7 +25,7 @@ protected:
     bool isActive = false;
 };
 
-// The same behaviour under other names, by which code tells the states of one animator apart.
+// These subclasses add nothing. Code uses their types to tell the states of one animator apart.
 class HideStateObserver final : public StateObserver {
 public:
     static void Describe(TypeDescription<HideStateObserver> type);
@@ -43,7 +43,7 @@ public:
 // and are called once.
 class Task final : public StateObserver {
 public:
-    // Sets what makes the animator enter the state, and what returns whether it may.
+    // `newStart` must make the animator enter the state. `newValidate` returns whether the state may be entered.
     void Bind(Action newStart, std::function<bool()> newValidate = {});
     // Returns false if the state may not be entered.
     bool Enter(const Action &whenExited = {});

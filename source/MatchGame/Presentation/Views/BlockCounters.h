@@ -22,7 +22,7 @@ public:
         if (block.HasDataField(field) && (anew || !counters.contains({block.key, field})))
             counters[{block.key, field}] = block.GetDataField(field, true);
     }
-    // Does nothing if there is no counter.
+    // Changes the counter, if there is one.
     void Add(const BlockView &view, int32_t blockKey, BlockDataField::Key field, int32_t change) {
         const auto counter = counters.find({blockKey, field});
         Label *label = view.GetComponentInChildren<Label>();

@@ -96,7 +96,7 @@ void BlockView::TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, c
     const Action onExit = onComplete ? Action(this, [this, animation] { OnAnimationExit(*animation); }) : Action();
     ForEachAnimator([&](Animator &each) {
         each.SetEnabled(true);
-        // A state of a disabled animator would never end.
+        // Only enabled animators count, since a state of a disabled one would never end.
         if (!each.IsActiveAndEnabled() || !GetFlowStateController(each).TriggerAnimation(*trigger, onExit, speed))
             return;
         if (onComplete) {

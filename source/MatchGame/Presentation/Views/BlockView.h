@@ -78,7 +78,7 @@ public:
     Signal<BlockView, const Norvex::AnimatorViewParameter &> onParameter;
 
     // The root animator is disabled when it isn't needed, as soon as its animation has ended. Some views keep it
-    // enabled, unless forced.
+    // enabled until DisableAnimator is called with `force`.
     void EnableAnimator();
     void DisableAnimator(bool force = false);
     // Excludes an animator that belongs to something else in this view: it is disabled, and gets no more triggers.
@@ -91,13 +91,14 @@ public:
                          bool completelyBroken, bool effectsOnly, const Action &onComplete, float speed = 1);
     // The view's special effect for breaks by this instigator, if any.
     const Norvex::View *TryGetInstigatorPrototype(NameId instigator) const;
-    // Waits for triggered animations that have a callback.
+    // Waits until all triggered animations with a callback are over, and then discards the view.
     void Discard() override;
 
     // --- Movement, and replacement by another view ---
 
     void Drop(DropRequest request);
-    // Keeps the depth, and uses the curves of the prototype. Replaces a slide that is still running.
+    // Slides the view to the destination with the curves of the prototype, and keeps its depth. Replaces a slide that
+    // is still running.
     void Slide(const Mover &prototype, const Vector2 &destination, float duration, const Action &onComplete);
     // Passes a running fall to the other view.
     void MoveComponentsTo(BlockView &other);
@@ -124,7 +125,7 @@ public:
 
     SpriteMaskInteraction GetMask() const { return maskInteraction; }
     void SetMask(SpriteMaskInteraction interaction);
-    // Sets it for all renderers, but GetMask() stays the same.
+    // Changes the mask interaction of all renderers. GetMask() still returns the one that was set with SetMask.
     void SetMaskInteraction(SpriteMaskInteraction interaction);
 
     // The sorting layer and order of the sorting group; of the sprites if there is none. An empty name changes nothing.
@@ -154,8 +155,8 @@ public:
     // --- Set when the view is created ---
 
     bool showContainedBlocks = true;
-    // The display flags of the variant that this layer shows. The layer has its break effect only if one of them is
-    // hit; 0 for always.
+    // The display flags of the variant that this layer shows. The layer only has a break effect if one of these flags
+    // is hit, or always if this is 0.
     uint64_t displayFlag = 0;
     // Indices of the board's sounds; -1 for none. Without a final sound the usual one is played.
     int32_t breakSoundIndex = -1;
@@ -181,13 +182,13 @@ private:
     };
     struct ActiveAnimation;
 
-    // For all animators but the excluded ones.
+    // Calls the action for all animators except the excluded ones.
     template <typename F>
     void ForEachAnimator(F action);
-    // For the nested block views.
+    // Calls the action for each nested block view.
     template <typename F>
     void ForEachLayer(F action) const;
-    // For the sorting group and the sprites.
+    // Calls the action for the sorting group, if there is one, and for each sprite renderer.
     template <typename F>
     void ForEachSorted(F action);
     SortingGroup *FirstSortingGroup();

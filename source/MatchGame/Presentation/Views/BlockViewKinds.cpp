@@ -39,7 +39,7 @@ DESCRIBED_TYPE(TileMapBlockView, "MatchGame.TileMapBlockView")
 
 void BlockViewAnimationController::OnCreated() {
     AnimationController::OnCreated();
-    // Layers follow the triggers of the whole block, the outermost view.
+    // Listens to the outermost view, so that layers follow the triggers of the whole block.
     const std::vector<BlockView *> views = GetComponentsInParent<BlockView>(true);
     if (!views.empty())
         views.back()->onParameter.Add(Delegate(this, &BlockViewAnimationController::Set));

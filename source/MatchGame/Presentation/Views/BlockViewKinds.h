@@ -25,7 +25,7 @@ class TileMapBlockView final : public BlockView {
 public:
     enum class Quadrant { TopLeft, TopRight, BottomLeft, BottomRight };
 
-    // Corners lie a little in front of the rest.
+    // A corner lies a little in front of the other sprites.
     void SetSprite(Quadrant quadrant, Hostside::Sprite *sprite, bool isCorner, bool flipX, bool flipY);
 
     static void Describe(TypeDescription<TileMapBlockView> type);
@@ -63,7 +63,7 @@ protected:
 private:
     void DrawNextTrigger();
 
-    // The trigger is only set in this state, and skipped in any other.
+    // The trigger is only set while the animator is in this state. In any other state it is skipped.
     Ref<Norvex::AnimatorViewParameter> idle;
     Ref<Norvex::AnimatorViewParameter> triggerParameter;
     // The seconds between two triggers.

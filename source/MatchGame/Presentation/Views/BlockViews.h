@@ -10,7 +10,7 @@ namespace MatchGame {
 // view. The view isn't added to a board.
 BlockView *CreateBlockView(const BoardDefinition &board, const BlockModel &block, Transform *parent = nullptr);
 
-// The template and the sprite for a variant of a block or modifier; for pictures of blocks outside the board.
+// Return the template and the sprite of a variant of a block or modifier, for pictures of blocks outside the board.
 const BlockView *GetBlockView(const BoardDefinition &board, NameId name, int32_t variantIndex);
 Sprite *GetBlockSprite(const BoardDefinition &board, NameId name, int32_t variantIndex);
 

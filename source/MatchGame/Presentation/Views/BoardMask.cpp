@@ -88,7 +88,7 @@ LiquidController::LiquidController(BoardController &board) : boardView(&board.Vi
     if (!boardView->liquidViewPrototype)
         return;
     view = Instantiate(boardView->liquidViewPrototype, boardView->GetTransform());
-    // The wide frame hides the parts of the sprite beside the board.
+    // The mask has a wide frame, which hides the parts of the sprite beside the board.
     mask.emplace(&board.Board(), *boardView,
                  BoardViewMask::Options{.spriteMask = view->spriteMask.Get(),
                                         .filter = [](const TileModel &tile) { return !tile.isEmpty && !tile.noLiquid; },

@@ -26,7 +26,8 @@ public:
         std::optional<Vector2Int> gridSize;
         // The width of the frame around the cells.
         int32_t border = 0;
-        // Whether the mask is on for the frame and the refused tiles, and off for all others.
+        // Whether the mask is inverted: on for the frame and for tiles that the filter refuses, and off for the other
+        // tiles.
         bool isInverse = false;
     };
     // If the board is null, all cells are let through.
@@ -36,7 +37,7 @@ public:
     BoardViewMask &operator=(const BoardViewMask &) = delete;
 
     bool Get(const Vector2Int &texel) const { return texture->GetPixel(texel.x, texel.y).a != 0; }
-    // Becomes visible with Apply.
+    // Changes one texel. This becomes visible with Apply.
     void Set(const Vector2Int &texel, bool isOn) {
         texture->SetPixel(texel.x, texel.y, isOn ? Color::White : Color::Clear);
     }
@@ -44,7 +45,7 @@ public:
 
     bool IsEnabled() const { return mask && mask->Host()->IsActiveInHierarchy(); }
     void SetEnabled(bool isEnabled);
-    // Only what has a sorting order between these two is masked.
+    // Only sprites with a sorting order between these two are masked.
     void SetSortingOrderRange(int32_t back, int32_t front);
     // Null if the mask's object has been destroyed.
     SpriteMask *Mask() const { return mask.Get(); }
@@ -68,7 +69,7 @@ public:
     void MoveTo(const Vector3 &position, bool animate, float timeScale, const Action &onComplete);
     int SortingOrder() const { return spriteRenderer->SortingOrder(); }
     void SetSortingOrder(int order) { spriteRenderer->SetSortingOrder(order); }
-    // The sprite's size at the first call.
+    // The size that the sprite had when this was first called.
     Vector3 FullSpriteSize() const;
 
     static void Describe(TypeDescription<LiquidView> type);
@@ -90,7 +91,7 @@ public:
     explicit LiquidController(BoardController &board);
     ~LiquidController() override;
 
-    // The level of the liquid is in rows. The sorting order is added to that of the template.
+    // level is the liquid's height in rows. sortingOrder is added to that of the template.
     void Show(float level, int32_t sortingOrder, bool animate, const Action &onComplete = {});
     void SetDepth(float level, bool animate, const Action &onComplete = {}, float timeScale = 1);
     void Hide(const Action &onComplete = {});

@@ -52,7 +52,7 @@ public:
     // One renderer for each piece of the border; null for a piece that has none.
     std::vector<Renderer *> BorderRenderers() const;
 
-    // Sets it for all blocks and tiles.
+    // Changes the mask interaction of all blocks and tiles.
     void SetMaskInteraction(SpriteMaskInteraction interaction);
 
     // By block key. Only the board controller adds and removes views. Some may be destroyed already.

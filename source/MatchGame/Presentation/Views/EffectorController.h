@@ -27,7 +27,7 @@ protected:
     const Ref<Norvex::View> view;
 };
 
-// Has a list of templates, and uses the one for the variant of the block that fires.
+// Creates the view from a list of templates, one for each variant of the block that fires.
 template <typename V>
 class ViewEffectorControllerDefinition final : public EffectorControllerDefinition {
 public:

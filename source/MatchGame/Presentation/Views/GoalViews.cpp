@@ -105,7 +105,7 @@ void GoalView::Consume(Norvex::View *doober, const Action &onComplete, bool effe
                                                              : flights->Activate(*doober, destination, events);
     if (!flight)
         return OnArrived(doober, onComplete, effectOnly);
-    // The goals may move meanwhile. The raw pointer is safe, since the callback belongs to the flight.
+    // Follows the goal, which may move during the flight. The raw pointer is safe, since the flight owns this callback.
     if (!parentToDestination)
         flight->events.onStep = Action(this, [this, flight = flight.get()] {
             if (dooberDestination)

@@ -63,7 +63,7 @@ private:
     Ref<Norvex::Tweener> tweener;
     // Used instead of `tweener` if the configuration asks for the older flights.
     Ref<Norvex::Tweener> legacyTweener;
-    // Raised for everything that is counted.
+    // Raises onConsumeParameter for everything that is counted.
     Ref<Norvex::AnimatorViewParameterEventBinding> animatorBinding;
     Ref<Norvex::AnimatorViewParameter> onConsumeParameter;
 
@@ -140,14 +140,14 @@ class BlockGoalViewSet : public Norvex::ComponentBehavior {
 public:
     // The views that are in use.
     virtual std::vector<GoalView *> GoalViews() const;
-    // Returns the view at the index, or by default the one for all others, which may be null.
+    // Returns the view of this goal. Goals without a view of their own share one, which may be null.
     GoalView *TryGetBlockGoalView(int32_t goalIndex) const;
 
     // Lets pieces fly from a point in the world to the goal. If there is no template, or with skipDoober, they are
     // counted at once.
     void Consume(int32_t goalIndex, const Norvex::View *dooberPrototype, const Vector3 &startPosition, int32_t count,
                  bool effectOnly, bool skipDoober);
-    // Called when the goal asks for more.
+    // Raises the goal's number when the goal asks for more.
     void Add(int32_t goalIndex, int32_t count);
     // Whether pieces are still flying.
     bool IsConsuming() const { return consumesInProgress > 0; }
@@ -189,7 +189,7 @@ private:
     bool syncOnLastConsumeComplete = false;
 };
 
-// Has additional views, which are put before the usual ones if a level has more goals than usual views.
+// Has additional views for levels with more goals than usual views. They are put before the usual ones.
 class BlockGoalViewMultiSet final : public BlockGoalViewSet {
 public:
     void SwitchGoalViewList(bool useExtended) { usingExtended = useExtended; }

@@ -40,8 +40,8 @@ void BorderView::ToggleActiveBorderEffect(bool on) {
 std::vector<uint16_t> TileBorderBuilder::FindPieces(const Vector2Int &gridKey, const IsEmpty &isEmpty) {
     if (isEmpty(gridKey))
         return {};
-    // An end of the border piece along one side. Its shape depends on the cell diagonally behind this corner of the
-    // tile, and on the next cell in the end's direction.
+    // One of the two ends of a border piece. Its shape depends on the cell diagonally behind this corner of the tile,
+    // and on the next cell in the end's direction.
     struct End {
         Vector2Int direction;
         Mark bevel;

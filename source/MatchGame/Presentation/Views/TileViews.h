@@ -58,8 +58,8 @@ private:
 // Chooses the border pieces of a tile from the cells around it.
 class TileBorderBuilder final : public DataAsset {
 public:
-    // A border piece has a number, the name of its template: a mark for its side plus one for the shape of each end.
-    // Straight ends have the mark of the side, which counts only once.
+    // The name of a border piece's template is a sum of these numbers: one for its side, and one for the shape of each
+    // end. A straight end adds nothing.
     enum Mark : uint16_t {
         TOP = 1,
         BOTTOM = 2,
@@ -76,8 +76,8 @@ public:
     };
     using IsEmpty = std::function<bool(const Vector2Int &gridKey)>;
 
-    // Returns the pieces for the sides with an empty cell behind them: top, bottom, left, right. An empty cell has
-    // none.
+    // Returns a border piece for each side with an empty cell behind it, in the order top, bottom, left, right. An
+    // empty cell has no border itself.
     static std::vector<uint16_t> FindPieces(const Vector2Int &gridKey, const IsEmpty &isEmpty);
     // Creates the border pieces that have a template.
     void BuildBorder(const Vector2Int &gridKey, Transform *parent, const IsEmpty &isEmpty,

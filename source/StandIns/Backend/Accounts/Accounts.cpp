@@ -11,7 +11,7 @@ namespace StandIns {
 struct Accounts::Provider {
     std::string_view path;
     std::string_view kind;
-    // The keys of the credentials: that of the proof, and that of the id if they have one.
+    // The keys under which the credentials have their proof and, if they have one, the id.
     std::string_view proof;
     std::string_view id = {};
 };
@@ -101,7 +101,7 @@ Accounts::Accounts(Frame &frame) : Service(frame) {
     frame.OnPath("GET", root + "player/mapping", std::bind_front(&Accounts::LookUpPlayers, this));
 }
 
-// Tokens
+// --- Tokens ---
 
 Bytes Accounts::KeptSecret(std::string_view name) {
     if (frame.Kept(name).IsNull())
@@ -140,7 +140,7 @@ std::string Accounts::Caller(const Request &request) {
     return PlayerOfToken(header.starts_with(scheme) ? header.substr(scheme.size()) : "", "access");
 }
 
-// Identities
+// --- Identities ---
 
 bool Accounts::Knows(std::string_view player) {
     if (frame.Get<People>().Find(player))
@@ -201,7 +201,7 @@ std::string Accounts::ProvenId(const Provider &provider, const Dictionary &crede
     return proven;
 }
 
-// Requests
+// --- Requests ---
 
 Answer Accounts::Login(const Provider &provider, const Request &request) {
     const std::string id = ProvenId(provider, request.JsonBody());

@@ -28,7 +28,7 @@ public:
     std::vector<std::string> IdsOf(std::string_view player, std::string_view kind);
     // Whether the player has an account elsewhere, and not only devices.
     bool IsConnected(std::string_view player);
-    // Also takes the identity from whoever has it.
+    // Gives the identity to this player, even if it was another player's.
     void Link(std::string_view player, std::string_view kind, std::string_view id);
     std::string AccessToken(std::string_view player);
 

@@ -27,7 +27,7 @@ public:
         std::string description;
     };
 
-    // All of people.json. Each id is there once.
+    // The content of people.json, with each id only once.
     struct File {
         explicit File(Seed &seed);
         // The phone's copy, which is there even without the built-in backend.

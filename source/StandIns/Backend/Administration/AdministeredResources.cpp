@@ -7,8 +7,7 @@
 
 namespace StandIns {
 
-// What records of the seed need: with another type or state, or without its changes, a record would change nothing for
-// anybody.
+// What records of the seed need. A record with any other type or state, or without its changes, would have no effect.
 static constexpr Seed::Part TYPE_OF_ACTION[] = {
     {"type",
      "configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, "
@@ -31,7 +30,7 @@ static std::vector<Dictionary> RecordsOf(const List &column) {
     return records;
 }
 
-// A deleted record leaves its row, so that the seed doesn't bring it back.
+// The row of a deleted record stays, so that the seed doesn't bring the record back.
 AdministeredResources::AdministeredResources(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS keptResources(number INTEGER PRIMARY KEY, environment TEXT, kind TEXT,"
                     " id TEXT, state TEXT, record JSON, UNIQUE(environment, kind, id));"
@@ -179,7 +178,7 @@ void AdministeredResources::KeepApproved(std::string_view environment, const Res
         }
     };
     add(record);
-    // The actions of a test's groups.
+    // Adds the actions of a test's groups.
     if (const Dictionary groups = DictionaryAt(record, "groups")) {
         for (const auto &[name, group] : groups)
             add(DictionaryAt(groups, name));

@@ -6,11 +6,11 @@
 namespace StandIns {
 
 // The records of the administration service, in two sets: players get the live records of "production", and none of
-// "staging". Both sets begin with the records in the seed's administration/KIND.json. Each of these is taken only once,
-// and from then on it is what the producers have made of it. Records belong to no player, so they outlast a wipe.
+// "staging". Both sets begin with the records in the seed's administration/KIND.json. Each of these is copied only
+// once; from then on, only producers change it. Records belong to no player, so they outlast a wipe.
 //
-// Players get a live record as it was when it was approved, whatever producers make of it until the next approval.
-// Records that are live in the seed count as approved.
+// Players get a live record as it was when it was approved, whatever producers change until the next approval. Records
+// that are live in the seed count as approved.
 class AdministeredResources : public Service {
 public:
     static constexpr std::string_view Production = "production";
@@ -30,7 +30,8 @@ public:
     // Whether there is any record that a player might get.
     bool HasLiveOrMarked(std::string_view environment);
 
-    // Adds a record with a new id, in the first state. Change() keeps both, whatever the new version says.
+    // Adds a record with a new id, in the first state. Change() keeps the record's id and state, whatever the new
+    // version says.
     Dictionary Add(std::string_view environment, const ResourceKind &kind, const Dictionary &record,
                    std::string_view author);
     Dictionary Change(std::string_view environment, const ResourceKind &kind, std::string_view id,

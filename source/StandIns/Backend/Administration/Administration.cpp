@@ -61,7 +61,7 @@ Administration::Administration(Frame &frame) : Service(frame), resources(frame.G
 std::string Administration::Key() {
     if (const Value kept = frame.Kept("administrationKey"); !kept.IsNull())
         return std::string(kept.AsText());
-    // Not drawn from the seeded random values, since that would change all later ones.
+    // Doesn't use the seeded random values, since one more draw would change all later ones.
     std::array<uint8_t, 32> drawn;
     FillRandom(drawn);
     SetKey(ToBase64(drawn));

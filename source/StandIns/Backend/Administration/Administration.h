@@ -37,7 +37,7 @@ private:
     // The record that the request names; a missing one is refused with 404.
     Dictionary Existing(const Request &request, const std::string &environment);
     Answer AnswerWith(const ResourceKind &kind, const Dictionary &record, const std::string &environment);
-    // Refuses what the types of members can't rule out, such as a device in two groups.
+    // Refuses mistakes that a check of the members' types can't find, such as a device in two groups.
     void Check(const std::string &environment, const ResourceKind &kind, const Dictionary &record);
 
     AdministeredResources &resources;

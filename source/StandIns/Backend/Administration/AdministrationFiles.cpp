@@ -91,7 +91,7 @@ Dictionary AdministrationFiles::Keep(const std::string &environment, const Dicti
     return Administration::Envelope(record, std::string(record["url"].AsText()));
 }
 
-// A path without a file's name gets that of the local file.
+// If the path names only a folder, the file keeps the name that it has on the producer's machine.
 Answer AdministrationFiles::Upload(const Request &request, const std::string &environment) {
     const Dictionary form = FieldsOf(request);
     const std::string_view path = form["path"].AsText();

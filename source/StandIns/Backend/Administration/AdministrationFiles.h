@@ -16,7 +16,7 @@ private:
     // The files whose path has the text in it, sorted by path.
     Answer Search(const Request &request, const std::string &environment);
     Answer Upload(const Request &request, const std::string &environment);
-    // A ZIP archive, whose files go below the path.
+    // Stores the files of a ZIP archive below the path.
     Answer UploadBatch(const Request &request, const std::string &environment);
     Answer Serve(const Request &request);
 

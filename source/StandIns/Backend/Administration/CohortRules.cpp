@@ -48,7 +48,8 @@ constexpr Rule LISTS[] = {
     {"locales", "client.locale.gameLocale"}, {"deviceTypes", "client.device.model"},
     {"maxLevels", "0 + unlockedLevel"},      {"installTs", "client.installTs"},
 };
-// Money in dollars. The backend knows neither the first purchase nor refunds.
+// Amounts of money are in dollars. There are no rules for the first purchase and for refunds, as the backend knows
+// neither.
 constexpr Rule STATISTICS[] = {
     {"validPurchaseAmount", "0 + stats.purchaseStats.lifetimeDollarsSpent"},
     {"averagePurchaseSize", "stats.purchaseStats.lifetimeDollarsSpent / stats.purchaseStats.lifetimeDollarPurchases"},

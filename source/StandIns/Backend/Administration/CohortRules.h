@@ -26,14 +26,14 @@ public:
     bool AreAllMet(const std::vector<std::string> &expressions);
 
 private:
-    // A null Value if nothing is there, and nullopt if the expression fails.
+    // Returns a null Value if the expression finds nothing, and nullopt if it fails.
     std::optional<Value> Evaluate(std::string_view expression);
     Value Fact(std::string_view expression) { return Evaluate(expression).value_or(Value()); }
 
     Frame &frame;
     const std::string player;
     const Dictionary client;
-    // Read when it is first asked for.
+    // The player's state, which is read when it is first needed.
     std::optional<Dictionary> state;
 };
 

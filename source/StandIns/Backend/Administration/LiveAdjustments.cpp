@@ -11,7 +11,7 @@
 
 #include <algorithm>
 
-// Nothing here fails on a wrong record, since that would end the requests of all players.
+// No function here throws because of a wrong record, since that would end the requests of all players.
 namespace StandIns {
 
 using gs::data::TextsOf;
@@ -26,14 +26,14 @@ bool Holds(const std::vector<std::string> &texts, std::string_view text) {
     return std::ranges::find(texts, text) != texts.end();
 }
 
-// What a device group says of modifications or of tests.
+// The modifications or tests that a device group blocks, allows and forces.
 struct Marks {
     Marks(const Dictionary &deviceGroup, std::string_view kind)
         : blocked(TextsOf(ValueAt(DictionaryAt(deviceGroup, "blocked"), kind))),
           allowed(GroupsAt(DictionaryAt(deviceGroup, "allowed"), kind)),
           forced(GroupsAt(DictionaryAt(deviceGroup, "forced"), kind)) {}
 
-    // The groups by the ids of tests. Modifications stand in a list, and have no groups.
+    // Returns the players' groups by the ids of tests. Modifications are given as a list, and get empty groups.
     static Dictionary GroupsAt(const Dictionary &marked, std::string_view kind) {
         const Dictionary groups;
         for (const std::string &id : TextsOf(ValueAt(marked, kind)))

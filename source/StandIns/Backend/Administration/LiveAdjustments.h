@@ -12,14 +12,14 @@ class CohortRules;
 // type "configChange", and its template's input "deltas" lists the changes: [["game.maxEpisodes", 9], ["shop.sale"]].
 //
 // A device group blocks, allows or forces modifications and tests for its players. An allowed one counts as released,
-// unless it is not set up yet or removed; a forced one also ignores its cohorts. Players in the group get the present
+// unless it is not set up yet or removed; a forced one also ignores its cohorts. Players in the group get the latest
 // version of these modifications and tests, all others the approved version.
 class LiveAdjustments : public Service {
 public:
     explicit LiveAdjustments(Frame &frame);
 
     // {"id": ..., "mods": [ids], "abtests": {id: group}, "snapshotUrl": ...}, or null if it was never sent. The list
-    // "present" also names what testers get in its present version.
+    // "present" also names those of which testers get the latest version.
     Dictionary Fingerprint(std::string_view id);
     // The configuration that the fingerprint stands for, as it would be now.
     Dictionary Snapshot(const Dictionary &fingerprint);
@@ -34,7 +34,7 @@ public:
 private:
     struct Adjustment {
         Dictionary record;
-        // The approved actions by id; null if the present ones count.
+        // The approved actions by id; null if the latest ones are used.
         Dictionary actions = nullptr;
         // The player's group, if this is a test.
         std::string group = {};
@@ -46,7 +46,7 @@ private:
     Adjustment ApprovedOr(const ResourceKind &kind, const Dictionary &present);
     // Whether the player is in the record's cohorts; without any cohorts, everybody is.
     bool AreCohortsMet(const Dictionary &record, CohortRules &rules);
-    // Without rules, the deltas for any player.
+    // Returns the deltas of the actions that are for this player; without rules, those of all actions.
     List DeltasOf(const std::vector<Adjustment> &adjustments, CohortRules *rules);
     // Whether the player is in the subcohort that the action is limited to.
     bool IsFor(const Dictionary &action, CohortRules &rules);

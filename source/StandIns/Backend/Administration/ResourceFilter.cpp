@@ -14,7 +14,7 @@ namespace {
 using Truth = std::optional<bool>;
 using Order = std::optional<std::partial_ordering>;
 
-// Nullopt if the two can't be compared. A text that is compared with a number counts as one.
+// Returns nullopt if the two values can't be compared. A text that is compared with a number is read as a number.
 Order CompareCells(const Value &left, const Value &right) {
     if (left.IsNull() || right.IsNull() || left.IsList() || right.IsList() || left.IsDictionary() ||
         right.IsDictionary())
@@ -47,7 +47,7 @@ std::vector<PatternPart> PatternOf(std::string_view text, bool ignoresCase) {
     return parts;
 }
 
-// Goes back to the last "%" alone, so it takes no more steps than the two lengths multiplied.
+// Goes back no further than to the last "%", so the number of steps is at most the product of the two lengths.
 bool IsLike(std::string_view text, const std::vector<PatternPart> &pattern, bool ignoresCase) {
     const std::u32string characters = ToUtf32(ignoresCase ? ToLower(text) : std::string(text));
     size_t at = 0, part = 0, manyAt = 0;
@@ -120,7 +120,7 @@ private:
         }
     }
 
-    // Reads a word, a number, a sign, or a text with its quotes. Empty behind the end.
+    // Reads a word, a number, a sign, or a text with its quotes. At the end of the filter, the token is empty.
     void Next() {
         SkipBlanks();
         size_t length = std::min<size_t>(rest.size(), 1);
@@ -301,7 +301,7 @@ ResourceFilter::ResourceFilter(std::string_view text, const IsMember &isMember)
 
 void SortResources(std::vector<Dictionary> &records, std::string_view order, const ResourceFilter::IsMember &isMember) {
     std::vector<std::string> columns = SplitNonEmpty(order, ",");
-    // From the last column to the first, since each sorting keeps what the one before has done.
+    // Sorts by the last column first, since each further sorting keeps the order of equal records.
     for (const std::string &column : columns | std::views::reverse) {
         const std::vector<std::string> words = SplitNonEmpty(column, " ");
         const bool isDescending = words.size() == 2 && EqualsIgnoringCase(words[1], "DESC");

@@ -63,7 +63,8 @@ bool IsListOfTexts(const Value &value) {
     return value.IsList() && std::ranges::all_of(value.AsList().Items(), &Value::IsText);
 }
 
-// What the value should be: empty if it is right, null for an unknown member.
+// Returns the type that the value should have, or an empty text if it has the right one. Returns null for an unknown
+// member.
 const char *LackOf(const ResourceKind &kind, std::string_view member, const Value &value) {
     if (HasWord(kind.texts, member))
         return value.IsText() ? "" : "a text";

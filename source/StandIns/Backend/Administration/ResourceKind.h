@@ -18,9 +18,9 @@ struct ResourceKind {
     std::string_view texts;
     std::string_view numbers;
     std::string_view flags;
-    // Lists of texts.
+    // The names of members that are lists of texts.
     std::string_view lists;
-    // Members that may hold anything.
+    // The names of members that may hold anything.
     std::string_view trees;
 
     static std::span<const ResourceKind> All();
@@ -49,7 +49,7 @@ struct ReleaseStates {
     // Whether testers may try a record in this state: neither before it is set up nor after it is removed.
     static bool IsTestable(std::string_view state);
     static bool MayMove(std::string_view from, std::string_view to);
-    // Where an approval leads; empty for a state that waits for none.
+    // The state after an approval; empty if this state needs no approval.
     static std::string_view Approved(std::string_view state);
 };
 

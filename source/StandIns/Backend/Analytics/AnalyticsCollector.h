@@ -4,7 +4,7 @@
 
 namespace StandIns {
 
-// Takes what the game's analytics post, plain or gzipped, which the HTTP server unpacks: batches of events with the
+// Receives what the game's analytics post, plain or gzipped, which the HTTP server unpacks: batches of events with the
 // records of sessions, and purchases for money. What comes again under the same number, time or transaction id counts
 // once. The latest 10,000 events are kept. The database file has the rows:
 //

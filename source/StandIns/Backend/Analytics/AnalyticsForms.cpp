@@ -11,7 +11,7 @@ namespace {
 
 [[noreturn]] void RefuseForm(std::string_view part) { throw FormatError("Malformed: " + std::string(part)); }
 
-// Takes the text up to the mark, and the mark.
+// Removes the text up to the mark, and the mark itself. Returns the text.
 std::string_view TakeUntil(std::string_view &rest, std::string_view mark) {
     const size_t end = rest.find(mark);
     if (end == std::string_view::npos)

@@ -5,8 +5,8 @@
 
 namespace StandIns {
 
-// Ends the id of the action behind a badge on the map. This action is the one that counts: a tap on the badge doesn't
-// use the campaign up.
+// The suffix in the id of the action that a badge on the map starts. Only this action counts: a tap on the badge
+// doesn't use the campaign up.
 static constexpr std::string_view linkedSuffix = ".linked";
 
 CampaignActions::CampaignActions(Frame &frame) : Service(frame), campaigns(frame.Get<Campaigns>()) {

@@ -20,7 +20,7 @@ CampaignPromotions::CampaignPromotions(Frame &frame) : Service(frame), campaigns
 Dictionary CampaignPromotions::EventOf(const Campaigns::Campaign &campaign, const Dictionary &progress) const {
     const Dictionary event = campaigns.Fill(campaign.promotion).AsDictionary();
     event.Set("popup", campaigns.Fill(campaigns.OlderPopups().find(event["popup"].AsText())->second));
-    // Without a cooldown, the client doesn't report every showing.
+    // Every promotion gets a cooldown, since without one the client doesn't report every showing.
     event.Set("cooldown", campaign.cooldown);
     for (const auto &[key, own] :
          {std::pair("startTime", campaign.from), {"endTime", campaign.until}, {"completes", campaign.limit}})

@@ -51,7 +51,7 @@ constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
     {"promotion/linkedTrigger", "a text"},
     {"promotion/overrides", "a dictionary"},
     {"promotion/analytics", "a dictionary"},
-    // These count if the campaign itself has no such times or limit.
+    // The following parts only count if the campaign itself has no such times or limit.
     {"promotion/startTime", "a long number"},
     {"promotion/endTime", "a long number"},
     {"promotion/ts", "a long number"},
@@ -59,7 +59,7 @@ constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
     {"promotion/assignmentEndtime", "true or false"},
     {"promotion/completes", "a long number"},
 };
-// For actions with goods, the client reads more of the data.
+// Further parts that the client reads of actions with goods.
 constexpr Seed::Part PARTS_WITH_GOODS[] = {
     {"data", "a dictionary", true},
     {"data/bundle|bundleData", "a dictionary", true},
@@ -89,7 +89,7 @@ Campaigns::Trees ReadPopups(Seed &seed, const std::string &folder, const Seed::P
     return seed.ReadFolder(folder, [&](auto, const Value &entry) { return Seed::Check(entry, parts); });
 }
 
-// A dictionary may also hold the popup itself.
+// Checks the popup of an action or a promotion: the name of an existing one, or a dictionary with the popup itself.
 void CheckPopup(const Campaigns::Trees &popups, const Dictionary &user, std::vector<std::string> path) {
     const Value popup = user ? ValueAt(user, "popup") : Value();
     path.emplace_back("popup");
@@ -101,7 +101,7 @@ void CheckPopup(const Campaigns::Trees &popups, const Dictionary &user, std::vec
         throw Seed::Fault("A popup is a name or a dictionary", path);
 }
 
-// {"unlockedLevelId": [30, 60]}; an end may be null.
+// Reads a bound such as {"unlockedLevelId": [30, 60]}, in which either end may be null.
 Campaigns::Campaign::Bound BoundFrom(std::string_view identifier, const List &ends) {
     if (ends.Count() != 2 ||
         !std::ranges::all_of(ends.Items(), [](const Value &end) { return end.IsNull() || TryConvert<int64_t>(end); }))
@@ -206,7 +206,7 @@ Dictionary Campaigns::Progress(const std::string &player, const std::string &cam
     return row ? row : Dictionary{{"since", nullptr}, {"started", nullptr}, {"completions", 0}};
 }
 
-// A missing identifier fits no bound.
+// Whether the identifiers are within all of the campaign's bounds. A missing identifier never is.
 static bool IsWithinBounds(const Campaigns::Campaign &campaign, const Dictionary &identifiers) {
     return std::ranges::all_of(campaign.bounds, [&](const Campaigns::Campaign::Bound &bound) {
         const std::optional<int64_t> value = Lenient<int64_t>(identifiers, bound.identifier);

@@ -27,7 +27,7 @@ public:
     struct File {
         explicit File(Seed &seed);
 
-        // The popups that actions name, and those that promotions name.
+        // The popups for actions, and those for promotions.
         Trees popups, olderPopups;
         std::map<std::string, Campaign, std::less<>> campaigns;
     };
@@ -44,20 +44,20 @@ public:
     // The campaigns that are on for this player at the trigger, the most urgent first. The identifiers are what his
     // client says of him.
     std::vector<Offer> At(const std::string &trigger, const std::string &player, const Dictionary &identifiers);
-    // By their names.
+    // All campaigns, by their names.
     const std::map<std::string, Campaign, std::less<>> &All() const { return seeded.campaigns; }
     const Trees &Popups() const { return seeded.popups; }
     const Trees &OlderPopups() const { return seeded.olderPopups; }
     // Returns "since", when the campaign was offered, and "started", its last start, in milliseconds since 1970 or
     // null, and the number of "completions".
     Dictionary Progress(const std::string &player, const std::string &campaign);
-    // A campaign that lasts only for a while runs from `since` on.
+    // Begins the campaign for this player. If it lasts only for a while, its time runs from `since` on.
     void Begin(const std::string &player, const std::string &campaign, int64_t since);
-    // A report that comes again counts once.
+    // A report that is sent again doesn't count again.
     void CountStart(const std::string &player, const std::string &campaign, const std::string &report);
     void CountCompletion(const std::string &player, const std::string &campaign, const std::string &report);
-    // Gives the player what was noted under his device before he had an account: the higher count and the later start
-    // stay.
+    // Gives the player the progress that was stored for his device before he had an account. If both have progress, the
+    // higher count and the later start stay.
     void HandOver(const std::string &device, const std::string &player);
 
     // A copy of the tree with the backend's address for "{server}".

@@ -12,7 +12,7 @@ Dictionary AttributesOf(const Request &request);
 // Returns the dictionary, or a new one for null.
 Dictionary OrEmpty(const Value &dictionary);
 
-// The answer has a link to this path below the service's own.
+// Returns an answer with this data, and with a link to this path below the service's own.
 Answer AnswerOf(const Frame &frame, std::string_view path, const Value &data, int status = 200);
 std::string LinkTo(const Frame &frame, std::string_view path);
 

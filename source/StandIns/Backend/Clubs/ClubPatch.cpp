@@ -18,7 +18,7 @@ constexpr std::string_view rankNames[] = {"Leader", "SuperAdmin", "Admin", "Memb
 
 struct TextAttribute {
     std::string_view key;
-    // The first one is that of a new club. If empty, any text will do.
+    // The allowed texts, of which a new club gets the first. If there are none, any text is allowed.
     std::vector<std::string_view> choices;
 };
 
@@ -241,8 +241,8 @@ void ClubPatch::SetMetadata(std::string_view key, const Value &value) {
     Entries("metadata").Set(key, value);
 }
 
-// Clients name the path "/" for all data of the club, and for all data of a member. Only for the club's data do they
-// show its entity tag.
+// Clients use the path "/" both for all data of the club and for all data of a member. They send the club's entity tag
+// only for the club's data, so isGuarded tells which is meant.
 void ClubPatch::ReplaceData(const Value &data) {
     RefuseIf(!data.IsDictionary(), ClubRules::BadRequest, "Data are an object");
     if (isGuarded)

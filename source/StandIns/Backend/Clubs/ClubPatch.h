@@ -11,16 +11,16 @@ namespace StandIns {
 // ClubRefusal.
 //
 // Admins and above invite, answer requests, and expel, ban or rank those below them. Super-admins and leaders also edit
-// the club. The rank counts that the player had before the changes.
+// the club. What counts is the rank that the player had before the changes.
 class ClubPatch {
 public:
     // The attributes of a club that has no name and no members yet.
     static Dictionary NewAttributes();
 
-    // The changes are guarded if the player has shown the club's present entity tag. Times are Unix milliseconds.
+    // isGuarded tells whether the player has sent the club's current entity tag. Times are Unix milliseconds.
     ClubPatch(Dictionary attributes, std::string player, int64_t now, bool isGuarded = false);
 
-    // Makes the player the leader of a new club with these attributes, as far as clubs have them.
+    // Makes the player the leader of a new club. Ignores those of the wanted attributes that clubs don't have.
     void Found(const Dictionary &wanted);
     void Apply(const List &operations);
 

@@ -32,7 +32,7 @@ int Compare(const Value &a, const Value &b) {
     return CompareIgnoringCase(TryConvert<std::string>(a).value_or(""), TryConvert<std::string>(b).value_or(""));
 }
 
-// Whether the value fits: `wanted` is another value, or a range of numbers.
+// Whether the value equals `wanted`, or lies within it if that is a range of numbers.
 bool Fits(const Value &value, const Value &wanted) {
     if (!wanted.IsDictionary())
         return !value.IsNull() && Compare(value, wanted) == 0;

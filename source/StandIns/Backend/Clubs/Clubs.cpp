@@ -268,7 +268,7 @@ void Clubs::Store(const Dictionary &club) {
     database.Run("INSERT INTO clubs VALUES(?, ?, ?)", {id, name, club});
 }
 
-// Users are never forgotten, so the teams are there once there is any user.
+// Does nothing once there is any user: users are never forgotten, so the teams exist by then.
 void Clubs::FoundSeededTeams() {
     if (database.Row("SELECT player FROM clubUsers LIMIT 1"))
         return;

@@ -92,7 +92,7 @@ void GiftRequests::LetThemAsk(const std::string &team, const std::vector<std::st
         if (database.Row("SELECT id FROM giftRequests WHERE id = ?", {id}))
             continue;
         database.Run("DELETE FROM giftRequests WHERE id LIKE ?", {Format("{0}.{1}.%", team, madeUp[i])});
-        // The same as in the game's requests.
+        // Uses the same metadata as the game's own requests.
         const Dictionary metadata{{"resourceClass", "Consumable"}, {"resourceUsageType", "Immediate"}};
         const Dictionary gift = NewRequest(id, madeUp[i], askedAt,
                                            {{"requestType", "Hearts"}, {"requestAmount", 5}, {"metadata", metadata}});

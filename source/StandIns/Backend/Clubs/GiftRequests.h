@@ -7,7 +7,7 @@ namespace StandIns {
 // Members of a club ask each other for gifts. A request is "active" until it is filled, then "completed", and
 // "redeemed" once its asker has taken what was given, which need not be all. Only then can he make the next request.
 //
-// A player sees the requests of the present members of their club. Each function gives the request as it is sent.
+// A player sees the requests of all current members of the club. Each function returns the request as it is sent.
 class GiftRequests : public Service {
 public:
     explicit GiftRequests(Frame &frame);

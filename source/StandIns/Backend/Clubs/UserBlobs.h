@@ -11,7 +11,7 @@ public:
 
 private:
     Answer Put(const Request &request);
-    // Players without such a text are left out.
+    // Players who have stored no text are left out.
     Answer Get(const Request &request);
 };
 

@@ -23,12 +23,12 @@ struct FormPart {
 // One HTTP request as it has reached the backend.
 struct Request {
     std::string method;
-    // As it was sent, with its escapes.
+    // The path as it was sent, with its escapes.
     std::string path;
     std::multimap<std::string, std::string> query;
     Headers headers;
     std::string body;
-    // The parts of a "multipart/form-data" body, which then is empty.
+    // The parts of a "multipart/form-data" request, whose `body` is empty.
     std::vector<FormPart> form;
     // What stood in the braces of the route's pattern, unescaped.
     std::map<std::string, std::string> arguments;
@@ -53,7 +53,7 @@ struct Answer {
 // Ends a request with this answer, and undoes all that the request has changed.
 class Refusal : public Error {
 public:
-    // With the body {"message": message}.
+    // The answer has the body {"message": message}.
     Refusal(int status, const std::string &message);
     explicit Refusal(Answer answer);
 

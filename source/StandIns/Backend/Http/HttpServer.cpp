@@ -2,7 +2,7 @@
 
 #include "Foundation/Format.h"
 
-// The same as when the library was built: they change the layout of its classes.
+// The library's settings must be the same as when it was built, since they change the layout of its classes.
 #define CPPHTTPLIB_OPENSSL_SUPPORT 1
 #define CPPHTTPLIB_ZLIB_SUPPORT 1
 #define CPPHTTPLIB_BROTLI_SUPPORT 1
@@ -63,8 +63,8 @@ private:
 };
 
 struct Place {
-    // Takes the port, or any free one for 0. A free port is first found with another socket: only a socket that was
-    // bound to a named port keeps that when it stops listening.
+    // Takes the given port, or any free one for 0. A free port is first found with another socket, since only a socket
+    // that was bound to a certain port keeps it when it stops listening.
     static Place Take(int port) {
         const Socket found = Socket::BoundTo(port);
         try {
@@ -82,7 +82,7 @@ struct Place {
     Socket claim;
 };
 
-// Keeps back what is written until it is told how much of it is to go out.
+// Holds back what the library writes until Deliver() tells how much of it is sent.
 class SocketStream final : public httplib::Stream {
 public:
     explicit SocketStream(const Socket &peer) : peer(peer) {}
@@ -96,7 +96,7 @@ public:
     ssize_t read(char *target, size_t size) override {
         if (!unreadOfFirstLine.empty())
             return ssize_t(Take(unreadOfFirstLine, target, size));
-        // The client may wait for a "100 Continue".
+        // Sends what was written until now, as the client may be waiting for a "100 Continue".
         Deliver(Delivery::Whole);
         if (unread.empty()) {
             ssize_t count = 0;
@@ -115,8 +115,8 @@ public:
         return ssize_t(size);
     }
 
-    // The library refuses first lines of more than 8 KB, and requests for many things by name are longer. So it gets
-    // the line without its query, which this returns.
+    // Takes the query out of the first line, and returns it. The library refuses first lines of more than 8 KB, but
+    // requests for many things by name are longer.
     std::string TakeQuery() {
         std::string line;
         char letter;
@@ -163,12 +163,12 @@ private:
     std::string written;
 };
 
-// These belong to the connection that this thread serves.
+// The query and the delivery of the connection that this thread serves.
 thread_local std::string threadQuery;
 thread_local Delivery threadDelivery = Delivery::Whole;
 
 Request RequestOf(const httplib::Request &read, std::string body, std::vector<FormPart> form) {
-    // The library's own path is unescaped as a whole, which mixes up the slashes.
+    // Uses the path with its escapes. In the library's own path, escaped slashes look like those between the steps.
     Request request{.method = read.method,
                     .path = read.target,
                     .headers = {read.headers.begin(), read.headers.end()},
@@ -196,12 +196,12 @@ public:
         const auto answerPlain = [answer](const httplib::Request &read, httplib::Response &response) {
             answer(read, response, read.body);
         };
-        // Left to itself the library refuses forms of more than 8 KB.
+        // Reads forms itself, since the library alone would refuse those of more than 8 KB.
         const auto answerWithBody = [answer](const httplib::Request &read, httplib::Response &response,
                                              const httplib::ContentReader &reader) {
             std::string body;
             std::vector<FormPart> form;
-            // The library's own limit is for what arrives, which may be compressed.
+            // Counts the bytes once more, as the library's own limit is for what arrives, which may be compressed.
             size_t total = 0;
             const auto take = [&](const char *part, size_t size) {
                 total += size;

@@ -56,7 +56,8 @@ bool HasDailyStep(const Dictionary &tree) {
     return false;
 }
 
-// What the services here and the game read of a definition. What doesn't fit would end the requests of all players.
+// The parts of a definition that the services and the game read. A part of a wrong type would make the requests of all
+// players fail.
 constexpr Seed::Part KINDS_OF_PARTS[] = {
     {"level", "anything"},
     {"until", "anything"},
@@ -263,7 +264,7 @@ Calendar::Calendar(Frame &frame) : Service(frame) {
     ApplyChoice();
 }
 
-// The ids of the entry's quests in the configuration. Those of a numbered entry differ by its name.
+// Returns the ids of the entry's quests in the configuration; for a numbered entry, those of its first occurrence.
 static std::vector<std::string> QuestIdsOf(const Calendar::Entry &entry) {
     std::vector<std::string> ids;
     if (entry.kind == Calendar::Kind::Quest && entry.runs) {
@@ -283,13 +284,14 @@ void Calendar::LeaveOutCopies() {
     for (const Entry &entry : seeded)
         for (const std::string &id : QuestIdsOf(entry))
             holders[id].push_back(&entry);
-    // A copy may have the same name as a step, which still belongs to its event.
+    // An entry whose name is the whole id counts least: a copied event may be named like a step, which still belongs to
+    // the original event.
     const auto lengthOfName = [](std::string_view id, const Entry *entry) -> size_t {
         return !id.starts_with(entry->name) ? 0 : id == entry->name ? 1 : entry->name.size();
     };
     std::set<std::string> copies;
     const auto isLeftOut = [&](const Entry *entry) { return copies.contains(entry->name); };
-    // Copies are left out first, so that their other quests don't count.
+    // The first round leaves out the copies, so that the second one ignores their other quests.
     for (const bool isCopy : {true, false}) {
         for (auto &[id, entries] : holders) {
             std::erase_if(entries, isLeftOut);
@@ -346,7 +348,7 @@ Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) 
                       .runs = !Data::Opt<bool>(tree, "isSample", false),
                       .isNumbered = Data::Opt<bool>(tree, "numbered", false),
                       .tree = tree};
-    // By the time that anybody reads the tree, "{n}" is a number.
+    // Checks the entry with a number in place of "{n}", as whoever reads the tree later finds one there.
     const Value numbered = entry.isNumbered ? Json::Parse(Replace(Json::Stringify(tree), "\"{n}\"", "1")) : tree;
     CheckKinds(entry.FilledIn(numbered, entry.start).AsDictionary());
     if (!entry.length && (entry.kind != Kind::Quest || entry.repetition))
@@ -365,7 +367,8 @@ Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) 
     if (const Dictionary subquests = ValueAt(tree, "subquests").AsDictionary())
         for (const auto &[id, subquest] : subquests)
             LeaveOutUnreadable(entry, {"subquests", std::string(id)});
-    // Times beyond the calendar's years would end the requests of all players.
+    // Calculates occurrences once, so that times beyond the calendar's years throw here and not in the requests of all
+    // players.
     entry.CurrentAt(frame.Now());
     entry.KnownAt(frame.Now());
     return entry;
@@ -384,7 +387,7 @@ void Calendar::LeaveOutUnreadable(const Entry &entry, Path path) {
         return Seed::Fault(slip.ToString(), place);
     };
     const std::vector<SettingSlip> slips = frame.UnreadableSettings(definition.AsDictionary());
-    // From the end, so that the indices of earlier list items stay right.
+    // Goes from the last slip to the first, so that the indices of earlier list items stay right.
     for (const SettingSlip &slip : slips | std::views::reverse)
         if (slip.TakeFrom(definition.AsDictionary()["data"].AsDictionary()))
             frame.Seed().Report("calendar/" + entry.name, faultOf(slip));

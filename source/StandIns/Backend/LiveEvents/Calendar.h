@@ -38,12 +38,13 @@ public:
         bool isNumbered;
         Dictionary tree;
 
-        // A copy of the definition, which stands under the name of the kind.
+        // Returns a copy of the event's definition, which the entry has under the name of its kind.
         Dictionary Definition() const;
-        // Groups of events of which never two run at once, such as a place on the map.
+        // The groups that the event belongs to, such as a place on the map. Two events of the same group never run at
+        // once.
         std::vector<std::string> Groups() const;
         Occurrence At(int64_t number) const;
-        // The occurrences that touch this time, with both of its ends.
+        // The occurrences that overlap this span of time, both ends included.
         std::vector<Occurrence> Between(DateTime from, DateTime to) const;
         // The occurrence that runs at that time, else the next one, else the last.
         Occurrence CurrentAt(DateTime now) const;
@@ -75,7 +76,7 @@ public:
 
     // All entries, whether they run or not.
     std::vector<Entry> AllEntries() const { return entries; }
-    // The same as the seed's Try(), for one entry.
+    // Runs the action. If it throws, undoes its changes, reports the entry as wrong and returns false.
     bool Try(const Entry &entry, const std::function<void()> &action);
     // Lets only some entries run, for tours and tests. These begin at once, whatever their day, and have no last level.
     // Nullopt stands for all but the samples, each on its days. The choice outlasts a wipe.
@@ -91,7 +92,7 @@ private:
     void ApplyChoice();
 
     std::vector<Entry> seeded;
-    // The entries as they run now.
+    // The seeded entries, as changed by Choose().
     std::vector<Entry> entries;
 };
 

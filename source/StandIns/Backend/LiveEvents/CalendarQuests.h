@@ -10,7 +10,7 @@ public:
     explicit CalendarQuests(Frame &frame);
 
 private:
-    // The entries and their occurrences now: the quests stay the same as long as these do.
+    // The entries with their current occurrences. The quests stay the same as long as these do.
     List Occurrences();
     void AddTo(const Dictionary &configuration);
     void Add(const Dictionary &quests, const Calendar::Entry &entry);

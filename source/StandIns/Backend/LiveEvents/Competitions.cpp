@@ -47,7 +47,7 @@ Competitions::Competitions(Frame &frame) : Service(frame) {
         frame.Get<Gateway>().OnOperation(name, std::bind_front(operation, this));
 }
 
-// Requests
+// --- Requests ---
 
 Dictionary Competitions::GetEvents(const Call &call) {
     const Dictionary events;
@@ -133,7 +133,7 @@ Dictionary Competitions::AcknowledgeReward(const Call &call) {
     return GroupAnswer(race);
 }
 
-// Races
+// --- Races ---
 
 Dictionary Competitions::ConfigurationOf(const Calendar::Entry &entry, const Calendar::Occurrence &occurrence) {
     const Dictionary configuration = entry.Single(occurrence).Definition();
@@ -194,7 +194,8 @@ void Competitions::Join(Race &race, const Call &call) {
         throw OperationRefusal(USER_NOT_QUALIFIED, "It is for players of other levels");
 
     const int32_t score = ScoreIn(StateOf(call.player), Data::Opt<std::string>(race.definition, "clientExpr", ""));
-    // A counter for this occurrence alone began at 0, even if the player has scored before he joined the group.
+    // A counter that belongs to this occurrence alone has begun at 0, so points from before the player joined the group
+    // count, too.
     const bool isOwnCounter = Contains(Data::Opt<std::string>(race.entry->Definition(), "clientExpr", ""), "{id}");
     const int32_t size = std::max(Data::Opt<int32_t>(race.definition, "groupSize", 10), 1);
     const List rivals;
@@ -218,7 +219,7 @@ void Competitions::TakeScore(const Race &race, const Call &call) {
         race.record.Set("currentVal", std::max(CountAt(race.record, "currentVal"), Convert<int32_t>(score)));
 }
 
-// Groups
+// --- Groups ---
 
 Dictionary Competitions::DisplayOf(const std::string &id) {
     const Dictionary shown = frame.Get<Displays>().Of(id);

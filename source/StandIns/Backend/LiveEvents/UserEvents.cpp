@@ -65,7 +65,7 @@ Dictionary FinalRewardsOf(const Dictionary &definition, const Dictionary &event)
     return rewards;
 }
 
-// Removes items that the player had before he got the event from its rewards.
+// Takes out of the event's rewards what the player owned before he got the event.
 void LeaveOut(const List &owned, const Dictionary &definition) {
     for (const auto &[id, reward] : TreeOrEmpty(definition, "rewards"))
         for (const Value &item : owned)
@@ -87,10 +87,11 @@ void TakeMember(const Dictionary &event, const Dictionary &sent, std::string_vie
 UserEvents::UserEvents(Frame &frame) : Service(frame) {
     database.Define("CREATE TABLE IF NOT EXISTS userEvents(uuid TEXT PRIMARY KEY, player TEXT, entry TEXT, "
                     "occurrence INTEGER, event JSON, rivals JSON, UNIQUE(player, entry, occurrence));"
-                    // What was last taken from each device, and the confirmed version that it was based on.
+                    // The event that was last accepted from each device, and the confirmed version that it was based
+                    // on.
                     "CREATE TABLE IF NOT EXISTS takenUserEvents(uuid TEXT, client TEXT, confirmedAt INTEGER, "
                     "event JSON, PRIMARY KEY(uuid, client));"
-                    // The start of the occurrence. Files of earlier versions have its number there.
+                    // Stores the start of the occurrence, where files of earlier versions have its number.
                     "UPDATE userEvents SET occurrence = event ->> '$.startsAt' WHERE occurrence < 1000000000");
     const auto on = [&](std::string_view method, const std::string &path, auto handler) {
         frame.OnPath(method, "/gem/v2/" + path, [this, handler](const Request &request) {
@@ -122,7 +123,7 @@ void UserEvents::CheckSignature(const Request &request) {
         throw Refusal(401, "The signature does not fit");
 }
 
-// Held events
+// --- Held events ---
 
 std::optional<UserEvents::Held> UserEvents::HeldFrom(const Dictionary &row) {
     const Calendar::Entry *entry =
@@ -160,7 +161,7 @@ void UserEvents::Report(const Held &held, const SettingSlip &slip) {
 void UserEvents::LayOverData(const Held &held, const Dictionary &settings) {
     const Dictionary own = TreeOrEmpty(held.definition, "data");
     const auto leaveOut = [&](const std::vector<SettingSlip> &slips) {
-        // From the end, so that the indices of earlier list items stay right.
+        // Goes from the last slip to the first, so that the indices of earlier list items stay right.
         for (const SettingSlip &slip : slips | std::views::reverse)
             if (slip.TakeFrom(settings))
                 Report(held, slip);
@@ -204,7 +205,7 @@ void UserEvents::Save(const Held &held) {
                  {held.event["eventUUID"], held.player, held.entry->name, held.start, held.event, held.rivals});
 }
 
-// Making events
+// --- Making events ---
 
 // How long after the end a player's prizes wait for him, whatever the entry says.
 static TimeSpan WhileOwed(const Calendar::Entry &entry) { return std::max(entry.after, TimeSpan::FromDays(24)); }
@@ -286,14 +287,14 @@ void UserEvents::Make(const std::string &player, const Dictionary &state, const 
           .rivals = nullptr});
 }
 
-// Time and awards
+// --- Time and awards ---
 
 void UserEvents::Advance(Held &held) {
     const int64_t now = frame.Now().UnixMilliseconds(), end = Convert<int64_t>(held.event["endsAt"]);
     const Value before = Value(held.event).Clone();
     if (StageOf(held.event) == Stage::Upcoming && now >= Convert<int64_t>(held.event["startsAt"])) {
         SetStage(held.event, Stage::Ready);
-        // The settings stay the same until the event's end.
+        // Stores the settings in the event, so that they stay the same until its end.
         if (const Dictionary settings = LiveSettingsOf(held))
             held.event.Set("settings", settings);
     }
@@ -375,7 +376,7 @@ int32_t UserEvents::PositionIn(const Held &held) {
     return position;
 }
 
-// Requests of players
+// --- Requests of players ---
 
 Dictionary UserEvents::Write(const Held &held, bool withDefinition) {
     const Dictionary answer = Value(held.event).Clone().AsDictionary();
@@ -488,7 +489,8 @@ void UserEvents::RefuseOutdated(const Held &held, const Request &request) {
         return;
     const auto confirmedAt = Convert<int64_t>(Value(request.Header("X-Confirmed-At")));
     const auto changedAt = Data::Opt<int64_t>(held.event, "updatedAt", 0);
-    // What was last taken from this device, whose answer may have been lost, or is still on its way.
+    // The event that was last accepted from this device. The device may not know that, as the answer can be lost or
+    // still on its way.
     const Dictionary taken =
         database
             .Cell("SELECT event FROM takenUserEvents WHERE uuid = ? AND client = ? AND confirmedAt <= ?",
@@ -520,7 +522,7 @@ void UserEvents::TakeFromPlayer(Held &held, const Dictionary &sent) {
     bool knowsAllAwards = true;
     for (const auto &[id, value] : rewards) {
         const Dictionary reward = value.AsDictionary(), theirs = TreeOrEmpty(TreeOrEmpty(sent, "rewards"), id);
-        // Progress in a competition is awarded on the device.
+        // In a competition, the device itself awards the rewards for progress, so its awards are taken over.
         if (held.Category() == "Pvp" && IsAwarded(theirs) &&
             Data::Opt<std::string>(TreeOrEmpty(RewardsDefinedFor(held.definition, held.event), id), "type", "") ==
                 "Progress")
@@ -534,7 +536,7 @@ void UserEvents::TakeFromPlayer(Held &held, const Dictionary &sent) {
 
     const Value state = ValueAt(sent, "state");
     Stage wanted = state.IsNull() ? before : StageNamed(state.AsText());
-    // Otherwise the device would close an event whose prize it has not seen yet.
+    // The device can't close the event before it knows of all the prizes.
     if (wanted == Stage::Rewarded && (AwaitsPlace(held) || !knowsAllAwards))
         wanted = Stage::Completed;
     if (wanted <= before || before < Stage::Ready)
@@ -553,7 +555,7 @@ void UserEvents::TakeFromPlayer(Held &held, const Dictionary &sent) {
     }
 }
 
-// Requests of tools
+// --- Requests of tools ---
 
 Answer UserEvents::Delete(const Request &request) {
     const List removed = database.Column("DELETE FROM userEvents WHERE uuid = ? AND player = ? RETURNING uuid",
@@ -561,7 +563,7 @@ Answer UserEvents::Delete(const Request &request) {
     return Answer::OfJson(Dictionary{{"success", !removed.IsEmpty()}});
 }
 
-// Takes all that is sent, even an earlier state of the event.
+// Accepts all that is sent, even an earlier state of the event.
 Answer UserEvents::Put(const Request &request) {
     const Held held = Find(request);
     for (const auto &[key, value] : Convert<Dictionary>(request.JsonBody()["userEvent"]))

@@ -26,7 +26,7 @@ private:
         std::string player;
         Dictionary definition;
         Dictionary event;
-        // The others of a group by their ids, or null. Their "scores" stay if a tool has set them.
+        // The other players of a group by their ids, or null. Their "scores" stay if a tool has set them.
         Dictionary rivals;
 
         std::string_view Category() const { return definition["eventCategory"].AsText(); }
@@ -64,11 +64,12 @@ private:
     // A device that was without a connection still has wins to tell. So the place in a group is settled only when the
     // device has sent the event after its end. The answer to that has the place.
     static bool AwaitsPlace(const Held &held) { return held.rivals && !held.event.Has("finalPosition"); }
-    // Until the player has the prize for his place, wins from another of his devices can better it.
+    // Whether the player's place can still get better: until he has the prize for it, wins from another of his devices
+    // count.
     static bool IsPlaceOpen(const Held &held);
     void AwardFinalPosition(const Held &held);
     // Refuses a device's change if another device has changed the event since the version that this one has last had
-    // confirmed. The answer has the present event, to which the device adds what was won on it.
+    // confirmed. The answer has the event as it is now, to which the device adds what was won on it.
     void RefuseOutdated(const Held &held, const Request &request);
     void TakeFromDevice(const Held &held, const Dictionary &sent);
     void TakeFromPlayer(Held &held, const Dictionary &sent);
@@ -77,7 +78,7 @@ private:
     int32_t PositionIn(const Held &held);
     Dictionary Write(const Held &held, bool withDefinition);
 
-    // The settings of the live configuration that are left out, each reported once.
+    // The settings of the live configuration that were left out, so that each is reported only once.
     std::set<std::string> reported;
 };
 

@@ -8,7 +8,7 @@
 
 namespace StandIns {
 
-// The models, each with how much its players overlook of what makes a level harder to read.
+// The models. The higher the number, the more a level that is hard to read loses of its win rate.
 static constexpr std::pair<std::string_view, double> MODELS[] = {{"regulars", 0.5}, {"newcomers", 1}};
 
 WinRates::WinRates(Frame &frame) : Service(frame) {

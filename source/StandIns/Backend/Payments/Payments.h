@@ -15,7 +15,7 @@ public:
     int32_t Unconsumed() const;
 
 private:
-    // The player in the path, who must be the bearer of the token.
+    // Returns the player in the path, who must be the bearer of the token.
     std::string Owner(const Request &request);
     Answer Open(const Request &request);
     Answer List(const Request &request);

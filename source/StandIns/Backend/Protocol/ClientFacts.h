@@ -9,7 +9,7 @@ class ClientFacts : public Service {
 public:
     explicit ClientFacts(Frame &frame);
 
-    // The last "h", or null.
+    // The client's last description of itself, or null.
     Dictionary Description(std::string_view player);
     void Describe(std::string_view player, const Dictionary &description);
     // The cohort is sent with the next answer.

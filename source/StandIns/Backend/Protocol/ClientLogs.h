@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// Keeps the newest of what clients log: the entries that ride on their requests (out of band "l"), and the batches of
-// the log service (POST /logs/submit).
+// Keeps the newest log entries of clients: those that come along with their requests (out of band "l"), and the batches
+// of the log service (POST /logs/submit).
 class ClientLogs : public Service {
 public:
     explicit ClientLogs(Frame &frame);

@@ -126,8 +126,8 @@ Dictionary ConfigurationTokens::RootsOfToken(const std::string &token) {
     return roots;
 }
 
-// Only tells clients that have ever spoken under this key. They take "no whitelist" for a change, so a whitelist is
-// only named if it has changed.
+// Returns the token and the whitelist if one of them has changed, but only for clients that have ever sent data under
+// this key. Clients take "no whitelist" for a change, so a whitelist is only named if it has changed.
 Dictionary ConfigurationTokens::Announce(const Call &call) {
     if (call.parameters)
         database.Run("REPLACE INTO heldTokens VALUES(?, ?, ?)",

@@ -53,7 +53,7 @@ Dictionary CountedStates::Update(const Call &call) {
         wrapper = WithDelta(wrapper, delta);
         ++version;
     }
-    // The base stays, in case this answer is lost and the same request comes again.
+    // Keeps the version that the request is based on, in case this answer is lost and the same request comes again.
     database.Run("DELETE FROM countedStates WHERE player = ? AND version != ?", {call.player, base});
     Save(call.player, version, wrapper);
     return answer;
@@ -71,7 +71,7 @@ List CountedStates::RunOperation(const Call &call, const Dictionary &wrapper) {
     return nullptr;
 }
 
-// Sends the account's state down, unless it has none or is to be reset ("r").
+// Connects the social account, and sends its state to the client, unless it has none or is to be reset ("r").
 List CountedStates::Connect(const Dictionary &account, const Dictionary &wrapper) {
     const std::string network = RequiredText(account, "n");
     const std::string id = RequiredText(account, "i");

@@ -74,7 +74,7 @@ Dictionary Gateway::RunOperation(const Call &call) {
     return {{"s", true}, {"r", Dictionary{{"r", result}}}};
 }
 
-// "s" says that all went well, unless the part of that name takes its place.
+// The answer's "s" is true for success, unless a part of the start has the key "s" itself.
 Dictionary Gateway::Bootstrap(const Call &call) {
     const Dictionary answer{{"s", true}};
     for (const auto &[key, part] : call.parameters) {

@@ -19,7 +19,7 @@ public:
     Value code;
 };
 
-// Takes the requests of the game-services client: POST /gs/<game id>/<name>. Finds out which player asks, and leaves
+// Receives the requests of the game-services client: POST /gs/<game id>/<name>. Finds out which player asks, and leaves
 // the rest to the services that have registered for the request, the named operation, the part of a start or the
 // out-of-band key.
 class Gateway : public Service {

@@ -6,7 +6,7 @@ namespace StandIns {
 
 static List ListOrEmpty(const Value &value) { return value.IsNull() ? List() : value.AsList(); }
 
-// The calendar adds its quests to those of "__gs".
+// Quests in "__gs" must be a dictionary, as the calendar adds its own quests to them.
 static Value RootFrom(const std::string &name, const Value &entry) {
     constexpr Seed::Part parts[] = {{"quests", "a dictionary"}};
     return name == "__gs" ? Value(Seed::Check(entry, parts)) : entry;
@@ -36,7 +36,7 @@ const LiveConfiguration::Current &LiveConfiguration::Now() {
     const Dictionary tree = Data::Clone(seeded);
     for (const Contributor &contributor : contributors)
         contributor.contribute(tree);
-    // Written and read again, so that numbers have the same types as in a stored tree.
+    // Writes the tree as JSON and reads it again, so that its numbers have the same types as in a stored tree.
     const Dictionary read = Json::Parse(Json::Stringify(Data::ApplyDeltaInPlace(tree, Changes()))).AsDictionary();
     current = {state, read, VersionOf(read)};
     return current;
@@ -52,7 +52,7 @@ void LiveConfiguration::Change(std::string_view path, const Value &value) {
     const List changes = Changes();
     changes.Add(ChangeOf(path, frame.Seed().Resolve(value)));
     frame.Keep("configurationChanges", changes);
-    // An invalid path fails here, not in every request.
+    // Builds the tree at once, so that an invalid path throws here and not in every request.
     Tree();
 }
 
@@ -101,7 +101,7 @@ Dictionary LiveConfiguration::TreeOf(int64_t version) {
     return database.Cell("SELECT tree FROM configurations WHERE version = ?", {version}).AsDictionary();
 }
 
-// 0 for a client that has none, or that asks for a full copy.
+// Returns the version that the client has acknowledged: 0 if it has none, or asks for a full copy.
 int64_t LiveConfiguration::AcknowledgedVersion(const Call &call) {
     if (call.parameters)
         database.Run("REPLACE INTO heldConfigurations VALUES(?, ?)",

@@ -23,15 +23,15 @@ public:
 
     // What a service needs to add something to the configuration.
     struct Contributor {
-        // All that the contribution depends on. Every request calls this.
+        // Returns all that the contribution depends on, so that changes are noticed. Called at every request.
         std::function<List()> state;
         // Adds the contribution to the seed's tree.
         std::function<void(const Dictionary &tree)> contribute;
     };
     void AddContributor(Contributor contributor);
 
-    // What a single player has besides: deltas, and a fingerprint ("cf") and labels that tell clients and analysts
-    // where these come from.
+    // What the configuration has for one player alone. The fingerprint ("cf") and the labels tell clients and analysts
+    // where the deltas come from.
     struct Variant {
         List deltas;
         std::string fingerprint;
@@ -51,7 +51,7 @@ public:
 private:
     // The configuration as it was last asked for. Kept, since every request asks for it and it seldom changes.
     struct Current {
-        // The changes, and what the contributors depend on.
+        // What the tree was made from: the changes, and what the contributors depend on.
         List state = nullptr;
         Dictionary tree = nullptr;
         int32_t version = 0;

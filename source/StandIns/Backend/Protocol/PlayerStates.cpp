@@ -19,7 +19,7 @@ static int64_t NumberIn(std::string_view version) {
     return TryParse<int64_t>(version.substr(0, version.find(':'))).value_or(0);
 }
 
-// Marks the base of an update that was a whole tree, as its last character.
+// This character at the end of an update's base says that the update was a whole tree.
 static constexpr char wholeTree = '*';
 
 static std::string DigestOf(const Value &update) {
@@ -58,7 +58,7 @@ PlayerStates::PlayerStates(Frame &frame) : Service(frame), seeded(frame.Seed().R
     gateway.OnRequest("srcv", std::bind_front(&PlayerStates::Offer, this));
     gateway.OnRequest("dsu", std::bind_front(&PlayerStates::Update, this));
     gateway.OnRequest("wsu", std::bind_front(&PlayerStates::UpdateFromPage, this));
-    // The start of a device that an older client has left: an update with nothing but the social id.
+    // A device that was last used by an older client starts with an update that has only the social id.
     gateway.OnBootstrap("sm", std::bind_front(&PlayerStates::Update, this));
 }
 
@@ -104,7 +104,7 @@ void PlayerStates::Change(std::string_view player, std::string_view path, const 
     if (!state.tree)
         throw InvalidOperationError("The player has no state yet");
     state.changes.Add(ChangeOf(path, value));
-    // An invalid path fails here, not in every update.
+    // Builds the tree at once, so that an invalid path throws here and not in every update.
     state.Current();
     Save(state);
 }
@@ -176,8 +176,8 @@ void PlayerStates::NoteUpdate(std::string_view player, const State &state, std::
                  {state.socialId, player, state.socialId, player, UPDATES_KEPT});
 }
 
-// A device that was put back to an older state first repeats the change that was under way then, and may have made
-// others since.
+// A device that was put back to an older state first repeats the change that it was sending at that time. It may have
+// made others since, so older changes count, too.
 bool PlayerStates::HasHad(std::string_view player, std::string_view socialId, std::string_view base,
                           const Value &update) {
     return bool(
@@ -204,11 +204,11 @@ Dictionary PlayerStates::Update(const Call &call) {
         state.socialId = socialId;
         state.adopter = call.player;
     } else if (!socialId.empty() && !isCurrent) {
-        // Another device has changed this state since, or the caller's tree is that of another state. The caller gets
-        // the present tree until it shows a version of this state. Only if the last change was its own, from the
-        // version that it shows, just the answer was lost, and its tree is taken as it is. The same holds if it has
-        // lost its files, was offered this state, and has gone on by itself. A copied device has the same name as the
-        // first one: the repeated change tells which of them it was.
+        // The caller's tree is outdated, or belongs to another state. So the caller gets the current tree until it
+        // shows a version of this state. The trees of two callers are accepted all the same: of one that made the last
+        // change itself, from the version that it shows, as only the answer was lost; and of one that has lost its
+        // files, was offered this state, and has gone on by itself. A copied device has the same name as the original,
+        // but only the one that made the change repeats it.
         const bool isOnDevice = state.IsOnDevice(call.player, version);
         const LastUpdate last = LastUpdateOf(call.player, socialId);
         const bool wasWhole = last.base.ends_with(wholeTree);
@@ -220,8 +220,8 @@ Dictionary PlayerStates::Update(const Call &call) {
         const bool isLatest = !isOutdated || (isRepeated && last.version == state.version);
         if (!isOnDevice || !isLatest || IsBehind(update, state.tree)) {
             const Dictionary answer{{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
-            // What the device sends has arrived before, and is no news. But a whole tree that follows an update from
-            // the same version has more than that.
+            // Tells the device that its update had arrived before. A whole tree counts as new if the last update from
+            // the same version was a delta, as it may have further changes.
             if (isOnDevice && (hasHad || (isRepeated && wasWhole)))
                 answer.Set("t", true);
             return answer;
@@ -249,7 +249,7 @@ Dictionary PlayerStates::Apply(State &state, bool isCurrent, const Value &update
                                             : nullptr;
     if (!uploaded)
         return {{"s", true}};
-    // Only a device that shows the present version has received the changes that were sent with it.
+    // Only a device that shows the current version has received the changes that were sent with it.
     if (isCurrent)
         state.changes = ChangesFrom(state.changes, state.sentChanges);
 

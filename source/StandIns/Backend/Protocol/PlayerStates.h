@@ -6,10 +6,10 @@
 
 namespace StandIns {
 
-// The copy of each player's state tree ("srcv", "dsu", "wsu"). The device owns the tree: a whole one always replaces
-// the copy, a delta is applied to the version that it was made for, and for any other, or where it does not fit, the
-// whole tree is asked for. Where several devices play on one social id, one that has missed a change of another gets
-// the present tree, and adds to that what it has done itself.
+// The copy of each player's state tree ("srcv", "dsu", "wsu"). The device owns the tree, so a whole tree always
+// replaces the copy. A delta is applied to the version that it was made for; for any other version, or if the delta
+// does not fit, the whole tree is asked for. If several devices play on one social id, a device that has missed a
+// change of another gets the current tree, and adds its own changes to it.
 //
 // A player plays on a state of their own, or on that of a social id, whose versions end in ":" and that id. A new
 // social id adopts the player's state; one that has a state already hands that to the device.
@@ -19,14 +19,15 @@ public:
 
     // The tree that the player plays on, with the backend's own changes; null before their first upload.
     Dictionary Tree(std::string_view player);
-    // What decides how far a player is: the tree, or before their first upload what newcomers begin with.
+    // Returns the tree that tells how far a player is. Before the player's first upload, that is the tree of newcomers.
     Dictionary OrNewcomers(const Dictionary &tree) const { return tree ? tree : newcomers; }
     // Sets the tree that newcomers begin with. If it is null, as at first, nobody is known before their first upload.
     void SetNewcomers(const Dictionary &tree) { newcomers = tree; }
     // Makes a change of the backend's own, which is sent with the player's next updates until it is acknowledged. Null
     // removes the path.
     void Change(std::string_view player, std::string_view path, const Value &value);
-    // Changes the whole tree in the same way. To a player without a tree, "srcv" offers this one.
+    // Replaces the whole tree, and sends it like the changes of Change(). To a player without a tree, "srcv" offers
+    // this one.
     void Replace(std::string_view player, const Dictionary &tree);
     // Stores the tree as an upload would: nothing is sent to the player.
     void Store(std::string_view player, const Dictionary &tree);
@@ -51,17 +52,17 @@ private:
         std::string player;
         std::string socialId;
         int64_t version = 0;
-        // The tree at that version.
+        // The state's tree at `version`.
         Dictionary tree = nullptr;
-        // The backend's own changes, as a delta, and how many of them were sent with that version.
+        // The backend's own changes, as a delta, and how many of them were sent with `version`.
         List changes;
         size_t sentChanges = 0;
-        // The player from whom the social id has got the tree, until they play on another one's.
+        // The player whose tree the social id has adopted, until they play on another tree.
         std::string adopter;
         std::string agent;
 
         std::string VersionText() const;
-        // Whether a device with that version has this state, and no other.
+        // Whether the device plays on this state, judging by the version that it shows.
         bool IsOnDevice(std::string_view caller, std::string_view deviceVersion) const;
         Dictionary Current() const;
     };

@@ -7,7 +7,7 @@
 
 namespace StandIns {
 
-// What stands in the quotes of NAME="…".
+// Returns the text between the quotes of NAME="…".
 static std::string QuotedPart(std::string_view authorization, std::string_view name) {
     const std::string opening = std::string(name) + "=\"";
     const size_t start = authorization.find(opening);

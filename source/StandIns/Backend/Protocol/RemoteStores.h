@@ -4,8 +4,9 @@
 
 namespace StandIns {
 
-// The stores of clients that can keep no files ("rsc"). A store comes down whole with the start, which makes that
-// client its agent; changes go up as deltas, and an answer without a version asks for the whole store.
+// The stores of clients that can keep no files ("rsc"). A client gets the whole store when it starts; from then on,
+// only this client can change it. It sends changes as deltas, and an answer without a version asks it for the whole
+// store.
 class RemoteStores : public Service {
 public:
     explicit RemoteStores(Frame &frame);

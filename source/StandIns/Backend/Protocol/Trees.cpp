@@ -14,7 +14,7 @@ std::string RequiredText(const Dictionary &tree, std::string_view key) {
     return std::string(value.AsText());
 }
 
-// Clients add to a list at its end, and skip only numbers that JSON can't hold.
+// Clients add items to a list at its end. They skip an index only where the item is a number that JSON can't hold.
 static void CheckPadding(const Dictionary &tree, std::string_view path) {
     constexpr size_t mostPadding = 16;
     Value place = tree;

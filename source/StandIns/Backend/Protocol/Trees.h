@@ -17,12 +17,12 @@ std::string RequiredText(const Dictionary &tree, std::string_view key);
 bool IsDelta(const Value &value);
 // A changed copy of the tree. Throws if the delta is invalid, or would pad lists to fill the memory.
 Dictionary WithDelta(const Dictionary &tree, const List &delta);
-// The same for a client's delta, but null if it does not fit: the client has another tree in mind then, and would
-// repeat a refused delta for ever. Throws if the delta is invalid.
+// Returns a changed copy for a client's delta, or null if the delta does not fit: the client then has another tree in
+// mind, and would repeat a refused delta for ever. Throws if the delta is invalid.
 Dictionary WithDeltaIfItFits(const Dictionary &tree, const List &delta);
 // Null if no delta leads exactly there: paths can't name every key, and 5 counts as "5".
 List ExactDelta(const Dictionary &from, const Dictionary &to);
-// The change of a delta that sets the path; null removes what is there.
+// Returns one change for a delta: it sets the path to the value, or removes the path for null.
 List ChangeOf(std::string_view path, const Value &value);
 
 // Returns a version number that follows from the tree's content. It is positive, and fits 31 bits.

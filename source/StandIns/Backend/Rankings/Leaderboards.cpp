@@ -43,7 +43,7 @@ Leaderboards::Leaderboards(Frame &frame) : Service(frame) {
     database.Define(
         "CREATE TABLE IF NOT EXISTS leaderboardScores(leaderboard TEXT, event TEXT, type TEXT, segment TEXT, "
         "id TEXT, score INTEGER, UNIQUE(leaderboard, event, type, segment, id));"
-        // The rivals who still score, and how many steps are over.
+        // The made-up rivals who can still score, and the number of steps in the entry's "survivors" that are over.
         "CREATE TABLE IF NOT EXISTS leaderboardRivals(leaderboard TEXT, event TEXT, rivals JSON, steps INTEGER, "
         "PRIMARY KEY(leaderboard, event))");
     const auto forPlayers = [this](std::string_view method, const std::string &path, auto handler) {
@@ -86,7 +86,7 @@ std::string Leaderboards::AdminAuthorization() {
     return "Bearer " + Convert<std::string>(frame.Kept("leaderboardsAdminToken"));
 }
 
-// Events
+// --- Events ---
 
 // Also returns the events of the last 90 days, whose best players are still shown.
 std::vector<Leaderboards::Event> Leaderboards::EventsOf(const Calendar::Entry &entry) {
@@ -143,7 +143,7 @@ Answer Leaderboards::GetEvents() {
     return Answer::OfJson(all);
 }
 
-// Rivals
+// --- Rivals ---
 
 int32_t Leaderboards::RivalCount(const Event &event) {
     const List winners = ValueAt(event.entry->tree, "winners").AsList();
@@ -195,7 +195,7 @@ void Leaderboards::SetRivalScores(const Event &event, const List &rivals, int64_
             {event.leaderboard, event.id, id, areWinners ? 1 : Rivals::ScoreAfter(share, highest, List{event.id, id})});
 }
 
-// Rankings
+// --- Rankings ---
 
 void Leaderboards::AddScore(const Table &table, const std::string &id, int64_t points) {
     const Dictionary entry = EntryFor(table, id);
@@ -305,7 +305,7 @@ Answer Leaderboards::GetTops(const Request &request) {
     return Answer::OfJson(tops);
 }
 
-// Tools
+// --- Tools ---
 
 // Makes up players with the scores in the body: {"scores": [{"score": 40, "segment": "global"}]}
 // The players are numbered, so that whoever made them up can name them: fake-1.

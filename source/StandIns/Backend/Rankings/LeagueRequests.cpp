@@ -152,7 +152,7 @@ Answer LeagueRequests::GetSeason(const Request &request) {
     return LeagueAnswer(LeagueDocument("season", SeasonOf(season, player, team)));
 }
 
-// The team is the one that the player is in, whichever his context names.
+// Uses the team that the player is in, even if the context in the request names another.
 Answer LeagueRequests::GetSeasons(const Request &request) {
     const std::string player = NamedCaller(request), team = EnterTeamOf(player);
     const auto isAsked = [&](const std::string &flag) { return request.Query(flag) == "true"; };

@@ -83,8 +83,8 @@ void LeagueTables::FoundGroup(const std::string &team, int32_t tier) {
         Seat(rival, tier, group);
 }
 
-// Returns made-up teams without a group. Those of the nearest tiers come first, and each season begins with others of
-// them.
+// Returns made-up teams without a group, those of the nearest tiers first. Among equally near ones, the order changes
+// with the season.
 std::vector<std::string> LeagueTables::IdleMadeUpTeams(int32_t nearTier) {
     const People &people = frame.Get<People>();
     std::multimap<int32_t, std::string> byDistance;

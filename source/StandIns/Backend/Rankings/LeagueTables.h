@@ -6,15 +6,15 @@ namespace StandIns {
 
 // Where the teams stand in the leagues. A season is a week from Monday 00:00 UTC, and is known by its number.
 //
-// A team gets its group when it is first needed in a season; a new group is filled up with teams of the seed that no
-// real player has joined. Its tier follows from the last season in which it had one.
+// A team gets its group when it is first needed in a season. A new group is filled up with rivals: teams of the seed
+// that no real player has joined. The tier of a team follows from the last season in which it had one.
 //
-// Those rivals gain points evenly through the season, more in higher tiers. About 75 lift a team out of tier 0.
+// The rivals gain points evenly through the season, more in higher tiers. About 75 points lift a team out of tier 0.
 class LeagueTables : public Service {
 public:
     static constexpr int32_t TierCount = 11;
     static constexpr int32_t GroupSize = 10;
-    // How many ranks rise, and how many fall.
+    // How many ranks at the top of a group rise a tier, and how many at its end fall.
     static constexpr int32_t ZoneSize = 3;
     static constexpr int32_t MaxPointsPerUpdate = 10'000;
 

@@ -9,7 +9,7 @@
 
 namespace StandIns {
 
-// The beginning of a state's social id, before the player's id.
+// The social id of a player of the account service is this text, followed by the player's id.
 static const std::string PLAYER_ID_MARK = "pid";
 
 static Dictionary SectionOfState(const Value &tree, std::string_view key) {
@@ -28,7 +28,7 @@ static Dictionary MadeUpState(const People::Person &person) {
 // Returns the parts of a state that friends may see.
 static Dictionary ProgressIn(const Dictionary &state, const List &questIds) {
     const Dictionary scores, quests;
-    // The scores of finished islands, whose records have gone.
+    // The game drops the records of finished islands, but keeps their scores here.
     for (const auto &[level, score] : SectionOfState(state, "levelScores")) {
         if (score.IsNumber())
             scores.Set(level, score);

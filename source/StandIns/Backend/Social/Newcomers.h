@@ -16,9 +16,9 @@ public:
 
     explicit Newcomers(Frame &frame);
 
-    // Lets somebody come through this link, if it is an invitation.
+    // If the link is an invitation, a newcomer will install the game through it.
     void AwaitOneThrough(std::string_view link);
-    // Those who have come since the last call for this player.
+    // Returns the newcomers whom this player's invitations have brought since the last call.
     std::vector<Arrival> TakeArrivals(std::string_view inviter);
     // The newcomer as he is now; nullopt for anybody else.
     std::optional<People::Person> Find(std::string_view player);

@@ -12,7 +12,7 @@ constexpr std::string_view SKINS[] = {"#FCDCC2", "#F2C29B", "#DDA273", "#B97A4E"
 constexpr std::string_view HAIRS[] = {"#4A2C2A", "#8A4B24", "#D9772F", "#EDC25E", "#2E2838", "#D8D4D0"};
 constexpr std::string_view SHIRTS[] = {"#E8566C", "#3F9BD8", "#56B45D", "#F2A531", "#8E66CF"};
 
-// The outlines behind the head and before it.
+// The outlines of the hair behind the head and in front of it.
 struct Haircut {
     std::string_view back;
     std::string_view front;

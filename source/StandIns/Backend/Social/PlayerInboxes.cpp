@@ -32,7 +32,7 @@ static Dictionary MessageOfRow(const Dictionary &row) {
 Dictionary PlayerInboxes::GiftFrom(const Seed &seed, const Value &entry) {
     constexpr Seed::Part parts[] = {
         {"dataType", "a text", true}, {"ttl", "a long number", true}, {"data", "a dictionary", true}};
-    // For rewards, the game reads more of the data.
+    // A team's reward needs these parts, too, since the game reads them.
     static constexpr Seed::Part partsOfReward[] = {{"data/RewardKey", "a text", true},
                                                    {"data/Quantity", "a number", true}};
     constexpr Seed::PartsOfType types[] = {{"team_reward", partsOfReward}};

@@ -4,13 +4,13 @@
 
 namespace StandIns {
 
-// The inbox service: messages from one player to another, until they are deleted or expire. Rewards of a team pass
-// within that team; all else, such as lives, between friends.
+// The inbox service: messages from one player to another, until they are deleted or expire. Rewards of a team can only
+// be sent within that team; all other messages, such as those with lives, only between friends.
 class PlayerInboxes : public Service {
 public:
     explicit PlayerInboxes(Frame &frame);
 
-    // The seed's player-inbox/NAME.json, as Deliver takes it.
+    // Checks an entry of the seed's player-inbox/, and returns it in the form that Deliver takes.
     static Dictionary GiftFrom(const Seed &seed, const Value &entry);
 
     // Delivers a message between any two players. It has "dataType", "ttl" in seconds and "data". Returns its id.
@@ -20,7 +20,7 @@ public:
     void Remove(std::string_view player, std::string_view id);
 
 private:
-    // The caller, who must be the one of the path.
+    // Returns the caller. Refuses a request whose path names another player.
     std::string Owner(const Request &request);
     bool MayWrite(std::string_view sender, std::string_view recipient, std::string_view dataType);
     void DeliverSeed(std::string_view player);

@@ -9,7 +9,7 @@ class Profiles : public Service {
 public:
     explicit Profiles(Frame &frame);
 
-    // As on the wire, or null.
+    // The profile as clients get it, or null.
     Dictionary ProfileOf(std::string_view player);
 
 private:

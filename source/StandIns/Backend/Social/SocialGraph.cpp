@@ -70,7 +70,7 @@ bool WasAccepted(const Dictionary &sender, const Dictionary &receiver) {
     return bool(InviteIn(sender, "invitesAccepted", receiver));
 }
 
-// Drops the invitation, unless it was accepted: then it stays, since it tells how the two came together.
+// Drops the invitation unless it was accepted. An accepted one stays, since it tells how the two became friends.
 void DropOpenInvite(const Dictionary &sender, const Dictionary &receiver) {
     if (WasAccepted(sender, receiver))
         return;
@@ -142,7 +142,7 @@ void SocialGraph::OnPair(std::string_view method, const std::string &path, PairC
     });
 }
 
-// Records
+// --- Records ---
 
 bool SocialGraph::AreFriends(std::string_view player, std::string_view other) {
     return Lists(RecordOf(player), "friends", other);
@@ -196,9 +196,9 @@ Dictionary SocialGraph::RecordAtVersion(const std::string &caller, const Diction
     return record;
 }
 
-// Requests
+// --- Requests ---
 
-// Takes only the parts of the record that concern nobody else.
+// Replaces only those parts of the record that concern no other player.
 void SocialGraph::Replace(const std::string &caller, const Request &request) {
     const Dictionary record = RecordOf(caller), given = BoundedBody(request);
     for (const std::string_view key : {"rank", "data"})
@@ -259,7 +259,7 @@ Answer SocialGraph::Delete(const Request &request) {
     return Answer::OfJson(true);
 }
 
-// Invitations
+// --- Invitations ---
 
 SocialGraph::Invitation SocialGraph::InvitationIn(const Request &request) {
     const Dictionary body = BoundedBody(request);
@@ -285,8 +285,8 @@ void SocialGraph::Invite(const Pair &pair, const Request &request) {
     pair.theirs["invitesReceived"].AsDictionary().Set(OwnerOf(pair.mine), InviteRecord(sent, pair.mine, false));
 }
 
-// An invitation by link goes to nobody in particular, so the service first hears of it here. Of several between the
-// same two, the first that was accepted counts.
+// An invitation by link names no recipient, so the service first hears of it when it is accepted. If the same two
+// players have several invitations, the first that was accepted counts.
 void SocialGraph::Accept(const Pair &pair, const Invitation &invitation) {
     Befriend(pair.mine, pair.theirs);
     if (WasAccepted(pair.theirs, pair.mine))

@@ -6,8 +6,8 @@ namespace StandIns {
 
 // Who is whose friend. Friendship is mutual; the seed's people begin with the friends that it gives them.
 //
-// Each player has one record, kept as it goes over the wire. Its "updatedAt" rises with every change, and is the
-// version that "cas" names.
+// Each player has one record, stored in the form in which clients get it. Its "updatedAt" rises with every change, and
+// is the version that "cas" names.
 class SocialGraph : public Service {
 public:
     static constexpr size_t MostFriends = 500;
@@ -53,7 +53,7 @@ private:
     Answer Delete(const Request &request);
 
     void Invite(const Pair &pair, const Request &request);
-    // The first of the pair accepts.
+    // Makes friends of the pair: the first player accepts an invitation of the second.
     void Accept(const Pair &pair, const Invitation &invitation);
     Invitation InvitationIn(const Request &request);
     void LetNewcomersIn(const std::string &inviter);

@@ -20,7 +20,7 @@ struct Topping {
     bool operator==(const Topping &) const = default;
 };
 
-// The fields' initial values simulate an earlier reading.
+// The initial values are as if another configuration had been read before.
 struct Recipe {
     int32_t number = 7;
     bool flag = false;

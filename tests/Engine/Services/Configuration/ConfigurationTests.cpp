@@ -58,7 +58,7 @@ public:
     TuningConfig *Data() const override { return ConfigRootHandler::Data(); }
 };
 
-// Lacks the attribute with the key to read it from.
+// A root without a ConfigRootAttribute, so its key is unknown.
 class NamelessConfig : public AbstractConfigRoot {
 public:
     void FromObject(const Value &) override {}

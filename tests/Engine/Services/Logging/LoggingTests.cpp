@@ -60,7 +60,7 @@ TEST_F(LoggingTest, ALevelOpensForExactlyItsCategory) {
     EXPECT_FALSE(LoggingService::GetLogger("Game.Shop.Offers").Debug());
     ILogProvider *debug = shop.Debug();
     ASSERT_TRUE(shop.Error());
-    // Requesting another level above doesn't change this one.
+    // `debug` keeps writing at the Debug level, even after a request for the Error level.
     debug->LogNoStack("open");
     EXPECT_THAT(TakeLines(), ElementsAre("Error Game.Shop.TestBody no price for {0}", "Debug Game.Shop.TestBody open"));
 }

@@ -223,7 +223,7 @@ TEST_F(DesktopTest, RowsGrowWithTheirLinesUpToALimit) {
     std::vector<float> heights;
     table.ForEachRow([&](DesktopRow &row) { heights.push_back(row.GetRectTransform()->Height()); });
     EXPECT_THAT(heights, ElementsAre(24, 72, 48, 24));
-    // This click must be below the header.
+    // The point is counted from the upper edge of the table, so the header's height is included.
     Click(RowPoint(table, 6.1f));
     EXPECT_EQ(table.SelectedIndex(), 2);
 }

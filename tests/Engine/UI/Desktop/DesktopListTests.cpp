@@ -55,7 +55,7 @@ TEST_F(TextListTest, OnlyTheRowsInViewExistAndAreUsedAgain) {
     const float before = list->ScrollPosition();
     Step(2);
     EXPECT_EQ(list->ScrollPosition(), before + 144);
-    // The row to scroll to may be removed first.
+    // The list may be emptied before it has scrolled to the row.
     list->ScrollTo(17);
     list->DataSource()->Clear();
     Step();
@@ -70,7 +70,7 @@ TEST_F(TextListTest, MouseAndKeysSelectLikeEverywhere) {
     Click(RowPoint(*list, 3), KeyCode::LeftControl);
     Click(RowPoint(*list, 0), KeyCode::LeftControl);
     EXPECT_THAT(list->SelectedIndices(), ElementsAre(2, 4, 5, 0));
-    // A click on one of several selected rows takes effect only when no drag has followed.
+    // A click on one of several selected rows deselects the others, unless it becomes a drag.
     Click(RowPoint(*list, 4));
     EXPECT_THAT(list->SelectedIndices(), ElementsAre(4));
     Press(KeyCode::DownArrow);

@@ -171,7 +171,7 @@ TEST_F(ScreenTest, ValuesForLandscapeHoldAtOnceAndAreTakenBack) {
     EXPECT_EQ(RequireRect(card).SizeDelta(), Vector2(1400, 500));
     EXPECT_FALSE(picture.IsActiveSelf());
 
-    // A popup that waits in a pool is inactive, too.
+    // A popup in a pool is inactive while the screen turns.
     card.SetActive(false);
     Turn(upright);
     card.SetActive(true);

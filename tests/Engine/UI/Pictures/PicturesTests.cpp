@@ -100,7 +100,7 @@ TEST_F(PicturesTest, ACameraIsParkedForItsImageAndGoesWithIt) {
 TEST_F(PicturesTest, AnAtlasFillsShelvesAndNeverOverhangs) {
     struct Case {
         Vector2Int size, place;
-        // 0 if the sprite uses the texture itself.
+        // The atlas page with the sprite, counted from 1; 0 if the sprite uses the texture itself.
         int page;
     };
     constexpr Case cases[] = {{{100, 100}, {0, 0}, 1},     {{100, 100}, {100, 0}, 1}, {{100, 100}, {0, 100}, 1},

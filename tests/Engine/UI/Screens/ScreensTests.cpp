@@ -189,7 +189,7 @@ TEST_F(UIManagerTest, TheCameraOfTheScreensStaysOnAndTheWorldComesBackWithoutThe
     EXPECT_TRUE(camera->IsActiveAndEnabled());
     EXPECT_FALSE(board->IsActiveInHierarchy());
 
-    // The view below was already closing.
+    // When a covered view closes, the snapshot ends and the world is shown again.
     below.Hide();
     EXPECT_TRUE(board->IsActiveInHierarchy());
 }

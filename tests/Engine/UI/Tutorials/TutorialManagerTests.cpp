@@ -22,7 +22,7 @@ struct RecordingTutorials final : BaseTutorialManager {
     std::set<std::string> completed;
 };
 
-// If its name begins with "slow", the test must call back.
+// Records its name. A command whose name begins with "slow" ends only when the test calls `pending`.
 struct NotedCommand final : BaseTutorialCommand {
     void Run(const Call &call) override {
         log->push_back(Name());
@@ -51,7 +51,8 @@ struct TutorialStepsTest : EngineTest {
         Services::Event()->AddEventHandler<TutorialFinished>([this] { log.push_back("finished"); });
     }
 
-    // A step with the last word "wait" waits for the next button.
+    // Adds a tutorial. Each of its steps is a list of command names; with the word "wait" in it, the step waits for the
+    // next button.
     TutorialDefinition &Add(const std::string &name, const std::vector<Lines> &steps) {
         TutorialDefinition &tutorial = Keep(CreateAsset<TutorialDefinition>(name));
         tutorial.placement = placement.get();
@@ -167,7 +168,7 @@ TEST_F(TutorialStepsTest, AChangeOfTheScreenRunsThePresentStepAgain) {
     pending();
     EXPECT_EQ(Take(), (Lines{"slow", "a"}));
 
-    // The tutorial ends just before a refresh.
+    // Turning the screen would repeat the step after a pause, but the tutorial ends before that.
     ServiceRef<IScreenManager>()->ForceScreenOrientation(ScreenOrientation::Portrait);
     PressNext();
     Step(60);

@@ -111,8 +111,8 @@ protected:
     }
 };
 
-// The five texts: after a win, when the player may lose progress (two screens), on the collection shelf, and before a
-// level.
+// The badge's texts on five screens: after a win, on two screens when the player may lose progress, on the collection
+// shelf, and before a level.
 TEST_F(EventBadgesTest, ProgressIsShownWhereItIsWonOrAtStake) {
     TicketShop shop;
     EXPECT_EQ(ShownIn("PrizeShopProgressBadge", R"("progressText": "Text")", shop), "20 - - - -");

@@ -11,7 +11,7 @@ namespace {
 using Kelvane::GemSdk::GemUserEvent;
 using Kelvane::GemSdk::GemUserEventState;
 
-// The same tests for both wrappers.
+// Runs the same tests for ObjectDataWrapper and for JObjectDataWrapper.
 template <typename Wrapper>
 class DataWrapperTest : public testing::Test {};
 using DataWrappers = testing::Types<ObjectDataWrapper, JObjectDataWrapper>;

@@ -167,8 +167,8 @@ TEST(GemOfflineConflictResolver, AWaffleIsStillDrawnButTicketsBringNoSecondDraw)
     EXPECT_EQ(stateWith(R"({"inStartState":false,"tokens":4,"cards":[7,9]})"), GemUserEventState::InProgress);
 }
 
-// Merges two copies of an event that have both changed since the confirmed copy: this device's own copy, and the
-// present copy from another device.
+// Merges two copies of an event that have both changed since the confirmed copy: this device's own copy, and the latest
+// copy from another device ("present").
 TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
     struct Case {
         std::string_view confirmed, own, present, expected, expectedWhereOwnIsLater = expected;
@@ -226,8 +226,8 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
          "{data:{currentStageIndex:2, guesses:[], tokens:4, run:3}}",
          "{data:{currentStageIndex:1, guesses:[1,2], tokens:12, run:2}}",
          R"({} {"currentStageIndex":2,"guesses":[],"run":3,"tokens":7})"},
-        // In the same row, next to a cupcake that is already right, one device has placed two cupcakes, and the other
-        // device a single one.
+        // Both devices have placed cupcakes in the same row: the two of one device stay, and the single one of the
+        // other is refunded. The first cupcake is from the last guess, and costs nothing.
         {"{data:{tokens:9, currentGuess:1, previousGuesses:[33]}}",
          "{data:{tokens:7, currentGuess:1073, previousGuesses:[33]}}",
          "{data:{tokens:8, currentGuess:49, previousGuesses:[33]}}",

@@ -95,7 +95,7 @@ TEST_F(SmallGameTest, WhoIsRefusedIsOwedNothingAndIsPaidTheNextTime) {
     EXPECT_EQ(rewards.TakeGranted(), "") << "an older copy of the event has come back";
 }
 
-// The debt was saved, but the servers' answer never arrived.
+// The prizes were noted, but the game was killed before the servers had answered.
 TEST_F(SmallGameTest, TheNextStartPaysForWhatWasClosedAndForgetsWhatIsStillOpen) {
     EXPECT_TRUE(
         OwedPrizes::Note("gone", {{"Crumbs", {{"Coins", 5, Dictionary{{"a", 1}}}}}, {"Cakes", {{"Coins", 7}}}}));

@@ -39,7 +39,8 @@ public:
     Kelvane::LeaderboardsSdk::LeaderboardEntry own;
     // If true, the leaderboard can't be read, but scores are still accepted.
     bool isUnreadable = false;
-    // Whether scores are accepted, and whether the game gets an answer. Without an answer, the connection is lost.
+    // Whether a sent score counts, and whether the answer arrives. If either is false, the request fails, and the
+    // leaderboard can't be read any more.
     bool takesScores = true;
     bool confirmsScores = true;
 

@@ -65,7 +65,7 @@ protected:
 
     struct FlowCase {
         std::string_view type;
-        // The name of the flow's field for a popup besides "start" and "end"; may be empty.
+        // The name of an additional popup field of the flow, such as "lockedPopupConfig"; may be empty.
         std::string_view ownField;
         std::string_view facts;
         // The expected popup: "start", "end", "own", the type of another popup, or the text of a message.
@@ -97,8 +97,8 @@ protected:
         }
     }
 
-    // Checks that a popup of a sequence grants its rewards when it is chosen. The second argument is the fact that
-    // makes the event have rewards.
+    // Checks that a popup of a sequence grants the event's rewards when it is chosen. The event has rewards if the
+    // property that "grant" names is set.
     void ExpectGrantWhenChosen(std::string_view candidateType, std::string_view grant, std::string_view screenTitle) {
         Provide<Norvex::IRewardFlowManager, PendingRewards>();
         SequencedPopup &candidate =

@@ -274,7 +274,7 @@ TEST_F(EventPopupsTest, ValidatorsAskTheEventsOfTheirClass) {
     over.theTimeLeft = 0;
     over.theIsFeatured = FeaturedEventType(7);
     running.theIsFeatured = FeaturedEventType(6);
-    // The validators' answers to the first question, to the second one, and after a level.
+    // Each validator is asked twice, and once more after a level: "+" is valid, "-" is invalid.
     const std::pair<std::string_view, std::string_view> cases[] = {
         {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": 6)", "+++"},
         {R"("EventFeaturedValidator", "eventType": "Tests.Festival", "feature": "WelcomeScreen")", "---"},

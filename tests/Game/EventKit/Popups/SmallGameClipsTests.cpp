@@ -6,8 +6,8 @@
 namespace Tarrowby {
 namespace {
 
-// Popups of small games continue when their clips call them. Without such a call, the player would have to wait for the
-// popup's timeout.
+// The popups of small games wait until their animation clips call them. Without such a call, the player would have to
+// wait for the popup's timeout.
 TEST(SmallGameClips, TellWhatTheirPopupsWaitFor) {
     const struct {
         const char *file;

@@ -94,7 +94,7 @@ TEST_F(ProgressBarManagerTest, TheEventWithTheLowestNumberHasTheBar) {
     EXPECT_THAT(Update(), ElementsAre("dismiss second"));
     EXPECT_FLOAT_EQ(ColumnHeight(), height);
 
-    // The columns also make room for a bar that was shown before.
+    // The columns also shrink when a bar is shown again.
     second.shouldDisplay = true;
     EXPECT_THAT(Update(), ElementsAre("dismiss second", "show second"));
     EXPECT_LT(ColumnHeight(), height);

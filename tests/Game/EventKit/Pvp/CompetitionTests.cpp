@@ -55,7 +55,7 @@ TEST_P(AcknowledgementTest, APrizeIsGrantedOnceAlsoAfterARestart) {
     EXPECT_TRUE(Controller().AckedFinalRewards("cup-1"));
 }
 
-// The acknowledgement arrives, fails, or arrives without an answer.
+// The backend accepts the acknowledgement, answers with an error, or accepts it but never answers.
 INSTANTIATE_TEST_SUITE_P(Faults, AcknowledgementTest,
                          testing::Values(std::nullopt, StandIns::Fault::Status(500), StandIns::Fault::Lost()));
 

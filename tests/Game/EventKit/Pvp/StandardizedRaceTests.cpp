@@ -36,7 +36,7 @@ struct JoinedRaceTest : CompetitionTest<JoinedRace> {
             "data": {"std": true, "autoPopOnActivate": true, "autoPopOnDeactivate": true, "timeToTerminateMax": 600000},
             "finalRewards": [{"from": 0, "to": 3, "rewards": [{"type": "Coins", "amount": 50}]}]}})");
     }
-    // Checks that the race is over from the next start on.
+    // Checks that the race is over, and stays over at each later start of the game.
     void ExpectItIsOver() {
         for (int start = 0; start < 2; ++start) {
             Restart();

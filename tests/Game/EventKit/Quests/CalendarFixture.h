@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 // Plays events from the game's calendar. A test adds their models and strategies, and then calls Begin.
 struct CalendarEventTest : QuestsTest {
-    // Starts these entries of the calendar now, whatever their dates are.
+    // Starts an entry of the calendar now, whatever its dates are.
     void Begin(const std::string &entry) { BeginAll({entry}); }
     void BeginAll(const std::vector<std::string> &entries) {
         {
@@ -31,7 +31,7 @@ struct CalendarEventTest : QuestsTest {
         StepSeconds(hours * 3600);
         Check();
     }
-    // All rewards at a path in the entries, such as "biscuitBingo-1.data.gifts[2]".
+    // All rewards at a path in the calendar's configuration, such as "biscuitBingo-1.data.gifts[2]".
     Norvex::RewardModels RewardsAt(const std::string &path) const {
         const Value part = gs::data::Data::Get<Value>(quests, path);
         EXPECT_FALSE(part.IsNull()) << "The calendar has no " << path;
@@ -41,7 +41,7 @@ struct CalendarEventTest : QuestsTest {
     void SetStats(const std::string &name, int32_t value) { gs::data::Data::Set(State(), "stats." + name, value); }
 
     Norvex::TestRewards rewards;
-    // The configurations of the entries.
+    // The configurations of the calendar's entries, by their names.
     Value quests;
 };
 

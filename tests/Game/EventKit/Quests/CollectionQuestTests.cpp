@@ -79,7 +79,7 @@ TEST_F(CollectionQuestTest, TheTowerCountsEachColourSinceItWasSeen) {
 
 TEST_F(CollectionQuestTest, APetsTokenPaysAgainWithTheNextOnes) {
     TestRewards rewards;
-    // Dispatches the same event as the game's own rewards.
+    // Applying this reward dispatches the same event as the game's own rewards do.
     rewards.Add("Coins").afterApply = [] {
         RewardGrantedEvent event;
         event.Source = Quest<PetsTokenCommonSubQuestModel>("common").RewardSource();

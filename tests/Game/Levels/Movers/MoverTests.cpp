@@ -8,7 +8,7 @@ using namespace Tarrowby;
 
 namespace {
 
-// Climbers, c, are red. T lets things pass.
+// Climbers, c, are red. Other blocks can pass through T.
 struct ClimberBoard : MoverBoard<Climber> {
     ClimberBoard() {
         settings.climberBlockDefinition = &DefineSpecial('c', "Climber");
@@ -71,7 +71,7 @@ struct EggBoard : MoverBoard<Collectible> {
         Start(std::move(rows), 1, {std::move(baskets)});
         Mover().Finalize(simulator->CountingQueue());
     }
-    // What the refill gets after a move.
+    // Counts a move, and returns the letter of the egg that the refill then puts into the cell.
     char Offer(const Vector2Int &cell, int distance = 1) {
         simulator->IncrementMove(simulator->CountingQueue());
         BlockModel *egg = Mover().TrySpawnBlock(Board().GetTileModel(cell), distance);

@@ -44,7 +44,7 @@ struct LevelSourceTest : IslandTest {
         Step(10);
     }
     void Load() {
-        // No card has opened before.
+        // Loads the level's screen, which otherwise comes with the popup before a level.
         MakeLevelScreen();
         Levels().LoadLevel({});
         Step();
@@ -137,7 +137,7 @@ TEST_F(LevelSourceTest, APageFetchesTheFiftyLevelsAfterIt) {
     // Makes level 105 the last one.
     Services::Config()->Get<GameConfig>()->SetMaxEpisodes(8);
     EXPECT_THAT(fetchedFrom(76, {75, 91, 105, 106}), testing::UnorderedElementsAre("far91", "far105"));
-    // The ninth episode goes on to level 120, once its first level is made.
+    // Adds the ninth episode, which begins with level 106.
     Services::Config()->Get<GameConfig>()->SetMaxEpisodes(9);
     EXPECT_THAT(fetchedFrom(91, {106}), ElementsAre("far106"));
 }

@@ -26,7 +26,7 @@ Card CardOf(int32_t seed, int32_t maxNumber = 75) {
 
 TEST(BingoV2CardTest, AMarkCompletesAllLinesThroughItsSpace) {
     Card card = CardOf(1);
-    // The centre and the row with index 1 stay open.
+    // The centre and the row with index 1 stay unmarked.
     for (int32_t row = 0; row < 5; ++row)
         for (int32_t col = 0; col < 5; ++col)
             if (row != 1 && !(row == 2 && col == 2))

@@ -80,7 +80,7 @@ TEST_F(CollectionBarTest, ATierOfAnyPastryHasAPictureToo) {
     TakeErrors();
 }
 
-// A full bar repeats its signal until it is paused, and the next tier waits.
+// A full bar raises its signal in each frame until it is paused. The next tier waits for the end of the pause.
 TEST_F(CollectionBarTest, TiersFillOneAfterTheOther) {
     auto &fill = *SceneObject::New("Bar")->AddComponent<CollectionV2ProgressBarFillAnimation>();
     std::vector<std::string> log;

@@ -172,7 +172,7 @@ TEST_F(CollectionTest, WithoutOverflowATierTakesNoMoreThanItNeeds) {
 }
 
 TEST_F(CollectionTest, OnlyAFirstWinWithTheWantedPieceCounts) {
-    // The second tier names no piece.
+    // The second tier names no piece to collect, so no piece counts for it.
     CollectionV2GemModel &collection = Begin(7, Tier("a", 10, R"(blockName: "Piece", variantName: "Lemon")") +
                                                     R"(, b: {atScores: {piece: 25}, items: {Coins: 5}})");
     Win(2, false);

@@ -17,7 +17,7 @@ namespace {
 
 using namespace Norvex;
 
-// Every competition has the same group, and four brackets of prizes, down to the eighth place.
+// All competitions have the same group of players, and four brackets of prizes, down to the eighth place.
 struct Competitions final : IPVPController {
     Competitions(const std::vector<int32_t> &scores, size_t own) {
         Rank(scores, own);

@@ -94,7 +94,7 @@ TEST_F(ColorScrambleTest, WhatWasRightStaysAndWhatWasWrongIsRemembered) {
     EXPECT_EQ(colors.CurrentStageIndex(), 1);
 }
 
-// Plays like somebody who never tries what he knows to be wrong. Returns the pots it took.
+// Plays like somebody who never tries what he knows to be wrong. Returns the number of pots that he has used.
 int32_t SolveAll(ColorScrambleGemModel &colors, Randomizer &random) {
     int32_t pots = 0;
     for (int guesses = 0; colors.HasCurrentPattern() && guesses < 200; ++guesses) {
@@ -151,7 +151,7 @@ TEST_F(ColorScrambleTest, EachStageIsPaidOnceAndTheEventWaitsForTheLastClaim) {
     EXPECT_EQ(sources.size(), 6u);
     EXPECT_EQ(sources[1]->Data().at("puzzle"), "2/6");
     EXPECT_EQ(rewards.TakeGranted(), TextOf(RewardsIn(stages)));
-    // An older copy of the event comes back, without the claim.
+    // An older copy of the event arrives, in which the rewards aren't claimed yet.
     colors.SetLastClaimedStageRewardsIndex(-1);
     colors.TryClaimRewards();
     EXPECT_EQ(rewards.TakeGranted(), "");
@@ -195,13 +195,13 @@ TEST_F(ColorScrambleTest, WinsBringPotsWhileThereIsTimeAndMoreWithABonus) {
 }
 
 TEST_F(ColorScrambleTest, WhenTheTimeIsOverAGuessMayStillBeFilledOnce) {
-    // Two pots are there; the third is missing and for sale.
+    // The player has two pots. The third one is missing, and is offered for sale.
     ColorScrambleGemModel &colors = BeginWindow("tokens: 2", 1);
     EXPECT_FALSE(colors.CanShowLastChancePopup());
     clock.Advance(TimeSpan::FromHours(1.1));
     colors.OnTimerComplete();
     EXPECT_TRUE(colors.IsInLastChance);
-    // Resets what a restart resets.
+    // A restart of the game would reset this flag.
     colors.IsInLastChance = false;
     colors.TryCompleteEvent();
     EXPECT_TRUE(colors.IsInLastChance) << "he hasn't seen it";

@@ -13,7 +13,7 @@ namespace {
 
 using namespace Norvex;
 
-// The entries of the calendar, from the first win to the next day.
+// Plays the event as the game's own calendar sets it up, from the first win to the next day.
 struct TodaysSpecialsTest : CalendarEventTest {
     TodaysSpecialsTest() {
         Services::Container().BindInstance(std::make_shared<WinsPerDayTracker>());

@@ -118,7 +118,7 @@ TEST_F(PiggyBankTest, OnlyItsOwnProductEmptiesIt) {
               "Coins: " + ToText(bank.MinCoins()));
     Pay("com.pelloq.tarrowby.currencytier1");
     EXPECT_EQ(bank.State(), QuestModelState::InProgress);
-    // The bank is paid after a restart, when nobody waits for it any more.
+    // The payment arrives only after a restart, when no code waits for it any more.
     const auto paid = std::make_shared<StoreItem>();
     paid->ProductId = bank.Sku();
     UnawaitedItemGranted late;

@@ -303,7 +303,7 @@ TEST_F(SideContentTest, DevelopersDrawItsLevelsAndEndIt) {
     EXPECT_TRUE(page.Has("No FlexibleSideContentGemModel instances found"));
 }
 
-// Without a text material a theme has no title.
+// A theme without a text material shows the default title.
 TEST_F(SideContentTest, PartsTakeFromTheThemeWhatItHas) {
     Services::Container().BindInstance(std::make_shared<AssetService>());
     ContentLoader &content = ContentLoader::Current();

@@ -58,7 +58,7 @@ struct StampCardTest : GemModelsTest {
         wins.DebugValue = 5;
         return Model<StampCardEventGemModel>("u");
     }
-    // A small card is being played.
+    // Begins the event while a small card is being played, with these wins and losses.
     StampCardEventGemModel &BeginInGame(int wins, int losses, std::string_view rest = "", int minutesAgo = 1) {
         Give("u", "InProgress", settings,
              Format(R"(scores: {{levelWin: {0}, levelLose: {1}}}, data: {{state: 1, eventWasStarted: true,

@@ -107,7 +107,7 @@ TEST_F(SuperRainbowTest, TheCalendarBringsItAgainWithoutItsWins) {
     Step(2);
     EXPECT_TRUE(cake.CanShowCakeDrop());
 
-    // A player who knows the event is shown on the next card that it is over.
+    // A player who has completed the guide sees the badge before a level once more, which says that the event is over.
     Player().GetComponent<Tutorials>()->MarkCompleted(SuperRainbowCakeQuestModel::FTUE);
     Pass(5 * 24 + 0.1);
     EXPECT_FALSE(cake.IsPortalActive());

@@ -13,7 +13,7 @@ namespace {
 
 using namespace Norvex;
 
-// A game whose flow stands still.
+// A game controller that is in no state and does nothing.
 struct RestingFlow : IGameController {
     explicit RestingFlow(Animator &animator) : animator(animator) {}
     Animator &StateAnimator() const override { return animator; }

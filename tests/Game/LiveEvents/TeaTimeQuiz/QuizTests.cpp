@@ -20,7 +20,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using Quiz = VudaveroTaskQuestModel;
 
-// Bars at 500, 1000 and 2000 points.
+// A reward track with marks at 500, 1000 and 2000 points.
 struct OneTrack final : IRewardTracksManager {
     OneTrack() {
         track->FromObject(Json::Parse(Json::ToStrict(R"({id: "day", trackTiers: [
@@ -149,7 +149,7 @@ TEST_F(QuizTest, TheCrossIsReportedWithWhatItHasDoneForTwoReadings) {
     EXPECT_EQ(cross.IdOverride(), "Vudavero_Main_X_OptOut");
 }
 
-// The tracks as the game has them.
+// The reward tracks, read from the game's own configuration.
 struct GameTracks final : IRewardTracksManager {
     static Dictionary Tree() {
         return Json::Parse(ReadFile("content/events/tea-time-quiz/roots/rewardTracks.json")).AsDictionary();
@@ -161,7 +161,7 @@ struct GameTracks final : IRewardTracksManager {
     }
 };
 
-// Which boards have been reported as complete.
+// Records which boards have been reported as complete.
 struct CompleteBoards final : AbstractEventTracking {
     void Activate(IEventModel &) override {}
     void Progress(IEventModel &) override {}
@@ -198,7 +198,7 @@ struct TeaTimeQuizTest : CalendarEventTest {
             Answer(place / questions, place % questions, correct);
         Pass(0.01);
     }
-    // What a day brings: a prize for each full tray, and one at each mark of its bar.
+    // The prize for a full tray.
     std::string TrayPrize(int32_t tray) const {
         return PromisedAt(Format("teaTimeQuizBoard.data.defaultBoardCompletionRewards[{0}]", tray));
     }

@@ -44,7 +44,7 @@ struct TreasureHuntTest : GemModelsTest {
         StartEvents();
         return Model<TreasureHuntGEMModel>("u");
     }
-    // Two chests of one and two pips, of two levels each.
+    // Two chests, the first with one pip and the second with two. Each pip takes two levels.
     TreasureHuntGEMModel &BeginSmall() {
         return Begin("NumberOfChests: 2, PipsPerTier: {tier1: 1, tier2: 2}, LevelsPerPipTier: {tier1: 2, tier2: 2}",
                      {2, 4, 6});
@@ -91,7 +91,7 @@ TEST_F(TreasureHuntTest, WindowsAreWonOneByOneAndTheLastChestRepeats) {
     Win();
     EXPECT_EQ(hunt.TotalLevelsCleared(), 2) << "the win waits to be shown";
 
-    // Between windows levels count for the chest alone.
+    // Until the next time window begins, won levels count for the chest alone.
     hunt.OnRewardsReceived();
     EXPECT_EQ(hunt.State(), ActionState);
     Win();
@@ -150,7 +150,7 @@ TEST_F(TreasureHuntTest, AWinInTimeStaysOneWhenTheServersAnswerLate) {
     servers->Answer();
     Step(2);
     EXPECT_TRUE(hunt.HasWon());
-    // What else the event remembers is still there.
+    // The event's other saved data is still there.
     EXPECT_NE(hunt.GemUserEvent()->Data.Find("hasStartedEvent"), nullptr);
 }
 

@@ -97,7 +97,8 @@ TEST_F(ChestHuntRulesTest, ALevelThatWasBegunInTimeStillCounts) {
     EXPECT_EQ(hunt.Score(), 2);
 }
 
-// If it were one, a device that is merely opened could keep back what the player wins on another one.
+// If the beginning counted as a run, opening the hunt on one device could replace the player's progress from another
+// one.
 TEST_F(ChestHuntRulesTest, TheBeginningOfAHuntIsNoRun) {
     TreasureHuntV2GemModel &hunt = Begin();
     hunt.Activate();
@@ -143,7 +144,7 @@ TEST_F(ChestHuntRulesTest, WhoIsTooLateLosesWhatDesignersSay) {
         const int32_t shownBefore = hunt.ResetIndex();
         Wait(hunt.TaskDuration());
         EXPECT_EQ(hunt.TaskState(), EventTaskState::Lost);
-        // Read anew for each case, since the servers' answers replace the settings.
+        // The settings are read again for each case, since the servers' answers replace them.
         const Dictionary settings = hunt.ConfigTree();
         settings.Remove("streakLossAmount");
         settings.Set("streakLossType", "LoseChestTier");

@@ -44,7 +44,7 @@ TEST_F(TwoOffersPanelTest, EachSaleBringsItsOwnStall) {
 }
 
 TEST_F(TwoOffersPanelTest, APurchaseThatIsRefusedHasFailed) {
-    // Refuses as for a product that has left the catalogue.
+    // The store refuses the purchase, as it does for a product that has left the catalogue.
     Provide<IPurchaseService, FakeTill>().answer = [](Norvex::IPurchaseContext &context) {
         HardPurchaseFailure refusal;
         refusal.Context = dynamic_cast<IPurchaseContextWithItem *>(&context);

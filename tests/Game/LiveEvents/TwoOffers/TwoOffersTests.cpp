@@ -86,7 +86,7 @@ TEST_F(TwoOffersTest, ItsPopupRestsForTwentyMinutes) {
     EXPECT_TRUE(sale.DualOffersPopupCoolDownOver());
 }
 
-// Rewards of 100 by 80 in a room of 400 by 700.
+// The rewards are 100 by 80 in size, and their container 400 by 700.
 TEST_F(TwoOffersTest, RewardsStandInAColumnOrInPairs) {
     struct Case {
         size_t count;
@@ -95,7 +95,7 @@ TEST_F(TwoOffersTest, RewardsStandInAColumnOrInPairs) {
     };
     for (const Case &each : {
              Case{1, 1, {"0,0"}},
-             // Spread over three quarters of the height.
+             // Several rewards are spread over three quarters of the container's height.
              Case{3, 0.85f, {"0,213", "0,0", "0,-213"}},
              Case{6, 0.7f, {"0,219", "-60,73", "60,73", "-60,-73", "60,-73", "0,-219"}},
          }) {

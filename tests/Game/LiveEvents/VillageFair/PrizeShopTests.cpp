@@ -37,13 +37,13 @@ struct Autumn final : IThemeService {
     const std::map<std::string, bool> bundles;
 };
 
-// Three sets, each for a day.
+// Three sets of prizes, each sold for a day.
 struct PrizeShopTest : QuestsTest {
     PrizeShopTest() {
         Services::Container().BindInstance<IThemeService>(
             autumn = std::make_shared<Autumn>(clock.UnixMilliseconds() / 1000 - 6 * 3600));
         rewards.Add("PrizeShopTickets").afterApply = [this] { Tickets().Add(10); };
-        // The till sells at once, for what the context asks.
+        // The store completes each purchase at once, with the price and the rewards from its context.
         till->answer = [this](IPurchaseContext &context) {
             auto &prize = dynamic_cast<PrizeShopPurchaseContext &>(context);
             Tickets().Consume(prize.Cost);
@@ -128,7 +128,7 @@ TEST_F(PrizeShopTest, WhoWasAwaySinceTheLastFairBeginsAnew) {
     EXPECT_EQ(std::pair(Shop().TicketQuantity(), Shop().LastTicketRewardLevel()), std::pair(0, 0));
     EXPECT_FALSE(Shop().GrantedFreeTickets());
 
-    // Without a theme, each fair has its own time.
+    // Without an active theme, the fair's own start and end count.
     Shop().GrantFreeTickets(true);
     autumn->isActive = false;
     Shop().SetVarsData("startTime", clock.UnixMilliseconds());

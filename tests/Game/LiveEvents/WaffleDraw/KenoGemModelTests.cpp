@@ -265,7 +265,7 @@ TEST_F(KenoTest, AUsualPlayerHandsInThreeWafflesWhichAreWorthWhatTheGameShouldPa
         keno.TrySubmitCard(treats, places);
         total += worthOf(treats);
     }
-    // Three waffles take two days.
+    // The player needs two days to fill three waffles.
     const double perDay = total / rounds * 3 / 2;
     EXPECT_GE(perDay, 60);
     EXPECT_LE(perDay, 80);
@@ -278,7 +278,7 @@ struct KenoToolTest : KenoTest {
 };
 struct KenoPage : DebugPage {
     KenoPage() : DebugPage("KenoWidget") {}
-    // All texts that contain this part.
+    // All texts that contain this string.
     std::string With(std::string_view part) const {
         std::string found;
         for (const Label *label : root.GetComponentsInChildren<Label>())

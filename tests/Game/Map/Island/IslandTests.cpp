@@ -228,7 +228,7 @@ TEST_F(IslandInputTest, ItStandsStillUnderABlockadeAndBehindTheBoard) {
         Services::Blockade()->Add(token);
         expectStill();
     }
-    // The way back to the airship has begun.
+    // Drags the island away, and waits until it has begun to return to the airship.
     DragFromMiddle({100, 0});
     Step(190);
     EnterLevel();

@@ -60,7 +60,7 @@ TEST_F(WorldChangeTest, ATurnedPageIsSeenWholeUntilThePlayerComesBackFromALevel)
     EXPECT_EQ(ButtonOf(16).ButtonState(), LevelButton::LevelButtonState::Locked);
     EXPECT_FALSE(Island().Airship()->IsSelfActive());
     EXPECT_TRUE(Island().GetTransform()->Find("Cover/Clouds")->Host()->IsActiveSelf());
-    // The play button still needs level 7.
+    // The definition of level 7 stays loaded, as the play button needs it.
     EXPECT_TRUE(WorldLevels::Current()->HasLoadedLevelDefinition());
 
     Manager().TransitionToIsland(WorldType::DEFAULT);

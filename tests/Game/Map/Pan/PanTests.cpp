@@ -29,7 +29,7 @@ protected:
                   ->GetComponent<PanToMapViewComponent>();
         pan->Setup();
     }
-    // Plays the pan as a popup does, which cleans up when it closes.
+    // Plays the pan, and cleans up at its end, as a popup does when it closes.
     void Play() {
         std::ignore = pan->Play(event, [this] {
             ++completions;

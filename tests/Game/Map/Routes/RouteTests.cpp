@@ -19,7 +19,7 @@ TEST(SplinePathTest, ControlsFollowTheStatusOfTheirAnchor) {
     EXPECT_THAT(*path.GetPointsInSegment(1), ElementsAre(IsAbout(1, 0), IsAbout(1, 0), IsAbout(1, 2), IsAbout(1, 4)));
     EXPECT_FALSE(path.GetPointsInSegment(2));
 
-    // The anchor before a new one is AUTO, and rounds the bend.
+    // The anchor where the new segment begins is AUTO, so the route bends smoothly there.
     path.AddSegment({5, 4}, FREE, Button);
     EXPECT_THAT(path[5], IsAbout(1 - 1.414f, 4 - 1.414f));
     EXPECT_THAT(path[7], IsAbout(1 + 1.414f, 4 + 1.414f));

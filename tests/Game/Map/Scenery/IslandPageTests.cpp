@@ -12,7 +12,7 @@ namespace {
 
 using namespace Pallisk::EditorTools;
 
-// The pages as they are shipped: the name, and the number of levels.
+// Runs for each page of the map that is shipped with the game. The parameter is its name and its number of levels.
 class IslandPageTest : public StageTest, public testing::WithParamInterface<std::pair<std::string, size_t>> {
 protected:
     Vector2 PixelOf(const MapPlaceholder &place) const {

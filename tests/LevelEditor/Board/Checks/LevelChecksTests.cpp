@@ -130,7 +130,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
          [](Level &level) { level.boardStateDefinition->boardModel.layers[1].resize(2); },
          {"Warning: (057:board) Fewer than 12 Any blocks (10); Use pregameBoostersAtMove!",
           "(057:board) Crate: 8 asked for, 0 on the board"}},
-        // The removed definition also brought the missing crackers.
+        // The removed definition would have brought more crackers during the game.
         {"057",
          [](Level &level) { level.boardStateDefinition->definitions.pop_back(); },
          {"(057:board) Cracker: 14 asked for, 4 on the board", "(057:Crackers): Unreferenced Sub-Asset"}},
@@ -138,13 +138,14 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"005",
          [](Level &level) { level.boardStateDefinition->boardModel.tileRows = {"v.vvvvvv", ".v......"}; },
          {"(005:board) Columns without a spawner run dry: 1"}},
-        // Some checks need no board. An empty entry doesn't keep the board from being made.
+        // Without a board definition, the checks that need no board are still made.
         {"057",
          [](Level &level) {
              level.boardStateDefinition->boardDefinition = nullptr;
              level.boardStateDefinition->blockGoalSet.Goals()[0].count = 0;
          },
          {"(057:board) Failed validation", "Error: (057:board) Zero goal count"}},
+        // A null among the definitions stops no check.
         {"057",
          [](Level &level) {
              level.boardStateDefinition->definitions.push_back(nullptr);
@@ -163,7 +164,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"046",
          [](Level &level) { level.boardStateDefinition->boardModel.layers[3][1] = ".....5677"; },
          {"(046:board): Portal outlet ((8, 5)) doesn't have matching inlet variant idx (2)"}},
-        // Reported even if the board has enough, as a merge may leave a wrong number.
+        // A wrong count is reported even if the board has enough crates, as it may come from a merge.
         {"057",
          [](Level &level) {
              MatchGame::BlockGoal &crates = level.boardStateDefinition->blockGoalSet.Goals()[1];
@@ -283,7 +284,7 @@ TEST_F(LevelChecksTest, FactoriesAreCheckedByThemselves) {
     EXPECT_THAT(Check(list.get()), ElementsAre("(BMFList: List) takes its blocks from itself"));
     EXPECT_THAT(Check(spawner.get()), ElementsAre("(SpawnerBMF: Spawner) takes its blocks from itself"));
 
-    // A table of all colours has each in its place, and may go on with other blocks.
+    // A table of all colours must list them in the standard order. Other blocks may follow.
     rules->boards.fewestColors = 6;
     colors->SetName("DefaultColorTable");
     std::vector<RandomBlockModelFactory::BlockWeight> &entries = colors->prototype.blocks;
@@ -298,7 +299,8 @@ TEST_F(LevelChecksTest, FactoriesAreCheckedByThemselves) {
                             "(RandomBMF: DefaultColorTable) block color not in standard order"));
 }
 
-// Assets without checks, such as milk, end neither the result of their level nor later ones.
+// Only the check that began a result may end it. A part of the level that has no checks, such as milk, must leave the
+// result open.
 TEST_F(LevelChecksTest, OnlyWhoBeganAResultEndsIt) {
     rules->levels.tagsFromLevel = 61;
     EditedFile file("content/levels/061.json");
@@ -337,7 +339,7 @@ TEST_F(LevelChecksTest, LevelsAreFoundByWhatTheyHold) {
     EXPECT_THAT(std::vector<std::string>(blocks.begin(), blocks.end()), ElementsAre("Bee"));
 }
 
-// What a designer saves differs only by what he has changed, and by what follows from that.
+// Saving changes nothing in a level that is in order, so its file differs only by what the designer has edited.
 TEST_F(EveryLevelTest, ASaveLeavesWhatIsInOrder) {
     for (const std::string &guid : Database::FindAssets("t:LevelDefinition", {"content/levels", "content/events"})) {
         const Ref<DataAsset> level = Database::LoadMainAssetAtPath(Database::GUIDToAssetPath(guid));

@@ -193,7 +193,7 @@ TEST_F(ElementInspectorsTest, ATileKeepsASpawnerThatIsntOffered) {
 }
 
 TEST_F(ElementInspectorsTest, PartsOfABlockHaveColoursOfTheirOwn) {
-    // Three stages stand for three parts.
+    // One variant with 3 hp stands for the oven's three parts. The inspector makes a variant for each part.
     cell.selectedBlockData->blockDefinition = Load<MatchGame::BlockDefinition>("board/blocks/oven/Oven");
     cell.selectedBlockData->variants = {{.variantIndex = 1, .hp = 3}};
     const auto colours =

@@ -74,7 +74,7 @@ TEST(ObjectBlockersTest, NewObjectsAreStampedUnlessTheConfigurationSwitchesTheir
 }
 
 TEST(DisplayCaseTest, RefillsAndWearsOut) {
-    // The course has the case's content and its hit points after each break of the content.
+    // `course` lists the new content and the case's hit points after each break of the content.
     const struct {
         bool whenContentBroken, onFinalBreak, isActive;
         std::string course;
@@ -128,7 +128,7 @@ TEST(TileMapTest, TellsBlocksOfTheirNeighboursInOrder) {
     AreaBoard<TileMap> test;
     test.settings.tileBlock = &test.DefineBlock('t', "Tile");
     test.Start({"tR", "tt"});
-    // The neighbours and the order of each update command.
+    // Lists the update commands, each as "neighbours/order".
     const auto updates = [&] {
         std::string text;
         for (const UpdateTileMapView *update : test.Written<UpdateTileMapView>())

@@ -146,7 +146,8 @@ TEST_F(BreakMechanicsTest, SomeBlocksBreakByThemselves) {
     test.Start({"K"});
     std::vector<int32_t> hp;
     for (int i = 0; i < 8; i++) {
-        // After a break the mechanic is applied again in the same turn, and counts on.
+        // When the clock breaks, the mechanic is applied again in the same turn, which already counts towards the next
+        // break.
         Resolve();
         hp.push_back(test.At(0, 0)->GetHp(true));
     }

@@ -19,7 +19,7 @@ struct CascadesTest : TunedBoardTest {
         test.SpawnFrom("B", true);
         test.AddGoal('P', 30);
     }
-    // For when less than half of the moves, but more than one goal, are left.
+    // A point that activates when less than half of the moves, but more than one goal, are left.
     static ActivationPoint Late(int32_t cascades = 1, int32_t moves = 1, int32_t pieces = 4) {
         return {.movesPct = 50,
                 .movesDirection = -1,
@@ -107,7 +107,7 @@ TEST_F(CascadesTest, AfterBoughtMovesTheListDecides) {
         Start({"RRG"});
         EXPECT_EQ(Refill(0), "RRB");
         std::string last;
-        // A point that is used up is only removed at the next move, in which no new one activates.
+        // A used-up point is only removed at the next move. No new point activates in that move.
         for (const int32_t moves : {5, 4, 3, 2})
             last += Refill(moves).back();
         EXPECT_EQ(last, goesOn ? "RBBR" : "RBBB");
@@ -180,7 +180,7 @@ TEST_F(CascadesTest, APointBringsItsBlocksInOrder) {
     auto &tuning = TuneCurve();
     tuning.limitCascades = true;
     tuning.spawnBlockCooldown = 2;
-    // The board has no orange.
+    // The board has no orange, so the orange piece in this list is skipped.
     tuning.activationCurve[1] = {
         .movesPct = 50,
         .goalsPct = 60,

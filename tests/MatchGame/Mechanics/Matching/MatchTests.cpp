@@ -158,7 +158,7 @@ TEST_F(MatchTest, SpecialsAreMadeWhereTheyMay) {
     }
 }
 
-// For example "SwapBlocks" or, for a nested queue, "[BreakBlock CreateBlock]".
+// Lists the names of the commands, such as "SwapBlocks" or, for a nested queue, "[BreakBlock CreateBlock]".
 std::string Names(const Queue &queue) {
     std::string names;
     for (const Command *command : queue.Commands()) {

@@ -13,7 +13,8 @@ using Move = MatchMaker::Move;
 
 namespace {
 
-// The rules in their plainest form, to compare with: makes every swap, and tries every shape on every cell.
+// A plain implementation of the rules, to compare results with: it makes every swap, and tries every shape on every
+// cell.
 class PlainRules {
 public:
     PlainRules(std::vector<std::string> rows, const MatchShapesDefinition &shapes, bool allowSwapWithNoBlock)
@@ -155,7 +156,7 @@ TEST(MovesTest, SpecialsMoveWithoutAMatch) {
     struct Case {
         std::vector<std::string> rows;
         std::vector<Move> moves;
-        // Whether a move is left if breaking single blocks doesn't count as one.
+        // The result of HasValidMove if breaking a single block doesn't count as a move.
         bool withoutSingles;
     };
     for (const Case &board :

@@ -109,7 +109,7 @@ TEST(BlockSpinnerTest, TurnsItsSquareUnlessItIsHeld) {
     }
 }
 
-// Swappers are drawn as their order in the set; x is alone in another set.
+// The digits are the swappers of one set, in their order. The swapper x is alone in another set.
 struct SwapperBoard : MoverBoard<BlockSwapper> {
     SwapperBoard() {
         BlockDefinition &kind = DefineBlock('x', "Swapper");

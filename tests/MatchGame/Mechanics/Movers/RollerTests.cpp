@@ -107,7 +107,7 @@ TEST(CandyBallTest, OnlyBoostersAndPowersBreakItWhereItStands) {
     EXPECT_FALSE(test.Step());
 }
 
-// The roll ? faces where its display flag says.
+// A board with rolls that face up, down, right and left. For the roll "?", its display flag tells the direction.
 struct CinnamonBoard : RollerBoard<CinnamonRoll> {
     CinnamonBoard() {
         settings.cinnamonRollBlock = MakeRoller(DefineVariants("Roll", "^v><?"));

@@ -73,7 +73,7 @@ TEST_F(PopulateTest, FillsWhatCanBeReached) {
                            "BPR\n"
                            "RGY");
     EXPECT_EQ(test.simulator->GetSpawnedBlocks().size(), 0u) << "The last refill had nothing to do";
-    // The first four pieces have five drops: the very first one fell straight down, and then slid aside.
+    // This is the fourth piece: the first one has two drops, since it fell straight down and then slid aside.
     EXPECT_THAT(WayOf(*drops[4]), ElementsAre(Cell(1, 3), Cell(0, 2), Cell(2, 0)));
     EXPECT_FALSE(Resolve());
     EXPECT_TRUE(drops.empty());
@@ -196,7 +196,7 @@ TEST_F(PopulateTest, PortalsAreTakenOnce) {
     EXPECT_EQ(test.Rows(), ".\n.\nR");
     EXPECT_FALSE(Resolve());
 
-    // Two such circles, one above the other, must leave no piece hanging in the air.
+    // Two portals that each lead back up, one above the other, must leave no piece hanging in the air.
     for (const auto &[letter, kind] : {std::pair('i', 'I'), {'e', 'E'}})
         test.AddToLegend(letter, *test.Legend(kind).blockDefinition, 0).dataFields.push_back({.value = 1});
     test.Start({"R", "G", "B", "."}, 1, {{"E", "I", "e", "i"}});

@@ -43,7 +43,7 @@ struct SeekerBoard : MoverBoard<BreakSeekers> {
         simulator->ClearProtectedBlockKeys(BreakCadence::OncePerCascade);
     }
 
-    // Makes bees prefer the tile ! to crates. Its priority is 5, for two breaks.
+    // Makes bees prefer the tile ! to crates, by metadata with a priority of 5 and 2 hit points.
     const TileMetaDataId &DefineMark() {
         auto &id = Make<TileMetaDataId>("Priority");
         id.keys = {"priority", "depth", "hp"};

@@ -9,7 +9,7 @@ using namespace MatchGame;
 
 namespace {
 
-// The head of the roll, z, and the part r lead to the right. At J the roll turns upwards, and goes on with u.
+// The roll's head, z, and its part r point to the right. At J the roll turns upwards, and continues with u.
 struct RollBoard : SpawnerBoard<FruitRoll> {
     RollBoard() {
         SetProperty(roll, Key::Breakable, 1);

@@ -31,7 +31,7 @@ struct SpawnerBoard : MoverBoard<M> {
             sequence.prototype.blocks.push_back(this->Legend(letter));
         return sequence;
     }
-    // What blocks with the FactoryId 0 spawn.
+    // Sets what blocks with the FactoryId 0 spawn.
     void SetFactory(std::string_view letters) {
         this->template Configure<FactoriesConfigDefinition>().factories = {&DefineFactory(letters)};
     }

@@ -13,7 +13,8 @@ using Cell = Vector2Int;
 
 namespace {
 
-// A star is a piece of any colour. A digit is a random colour, the same for all cells with this digit.
+// On these boards, a star stands for a piece of any colour, and a digit for a random colour that is the same for all
+// cells with this digit.
 struct FinalizeBoardTest : testing::Test {
     FinalizeBoardTest() {
         auto &mechanic = test.DefineMechanic<FinalizeBoard>("FinalizeBoard");

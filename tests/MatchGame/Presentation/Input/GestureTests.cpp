@@ -68,7 +68,8 @@ TEST_F(GestureTest, DragsSwapAndTapsTap) {
         {{first, first + Vector2(0, 40), first + Vector2(40, 0), second}, {right}},
         {{second, second + Vector2(30, 0), second - Vector2(30, 0)}, {left}},
         {{PointOf(2), second}, {}},
-        // The first tap selects a tile; the next ends the selection, or makes a pair.
+        // Taps come in twos: the first one selects a tile, and the next one ends the selection, or makes a pair with a
+        // neighbour.
         {{first}, {tap}},
         {{first}, {letGo}},
         {{first}, {tap}},

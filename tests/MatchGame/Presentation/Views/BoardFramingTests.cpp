@@ -115,7 +115,7 @@ TEST_F(BoardFramingTest, BoardsTakeEachOthersPlace) {
     BoardView &second = BoardView::Create(nullptr, {1, 3, 1}, boards);
     EXPECT_TRUE(Select(*selector, first));
     const BoardView *prior = &first;
-    // The second transition begins before the animator of the first one is disabled.
+    // The transition back begins while the animator is still enabled from the one before.
     for (BoardView *next : {&second, &first}) {
         EXPECT_FALSE(Select(*selector, *next));
         Step(6, TimeSpan::FromSeconds(0.1));

@@ -20,7 +20,7 @@ public:
 private:
     std::vector<Ref<Image>> ccParts;
     std::vector<Ref<Image>> ogParts;
-    // The scale for each unit of the reference's width and height.
+    // The scale is the reference's width and height, multiplied by these factors.
     float baseWidthScale = 0.0042f;
     float baseHeightScale = 0.0068f;
 };

@@ -75,7 +75,7 @@ void BiscaneClimbPlayerTokensBuilder::SpawnTokens(IBiscaneClimbSubQuestModel &ti
         spawnLayoutGroup->SetEnabled(true);
 }
 
-// Each token has its own cell, and stands anywhere around the cell's corner.
+// Gives each token a cell of its own in the grid, and shifts it by up to half a cell at random.
 void BiscaneClimbPlayerTokensBuilder::SpawnOnGrid(const LevelStreakCompetitors &competitors, RectTransform &area) {
     const auto cells = int32_t(std::ceil(std::sqrt(float(maxTokens))));
     const Vector2 cell = area.Size() / float(std::max(cells, 1));

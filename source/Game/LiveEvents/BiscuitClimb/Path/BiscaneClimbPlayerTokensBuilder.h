@@ -13,8 +13,8 @@ namespace Tarrowby {
 // Shows tokens as they become ready, only a few in each frame, since dozens may be ready at once.
 class BiscaneClimbPlayerTokensProcessor final : public Component {
 public:
-    // Calls back for each token that is shown. Until the queue is empty, the first token's callback serves all others,
-    // too.
+    // Queues the token to be shown. While the queue isn't empty, the callback of its first token is called for every
+    // token.
     void AddPlayerToken(BiscaneClimbPlayerToken &token, const Action &onTokenSetupComplete);
     void Cleanup();
 

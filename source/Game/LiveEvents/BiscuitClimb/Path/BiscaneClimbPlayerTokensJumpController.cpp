@@ -121,7 +121,7 @@ Routine BiscaneClimbPlayerTokensJumpController::AllTokensJump(Action onJumpCompl
     }
     GiveWay(start);
 
-    // Each rival keeps his position within the group.
+    // Each rival keeps his position relative to the others.
     const Ref<Transform> from = platformAt(start).GetSpawnAreaRectTransform();
     const Ref<Transform> to = platformAt(hasFailed ? start + 1 : cachedCurrentProgressInt).GetSpawnAreaRectTransform();
     const BiscaneClimbPlayerTokensBuilder::Tokens winners = biscaneClimbPlayerTokensBuilder->WinningTokensList();

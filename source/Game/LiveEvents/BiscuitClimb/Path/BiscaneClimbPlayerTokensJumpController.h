@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// What an opening of the path shows: the present state, the player's fall, or his climb.
+// What an opening of the path shows: the current state, the player's fall, or his climb.
 enum class BiscaneClimbVisualState : int32_t { Inspect, Failure, Success };
 
 // Puts the player and his rivals on the path, and plays what has happened since he last saw it: he jumps or falls, the

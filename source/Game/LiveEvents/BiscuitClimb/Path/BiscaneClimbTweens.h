@@ -54,7 +54,7 @@ private:
     Quaternion startingRotation;
 };
 
-// Half the shorter side of the view in the world, or 1 without a canvas.
+// Half the view's shorter side in world units, or 1 without a canvas.
 float ClimbViewUnit(const ComponentAccess &part);
 // A tilt of up to 45 degrees to either side, in whole degrees.
 Vector3 RandomClimbTilt();

@@ -48,7 +48,7 @@ private:
 
     std::vector<Ref<Image>> images;
     GlowTier currTier = GlowTier::Tier_1;
-    // In seconds, for each way: up, and down again.
+    // In seconds: how long the glow takes to rise, and again to fall.
     float fadeDuration = 1;
     int32_t loopCount = 20;
     std::vector<float> initAlpha;
@@ -87,7 +87,7 @@ DESCRIBED_ENUM(BiscaneClimbGlowTween::GlowTier, "Tarrowby.BiscaneClimbGlowTween.
                {"Tier_1", BiscaneClimbGlowTween::GlowTier::Tier_1}, {"Tier_2", BiscaneClimbGlowTween::GlowTier::Tier_2},
                {"Tier_3", BiscaneClimbGlowTween::GlowTier::Tier_3})
 
-// A panel of syrup springs open while its texture runs down.
+// A panel of syrup that springs open while its texture runs down.
 class BiscaneClimbTransition final : public Component {
 public:
     void TransitionNow();

@@ -8,7 +8,8 @@
 
 namespace Tarrowby {
 
-// Covers the screen with blobs of syrup that run down while a picture slides in or out. Designers wire its two calls.
+// Covers the screen with blobs of syrup that run down while a picture slides in or out. Designers wire
+// ShowGooMeltTransition and HideGooMeltTransition.
 class BiscaneClimbGooMeltTransition final : public Component {
 public:
     void ShowGooMeltTransition() { Begin(moveUpStartPosRect, moveUpEndPosRect); }
@@ -43,7 +44,7 @@ private:
     Ref<Transform> bottomLeft;
     Ref<Transform> bottomRight;
     Ref<Transform> parentToGoo;
-    // Relative to half the view.
+    // In units of half the view's shorter side.
     float objectHeight = 0.4f;
     float objectWidth = 0.45f;
     float maxOffset = 0.14f;

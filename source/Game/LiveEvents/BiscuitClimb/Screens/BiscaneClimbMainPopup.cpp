@@ -168,10 +168,10 @@ void BiscaneClimbMainPopup::OnMinimizeComplete() {
     auto *goal = dynamic_cast<IMapPanAnimationModel *>(tier.Get());
     if (!climb || !goal || TaskTimeLeft() <= 0)
         return Close();
-    // Called here because the map doesn't call it if it can only name the goal's island. The goal's flag would then
-    // stay hidden.
+    // The map makes this call only if it can show the goal itself, not just the goal's island. Without it the goal's
+    // flag would stay hidden.
     tier->SetPlayedMapPanAnimation();
-    // The routine runs by itself, so nothing keeps it.
+    // The routine goes on even though this handle to it is dropped.
     const Routine panning = panner->Play(*goal, Delegate(this, &BiscaneClimbMainPopup::OnMapPanAnimationComplete));
 }
 

@@ -9,15 +9,15 @@ class GenericTooltip;
 class PanToMapViewComponent;
 class SimpleRewardTooltip;
 
-// The path of the present tier over a pool, with everybody who is still in.
+// The path of the current tier over a pool, with everybody who is still in.
 //
-// Its animator also knows "Minimize", whose clip ends with a call of OnMinimizeComplete: at the first closing the popup
-// makes way for the map, which shows where the goal lies.
+// Its animator needs a trigger "Minimize", whose clip ends with a call of OnMinimizeComplete: at the first closing the
+// popup makes way for the map, which shows where the goal lies.
 class BiscaneClimbMainPopup final : public BiscaneClimbPopup<BiscaneClimbMainPopupConfig> {
 public:
     void OnShowComplete() override;
     void OnHideComplete() override;
-    // Also confirms a loss.
+    // Closes the popup, which also confirms a loss.
     void Close() override;
 
     static void Describe(TypeDescription<BiscaneClimbMainPopup> type);

@@ -32,10 +32,10 @@ void ShowClimbRewards(const std::vector<Ref<RewardItem>> &items, const Norvex::R
 // Plays the clip from its beginning. Does nothing if player is null.
 void PlayClimbClip(const Ref<ClipPlayer> &player, const Ref<AnimationClip> &clip);
 void StopClimbClip(const Ref<ClipPlayer> &player);
-// StartClimbClock calls update every second, until StopClimbClock.
+// StartClimbClock calls 'update' every second, until StopClimbClock is called.
 void StartClimbClock(const Action &update);
 void StopClimbClock(const Action &update);
-// Calls dress with the season's theme, if there is one. Not meant for the champions' climb, whose look no season
+// Calls 'dress' with the season's theme, if there is one. Not meant for the champions' climb, whose look no season
 // changes.
 void DressClimb(const Target &viewer, std::function<void(const BiscaneClimbThemeData &theme)> dress);
 
@@ -46,7 +46,7 @@ void ShowClimbPopup(const IBiscaneClimbQuestModel &climb) {
     Norvex::Services::Popup()->DisplayImmediate(config);
 }
 
-// The base class of the climb's popups, which finds the climb and its present tier.
+// The base class of the climb's popups, which finds the climb and its current tier.
 template <typename TConfig>
 class BiscaneClimbPopup : public BaseEventPopup<TConfig> {
 public:

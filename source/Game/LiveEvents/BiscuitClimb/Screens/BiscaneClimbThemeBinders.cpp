@@ -14,7 +14,7 @@ using namespace Norvex;
 
 class BaseBiscaneClimbThemeBinder : public AbstractThemeBinder<BiscaneClimbThemeData> {
 protected:
-    // True while the tiers are climbed, not the champions' climb.
+    // True while the player climbs the tiers, false during the champions' climb.
     static bool PassesBiscaneClimbNotChampionCheck() {
         const auto *climb = FindFirstActiveQuest<IBiscaneClimbQuestModel>();
         const auto *tier = climb ? climb->TryGetCurrentSubQuestModel() : nullptr;
@@ -51,7 +51,7 @@ private:
 };
 DESCRIBED_TYPE(BiscaneClimbBiscaneThemeBinder, "Tarrowby.BiscaneClimbBiscaneThemeBinder")
 
-// Colours the row of the tiers, the background of each tier, and the frame around the present one.
+// Colours the row of the tiers, the background of each tier, and the frame around the current one.
 class BiscaneClimbTiersThemeBinder final : public BaseBiscaneClimbThemeBinder {
     using Self = BiscaneClimbTiersThemeBinder;
 

@@ -59,7 +59,7 @@ public:
 private:
     Ref<ClipPlayer> tierAnim;
     std::vector<Ref<AnimationClip>> tierAnimation;
-    // Shows a text beside the clip, crossed out while the tier is locked.
+    // True shows a text beside the clip, which is crossed out while the tier is locked.
     bool showXTierObj = false;
     Ref<SceneObject> xTierObj;
     Ref<SceneObject> redXObj;
@@ -67,7 +67,7 @@ private:
     std::string xTierOverrideKey;
 };
 
-// All tiers side by side. It hides during the champions' climb.
+// Shows all tiers side by side. Hidden during the champions' climb.
 class BiscaneClimbTiersRow final : public Norvex::BindableModelComponent<IBiscaneClimbQuestModel *> {
 public:
     void Setup(IBiscaneClimbQuestModel *const &climb) override;

@@ -23,7 +23,7 @@ public:
     // May be null.
     virtual const ISeasonalQuestItems *SeasonalQuestModel() const = 0;
     virtual bool SeasonVisible() const { return false; }
-    // The day's present task; null when all are done.
+    // The day's current task; null when all are done.
     virtual Norvex::IQuestModel *CurrentTask() const { return nullptr; }
     virtual int32_t CurrentTaskWins() const { return 0; }
     virtual int32_t CurrentTaskWinsRequired() const { return 0; }

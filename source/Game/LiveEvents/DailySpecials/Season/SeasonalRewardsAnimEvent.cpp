@@ -26,7 +26,7 @@ public:
         if (topContainer)
             topContainer->SetPipTarget();
     }
-    // If the clip passes 1, the marker stays on the previous tier.
+    // A clip can pass the number 1, which leaves the marker on the previous tier.
     void RefreshSeasonalRewardsPanel(const ClipCall &call) {
         if (!rewardsPanel)
             return;

@@ -3,7 +3,7 @@
 #include "Engine/Assets/FeatureService.h"
 #include "Foundation/Types.h"
 
-// These types only mark that the content of the events is on the device.
+// These features do nothing. That they exist tells that the content of their events is on the device.
 namespace Tarrowby {
 
 struct DailySpecialV2Feature final : Norvex::IFeature {

@@ -149,7 +149,7 @@ IQuestModel *SeasonalRewardsMainQuestModel::CurrentTask() const {
 void SeasonalRewardsMainQuestModel::Purchase() {
     if (!canPurchase)
         return;
-    // The listeners show a price, so they are told whether the paid side is unlocked.
+    // Nothing can be bought now. Only tells the listeners, which show a price, whether the paid side is unlocked.
     if (!IsForSale() || PaidSeasons::TellIfWaiting(Id()))
         return onPurchaseComplete.Raise(PassUnlocked());
     canPurchase = false;
@@ -165,7 +165,7 @@ void SeasonalRewardsMainQuestModel::Purchase() {
 void SeasonalRewardsMainQuestModel::PurchaseComplete(bool success) {
     const bool isOpen = success && PaidSeasons::TakeUp(*this);
     onPurchaseComplete.Raise(isOpen);
-    // If the paid pass couldn't unlock this season, the player learns which season it will unlock.
+    // If the payment hasn't unlocked this season, tells the player which season it will unlock.
     if (!std::exchange(canPurchase, true) && success && !isOpen)
         PaidSeasons::TellIfWaiting(Id());
 }

@@ -61,14 +61,14 @@ public:
 
     // Both tracks combined; null without such a component.
     QuestCombinedRewardTrack *ProgressTrack() const { return GetComponent<QuestCombinedRewardTrack>(); }
-    // Builds ProgressTrack from the present tracks, which count what is gathered in this season.
+    // Builds ProgressTrack from the current tracks, which count what is gathered in this season.
     void JoinTracks();
     // Both may be null.
     std::shared_ptr<RewardTrack> RegularRewardTrack() const { return Track(REGULAR_TRACK_INDEX); }
     std::shared_ptr<RewardTrack> DeluxeRewardTrack() const { return Track(DELUXE_TRACK_INDEX); }
 
-    // The tier that the player is working towards. With inclusive, a tier whose goal has just been reached still counts
-    // as that.
+    // The tier that the player is working towards. With inclusive, a player who has just reached a tier's goal still
+    // counts as working towards that tier.
     int32_t GetTierFromProgress(int32_t progress, bool inclusive) const;
     int32_t GetTierFromProgress(int32_t progress) const override { return GetTierFromProgress(progress, false); }
     int32_t GetGoalFromTier(int32_t tier) const override;

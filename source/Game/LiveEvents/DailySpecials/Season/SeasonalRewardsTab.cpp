@@ -36,7 +36,7 @@ void SeasonalRewardsTopContainer::Setup(IBaseQuestModel *const &data) {
     title->SetText(texts.Translate(isVisible ? "daily_specials_v2_title_seasonal" : "daily_specials_v2_title_daily"));
     constexpr int64_t day = 86'400'000;
     const auto days = int32_t((std::max<int64_t>(0, season ? season->TimeLeft() : 0) + day - 1) / day);
-    // Tells that the season is over, since rewards can still be claimed for a while after it.
+    // Rewards can still be claimed for a while after the season's end, so the text then says that the season is over.
     seasonEndsIn->SetText(days > 0 ? texts.TranslatePlural("daily_specials_v2_season_ends_in", days, days)
                                    : texts.Translate("daily_specials_v2_season_over"));
     seasonalProgressRoot->SetActive(season && season->IsActive());
@@ -78,7 +78,8 @@ Routine SeasonalRewardsTopContainer::EnumeratorProgress() {
         co_return;
     bool inclusive = false;
     for (int32_t granted = season->GrantedSeasonalQuestItems(); granted >= 0; --granted) {
-        // A player who closes the popup now sees the other items at its next opening.
+        // Stores how many items are still to be shown, so that a player who closes the popup now sees them at its next
+        // opening.
         season->SetGrantedSeasonalQuestItems(granted);
         const float fill = RefreshProgress(granted, inclusive);
         if (fill >= 1) {
@@ -136,7 +137,7 @@ void SeasonalRewardsPanel::Setup(IBaseQuestModel *const &data) {
     ShowPurchase();
     if (!isVisible)
         return;
-    // Joined again, since another season may have used the tracks before.
+    // Builds the season's combined track again, since another season may have used its tracks.
     seasonalRewardsQuest->JoinTracks();
     if (!std::exchange(initialized, true)) {
         gradientHeight = gradient->Rect().height;
@@ -147,7 +148,7 @@ void SeasonalRewardsPanel::Setup(IBaseQuestModel *const &data) {
         scrollController->SetData(0, scrollContainerData);
     }
 }
-// Whether the rows show this season with its present tracks. The popup object is reused, so they may belong to an
+// Whether the rows show this season with its current tracks. The popup object is reused, so they may belong to an
 // earlier season.
 bool SeasonalRewardsPanel::ShowsRowsOf(const SeasonalRewardsMainQuestModel *season) const {
     const auto *const row = scrollContainerData.empty()

@@ -33,7 +33,7 @@ public:
     // all items that are still to be shown. With inclusive, a tier whose goal has just been reached is shown full.
     float RefreshProgress(int32_t granted, bool inclusive);
     void AnimateProgress(Animator *popupAnimator);
-    // Makes the tier that has just been reached the pip's destination.
+    // Sets the pip's destination to the tier that has just been reached.
     void SetPipTarget();
     void SetAnimatingUnlockTier(bool value) { animatingUnlockTier = value; }
 

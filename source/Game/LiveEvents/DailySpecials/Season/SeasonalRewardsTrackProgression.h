@@ -11,7 +11,7 @@ public:
     void Initialize(const std::string &dailySpecialId) override;
     int32_t CurrentProgress() const override;
 
-    // The known model, or else the first that there is. May be null.
+    // The model that was set, or otherwise the first one that exists. May be null.
     IDailySpecialsV2MainQuestModel *DailySpecialsModel();
     void SetModel(Norvex::IQuestModel *questModel);
     void SetSeason(const ISeasonalQuestItems &season) { seasonalQuestModel = &season; }

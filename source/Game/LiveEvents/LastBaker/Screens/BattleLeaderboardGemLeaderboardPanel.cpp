@@ -30,7 +30,7 @@ struct BattleLeaderboardGemPlayerRowScrollObjectData final : ScrollObjectData {
 
     LeaderboardPanel::LeaderboardEntry Entry;
     Ref<IBattleLeaderboardGemModel> Model;
-    // The tooltip of the whole list, since a row would cut off one of its own.
+    // The tooltip of the whole list. A tooltip inside the row would be cut off at the row's edge.
     Ref<GenericRewardTooltip> RewardTooltip;
 };
 

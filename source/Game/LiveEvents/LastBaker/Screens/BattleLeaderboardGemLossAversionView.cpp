@@ -12,7 +12,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows a player who would be out how many ranks he lacks, and everybody else the streak that a loss would end.
+// If the player's rank would put him out, shows how many ranks he lacks. Otherwise shows the streak that a loss would
+// end.
 class BattleLeaderboardGemLossAversionView final : public LossAversionView {
 public:
     void Initialize(const LossAversionViewData &data) override {
@@ -68,7 +69,7 @@ private:
     Ref<StandardizedMultiplierProgressionBarView> progressionBarView;
     Ref<SceneObject> rainbowScrollControllerParent;
     Ref<BattleLeaderboardGemRainbowScrollController> rainbowScrollController;
-    // Draws the rainbow into a picture if designers have placed it in the world; null if they haven't.
+    // Draws the rainbow into a picture. Needed only if designers have placed the rainbow in the world, otherwise null.
     Ref<RenderToSpriteBase> renderToSprite;
 };
 DESCRIBED_TYPE(BattleLeaderboardGemLossAversionView, "Tarrowby.BattleLeaderboardGemLossAversionView")

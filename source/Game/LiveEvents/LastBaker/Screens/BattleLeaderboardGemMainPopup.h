@@ -53,7 +53,7 @@ private:
     Ref<BattleLeaderboardGemRainbowScrollController> rainbowScrollController;
     Ref<BattleLeaderboardGemLeaderboardPanel> leaderboardPanel;
     Ref<SceneObject> topButtonObj, bottomButtonObj, infoButtonObj, xButtonObj, playButtonObj;
-    // Takes all taps while it is on.
+    // While this object is active, it catches all taps, so that the popup ignores them.
     Ref<SceneObject> inputBlocker;
 };
 

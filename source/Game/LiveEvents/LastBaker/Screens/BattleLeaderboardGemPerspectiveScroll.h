@@ -58,10 +58,10 @@ private:
         // Null for the elimination zone and the sparkles.
         Ref<Icon> icon;
         float initialX;
-        // The position where the child was spread to last.
+        // The x position that the child got when it was last spread.
         float spreadX;
     };
-    // What one pass over the children has found.
+    // What was found out about the children while they were resized.
     struct Seen {
         Icon *localIcon = nullptr;
         bool isLocalIconVisible = false;

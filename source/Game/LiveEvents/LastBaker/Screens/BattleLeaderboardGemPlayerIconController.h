@@ -40,7 +40,7 @@ public:
 
     void ShowInformationTooltip() const;
 
-    // The icon takes taps, or stops taking them, before the fading ends.
+    // The icon reacts to taps from the beginning of FadeIn until the beginning of FadeOut.
     void FadeIn() { Fade(true, 1); }
     void FadeOut() { Fade(false, 0); }
     void DoFade(float endValue) const;

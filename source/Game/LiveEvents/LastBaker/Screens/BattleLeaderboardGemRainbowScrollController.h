@@ -43,7 +43,7 @@ public:
     // --- Crumbling. Showing another page restores the rainbow ---
 
     void DoCrumbleHalfEliminationZoneAnimation(Action onComplete);
-    // The winner jumps onto the podium.
+    // Lets the whole rainbow crumble, while the winner jumps onto the podium.
     void DoCrumbleFullAnimation(Action onComplete);
 
     static void Describe(TypeDescription<BattleLeaderboardGemRainbowScrollController> type);

@@ -30,7 +30,8 @@ private:
     Ref<Animator> animator;
 };
 
-// The part of a screen that explains the portal, by the template that the portal's behaviour has for this.
+// The part of a screen that explains the portal. Its content comes from a template, which differs with the portal's
+// behaviour.
 class PortalInfoHolder {
 public:
     // Logs an error and shows nothing if contentTemplate is null.

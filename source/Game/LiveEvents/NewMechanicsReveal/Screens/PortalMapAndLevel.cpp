@@ -45,7 +45,7 @@ private:
 };
 DESCRIBED_TYPE(NewMechanicsRevealInLevelBannerBinder, "Tarrowby.NewMechanicsRevealInLevelBannerBinder")
 
-// Plays how the portal closes when designers have Play called.
+// Plays how the portal closes. Designers choose in the template what calls Play.
 class NewMechanicsRevealTryAgainPortalClosingAnimation final : public Component {
 public:
     void Play() {

@@ -165,7 +165,7 @@ public:
     virtual void AnimationBadgeUpdate() {}
     virtual void AnimationPortalOver() { Finish(); }
 
-    // Shows the portal open, and has the badge play the opening.
+    // Shows the portal open, and makes the badge play the opening animation.
     static void OpenOnMap(NewMechanicsRevealQuestModel &portal);
 
     static void Describe(TypeDescription<PortalAnimationPage> type);

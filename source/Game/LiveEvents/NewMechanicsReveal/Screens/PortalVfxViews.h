@@ -21,7 +21,7 @@ private:
     Ref<ParticleSystem> starsParticleSystem;
 };
 
-// One portal.
+// One drawn portal, with its glows, its swirl and its particles.
 class NewMechanicsRevealCompletePortalVfxView final : public Component {
 public:
     void Setup(const NewMechanicsRevealQuestModel &portal) const;
@@ -50,7 +50,7 @@ private:
         edgeLightningParticleSystems;
 };
 
-// What flies to the portal when a win feeds it.
+// The orb that flies to the portal when a win feeds it.
 class NewMechanicsRevealPortalOrbView final : public Component {
 public:
     void Setup(const NewMechanicsRevealQuestModel &portal) const;

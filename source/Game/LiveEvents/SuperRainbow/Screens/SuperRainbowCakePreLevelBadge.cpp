@@ -109,7 +109,7 @@ private:
         Play(cakeAnimProgress);
     }
 
-    // Shows the wins on the bar. If the event is over, the bar is shown emptying.
+    // Shows the wins on the bar. If the event is over, the bar empties.
     void ShowWins(bool isNew) {
         filling.Stop();
         if (progressBarVfx)

@@ -76,7 +76,7 @@ public:
     popup::CustomerRelationshipPopup *GetPopup() const override { return nullptr; }
     actions::ActionType ActionType() const override { return actions::ActionType::Custom; }
 
-    // In a wrong state, these three only log a warning.
+    // In a wrong state, the next three functions only log a warning.
     void Start() final;
     void Cancel() final;
     void Complete() override;
@@ -109,7 +109,7 @@ protected:
     // Reports the completion; then the action becomes Completed.
     void SetCompleted();
 
-    // Returns a new dictionary.
+    // Returns a new dictionary with the action's ids, the current time and the session data.
     Dictionary GenerateEventReportData() const;
     void TrackCompletion();
     void TrackAnalyticsComplete(CompleteState completeState);

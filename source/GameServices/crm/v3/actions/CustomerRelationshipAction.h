@@ -36,7 +36,7 @@ public:
     virtual ActionLifecycleState State() const = 0;
     // The server's name for this type of action.
     virtual const std::string &Type() const = 0;
-    // The data for this type of action.
+    // The definition's "data". What it contains depends on the type.
     virtual const Dictionary &Data() const = 0;
     virtual const std::string &ActionId() const = 0;
     // The id of the check that returned this action.

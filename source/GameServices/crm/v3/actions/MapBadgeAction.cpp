@@ -74,7 +74,7 @@ void MapBadgeAction::HandleAction(const std::string &, const OptionalText &) {
 void MapBadgeAction::CompleteAction(tracking::TrackingEvent &trackingEvent) {
     if (isEnding)
         return BaseAction::CompleteAction(trackingEvent);
-    // The tap has been reported first, so the badge may have gone by now.
+    // The report of the tap takes a while, so the badge may have been disposed of by now.
     if (ShowsLinkedAction() || isDisposed)
         return;
     const auto self = shared_from_this();

@@ -14,7 +14,7 @@ public:
 
     ~MapBadgeAction() override { EndLife(); }
 
-    // Asked before the linked action starts, which is some time after the tap. If it returns false, the badge stays as
+    // Called before the linked action starts, which is some time after the tap. If it returns false, the badge stays as
     // it was. May be empty.
     Delegate<bool()> MayStartLinkedAction;
 

@@ -26,7 +26,7 @@ protected:
     std::string providedId;
 };
 
-// Falls back on the identifier of the device, as it was at the start.
+// If no id was provided, uses the device's identifier, which is read in the constructor.
 class DefaultUserIdResolver final : public ProvidedUserIdResolver {
 public:
     DefaultUserIdResolver(environment::Environment &env, system::SystemServices &sys)
@@ -48,7 +48,7 @@ private:
 };
 DESCRIBED_TYPE(DefaultUserIdResolver, "gs.crm.v3.id.DefaultUserIdResolver")
 
-// Falls back on the id that the device-identifier service has at that time.
+// If no id was provided, asks the device-identifier service for one at each Resolve.
 class RUZOZUserIdResolver final : public ProvidedUserIdResolver {
 public:
     explicit RUZOZUserIdResolver(environment::Environment &env) : ProvidedUserIdResolver(env) {}

@@ -23,7 +23,7 @@ public:
     // Raised for each asset that fails; the others go on loading. The error is null for a video.
     Signal<AssetLoader, const std::exception_ptr &> OnLoadError;
 
-    // These must be called before Load.
+    // AddSprite, AddFont and AddVideo must be called before Load.
     virtual void AddSprite(const std::string &spriteUrl, SpriteCallback callback) = 0;
     // The font is one of the game's own.
     virtual void AddFont(const std::string &fontUrl, FontCallback callback) = 0;

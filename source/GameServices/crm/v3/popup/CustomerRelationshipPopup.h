@@ -26,7 +26,7 @@ struct VideoOptions {
 struct PopupAttachmentOptions {
     // The popup covers the object, and its content is scaled with it.
     bool scaleWithinParent = true;
-    // The shape of the screen decides whether the width or the height gives the scale. If this is false,
+    // If true, the shape of the screen decides whether the width or the height gives the scale. If false,
     // scaleUsingWidth decides.
     bool autoDetectScaleOrientation = true;
     bool scaleUsingWidth = true;
@@ -49,7 +49,7 @@ public:
     virtual void Hide() = 0;
     virtual void Show() = 0;
     virtual void Close() = 0;
-    // These change every element with this id, while the popup is open.
+    // ShowAsset and HideAsset change every element with this id, while the popup is open.
     virtual void ShowAsset(const OptionalText &assetId) = 0;
     virtual void HideAsset(const OptionalText &assetId) = 0;
     // Must be called before Open. The parent must still exist then.
@@ -64,7 +64,7 @@ public:
     Signal<CustomerRelationshipPopup> OnReady;
     Signal<CustomerRelationshipPopup> OnOpen;
     Signal<CustomerRelationshipPopup> OnClose;
-    // Handlers of this event and of OnOpen must be added before Open.
+    // Raised when a button is clicked. Handlers of OnButtonClicked and OnOpen must be added before Open.
     Signal<CustomerRelationshipPopup, const std::string &, const std::vector<RelatedAction> &> OnButtonClicked;
 
 protected:

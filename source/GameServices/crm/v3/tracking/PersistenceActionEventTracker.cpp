@@ -91,7 +91,7 @@ void PersistenceActionEventTracker::OnTracked(const Event &event, bool succeeded
         return;
     }
     retry.Start(backOff.NextBackOff(), {this, &PersistenceActionEventTracker::InternalPerformTracking});
-    // Calls the handlers of all reports, as the others must wait for the next attempt, too.
+    // Calls the handlers of all waiting reports, as none of these is sent before the next attempt.
     const std::vector<Event> waiting = trackingEventQueue;
     event->NotifyTrackingResolvedResult(false);
     for (const Event &other : waiting)
@@ -123,7 +123,7 @@ void PersistenceActionEventTracker::Recover(const std::string &, uint32_t, const
         for (const Value &event : queue)
             trackingEventQueue.push_back(TrackingEvent::FromObj(Data::As(event)));
     }
-    // Without a handle, the constructor is still running, and sends the reports itself.
+    // If the handle is null, the constructor is still running, and sends the reports itself.
     if (handle)
         PerformTracking();
 }

@@ -68,7 +68,7 @@ public:
     virtual std::optional<int32_t> SpawnBlockCooldown() const = 0;
 
     void OnBooster(Queue &queue, BoosterContext &context) override;
-    // Tells that moves were bought. Added moves are noticed without this call.
+    // Called when the player has bought moves. Moves that the level gains in other ways are noticed without this call.
     void OnDesperateBuy();
 
 protected:

@@ -22,7 +22,7 @@ public:
     // Completes the best shape that blocks of the group can be part of, and removes these blocks from the group.
     // Returns how many blocks changed their colour, never more than pieceLimit; nullopt when no shape is possible.
     std::optional<int32_t> Plant(Group &group, const MatchShapesDefinition &shapes, int32_t pieceLimit);
-    // If the member is part of a shape of at least minShapeSize, gives it a colour with which it forms a lesser one or
+    // If the member is part of a shape of at least minShapeSize, gives it a colour with which it forms a smaller one or
     // none, and removes it from the group. Returns whether it did.
     bool Spoil(Group &group, size_t member, const MatchShapesDefinition &shapes, int32_t minShapeSize);
     // Whether a block has changed its colour in this pass.
@@ -30,7 +30,7 @@ public:
 
 private:
     struct Cell {
-        // nullopt without a matchable block.
+        // The colour of the cell's block; nullopt if it has none that can match.
         std::optional<int32_t> color;
         int32_t originalColor = 0;
         const Simulator::SpawnedBlock *spawned = nullptr;

@@ -15,9 +15,9 @@ struct CascadeInjection {
     int32_t remainingSpawnBlocks = 0;
 };
 
-// When a point of a cascades generator has activated, the next spawners bring the blocks that the point lists. Then
-// this pauses for some levels. It is a spawn override, and must come after its generator in the turn. The generator
-// must have been made before.
+// When a point of a cascades generator has activated, the next spawners bring the blocks that the point lists. After
+// that, the injector pauses for some levels. It is a spawn override. Its generator must come first, both in the turn
+// and when the mechanics are created.
 class AbstractCascadesBlockInjector : public MechanicOf<MechanicSettings, CascadeInjection> {
 public:
     void Initialize() override;

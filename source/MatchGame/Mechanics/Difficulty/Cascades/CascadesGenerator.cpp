@@ -9,7 +9,7 @@ namespace MatchGame {
 
 namespace {
 
-// For cascades that the server's difficulty or bought moves ask for.
+// Stands in for an activation point when the server's difficulty or bought moves ask for cascades.
 const ActivationPoint demandedPoint{.numMoves = CascadesGenerator::DEFAULT_MOVES_REMAINING,
                                     .maxCascadingPieces = CascadesGenerator::DEFAULT_MAX_CASCADING_PIECES};
 
@@ -151,8 +151,8 @@ bool CascadesGenerator::Plant(CascadePlanter::Group &group, ActivationPointApply
     return true;
 }
 
-// Prevents matches of the group's blocks, one after another, until the next activation point is one that plants
-// cascades.
+// Prevents matches of the group's blocks, one after another. Stops when the next activation point plants cascades
+// instead.
 bool CascadesGenerator::Spoil(CascadePlanter::Group &group) {
     bool didChange = false;
     for (size_t member = group.size(); member-- > 0;) {

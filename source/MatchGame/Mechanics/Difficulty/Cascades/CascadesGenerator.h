@@ -10,7 +10,7 @@ namespace MatchGame {
 class CascadesGenerator final : public AbstractCascadesGenerator, public Mechanic::ITuningEnabledObserver {
 public:
     struct Settings : CascadesGeneratorSettingsBase {
-        // For points that ask for an indirect match.
+        // The shapes for activation points that ask for an indirect match.
         Ref<MatchShapesDefinition> indirectMatchShapes;
         Ref<ShapeSetSelector> indirectShapeSetSelector;
         static void Describe(TypeDescription<Settings> type);
@@ -35,7 +35,8 @@ public:
 
     void Initialize() override;
     void Finalize(Queue &queue) override;
-    // Always returns false: no rule has to run again for blocks that nobody has seen yet.
+    // Always returns false, even if it has recoloured blocks: no rule has seen these blocks yet, so none has to run
+    // again.
     bool Apply(Queue &queue) override;
     std::string TuningDetails() const override;
     void CopyState(const Mechanic &source) override;
@@ -58,7 +59,8 @@ private:
     void Activate(const ActivationPoint &point, int32_t cascades);
     // Returns the first point that still has cascades to go; null for none.
     ActivationPointApplyData *Pending();
-    // Both return false when the group has nothing left to use.
+    // Plant makes blocks of the group match, Spoil keeps them from matching. Both return false if that is no longer
+    // possible in the group.
     bool Plant(CascadePlanter::Group &group, ActivationPointApplyData &pending);
     bool Spoil(CascadePlanter::Group &group);
 

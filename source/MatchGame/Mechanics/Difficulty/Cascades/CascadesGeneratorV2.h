@@ -34,7 +34,8 @@ public:
     std::optional<int32_t> SpawnBlockCooldown() const override;
 
     void Initialize() override;
-    // Always returns false: no rule has to run again for blocks that nobody has seen yet.
+    // Always returns false, even if it has recoloured blocks: no rule has seen these blocks yet, so none has to run
+    // again.
     bool Apply(Queue &queue) override;
     std::string TuningDetails() const override;
     void CopyState(const Mechanic &source) override;

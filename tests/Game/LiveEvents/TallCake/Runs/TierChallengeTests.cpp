@@ -12,7 +12,7 @@ namespace {
 
 using namespace Norvex;
 
-// Runs of five levels. Twelve stars bring five coins, fifteen nine.
+// Each run has five levels. Twelve stars earn five coins, and fifteen stars nine.
 struct TierChallengeTest : QuestsTest {
     TierChallengeTest() {
         rewards.Add("Coins");

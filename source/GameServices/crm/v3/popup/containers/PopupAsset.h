@@ -147,7 +147,7 @@ public:
     std::string text;
 
 protected:
-    // For subclasses that get their text in another way.
+    // Selects the constructor for subclasses that get their text in another way.
     struct WithoutText {};
     PopupText(const Dictionary &data, bool isPortrait, WithoutText) : PopupTextAsset(data, isPortrait) {}
 

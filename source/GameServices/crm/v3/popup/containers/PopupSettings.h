@@ -5,7 +5,7 @@
 #include <optional>
 #include <string>
 
-// The settings of a popup as a whole.
+// The settings of a popup itself, such as its background; those of its elements are in PopupAsset.h.
 namespace gs::crm::v3::popup::containers {
 
 // {"color": "#000000", "alpha": 150}

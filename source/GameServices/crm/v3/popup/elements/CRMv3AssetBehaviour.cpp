@@ -17,7 +17,7 @@ void CRMv3VideoBehaviour::Init(containers::PopupVideo &newAsset, RawImage &conta
     UpdateOptions();
 }
 
-// The video may have been hidden until now, which stops its player.
+// Plays the video again, as its player has stopped if the element was hidden.
 void CRMv3VideoBehaviour::OnEnabled() {
     UpdateOptions();
     if (HasPlayer())

@@ -5,7 +5,7 @@
 
 namespace gs::crm::v3::popup::elements {
 
-// An element of an open popup, as the view handles it.
+// An element of an open popup. The popup's view shows, hides and disposes of it.
 class CRMv3AssetBehaviour : public Component {
 public:
     static void Describe(TypeDescription<CRMv3AssetBehaviour> type);

@@ -33,7 +33,7 @@ private:
     containers::PopupAnimation _introAnim;
     containers::PopupAnimation _outroAnim;
     Vector2 target;
-    // Empty unless the popup is moving.
+    // Called at the end of the movement. Empty unless the popup is moving.
     Action onArrival;
     bool isMoving = false;
 };
