@@ -3,7 +3,6 @@
 #include "Game/Flow/IGameController.h"
 #include "Game/FomoBox/FomoBoxInLevelTray.h"
 #include "Game/FomoBox/IFomoBoxService.h"
-#include "Game/Levels/InputControllers.h"
 #include "Game/UI/Binding/ModelBindableObjectManager.h"
 #include "Game/UI/Binding/ScreenOrientedModelBindableObject.h"
 #include "Game/UI/Guides/FtueBuilder.h"
@@ -26,15 +25,6 @@ namespace Tarrowby {
 
 using Norvex::ServiceRef;
 using Norvex::Services;
-
-// Keeps the player from swapping pieces.
-class SwapPause {
-public:
-    SwapPause() { SwapBlockController::ENABLE_DETECTION() = false; }
-    SwapPause(const SwapPause &) = delete;
-    SwapPause &operator=(const SwapPause &) = delete;
-    ~SwapPause() { SwapBlockController::ENABLE_DETECTION() = true; }
-};
 
 // The meter beside the board, which fills while a move breaks pieces. A full meter gives its box to the tray; otherwise
 // it runs empty again. Animation clips call OnFull and OnHideComplete.
@@ -98,8 +88,7 @@ private:
     bool hideComplete = false;
     bool sliderComplete = false;
     Routine explanation;
-    // Set during the explanation. The tap that ends the explanation is not meant for the piece below.
-    std::optional<SwapPause> explanationPause;
+    bool isExplaining = false;
     Norvex::BusHandlers handlers;
 };
 
@@ -128,10 +117,8 @@ void FomoBoxInLevelMeter::Deactivate() {
     explanation.Stop();
     ftueBuilder->Cleanup();
     // The screen has been turned during the explanation: the meter of the other layout begins it again.
-    if (explanationPause) {
-        explanationPause.reset();
+    if (std::exchange(isExplaining, false))
         Boxes()->OnInLevelFTUEQuit();
-    }
     handlers.Remove();
 }
 
@@ -259,14 +246,14 @@ Routine FomoBoxInLevelMeter::Explain() {
     // The tooltip isn't closed by a tap of its own, since a tap ends the whole explanation. A key only opens the menu,
     // which lies above the tooltip.
     tooltip->Show(false);
-    explanationPause.emplace();
+    isExplaining = true;
     Boxes()->OnInLevelFTUEStarted();
     ftueBuilder->PlayFtue(Delegate(this, &FomoBoxInLevelMeter::OnFtueCompleted));
 }
 
 void FomoBoxInLevelMeter::OnFtueCompleted() {
     tooltip->Hide();
-    explanationPause.reset();
+    isExplaining = false;
     Boxes()->OnInLevelFTUECompleted();
 }
 

@@ -192,8 +192,8 @@ bool SwapBlockController::MeetsSwapRequirements(const Vector2Int &gridKey) const
 }
 
 bool SwapBlockController::GestureIsValid(TileView &tile) const {
-    // A tap that closes the shelf or ends an explanation is not meant for the piece below.
-    if (IsPaused() || !ENABLE_DETECTION())
+    // A tap that closes the shelf is not meant for the piece below.
+    if (IsPaused())
         return false;
     BoardController *board = Board();
     const Vector2 point = MainCamera()->WorldToScreenPoint(tile.GetTransform()->Position()).XY();
