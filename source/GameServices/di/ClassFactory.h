@@ -10,8 +10,8 @@ namespace gs::di {
 // One named operation: its settings, and perhaps the class that carries it out.
 class Factory {
 public:
-    // The spec's "class" is a name or a boxed `const Type *`. Creates one object at once, so that an unsuitable class
-    // fails here.
+    // The "class" in the settings is a name or a boxed `const Type *`. Creates one object at once, so that an
+    // unsuitable class fails here.
     Factory(std::string name, Dictionary spec, const TypeResolver &resolver, const Type &interface);
 
     const Dictionary &Spec() const { return spec; }
