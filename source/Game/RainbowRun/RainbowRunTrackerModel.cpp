@@ -111,7 +111,7 @@ void RainbowRunTrackerModel::SaveWeeklyScores() {
 void RainbowRunTrackerModel::CSForceWeeklyHighScore(int32_t value) {
     if (WeeksForHighScore() == 0 || weeklyHighScores.empty())
         return;
-    weeklyHighScores.front().Score = value;
+    weeklyHighScores.back().Score = value;
     SaveWeeklyScores();
 }
 

@@ -117,7 +117,7 @@ TEST_F(RainbowRunTest, ARecordLastsForSoManyWeeksAndADamagedOneIsDropped) {
     EXPECT_EQ(TakeErrors().size(), 1u);
     EXPECT_EQ(run.CurrentHighScore(), 7);
     run.CSForceWeeklyHighScore(3);
-    EXPECT_EQ(run.CurrentHighScore(), 4);
+    EXPECT_EQ(run.CurrentHighScore(), 7) << "the newest week is replaced";
 
     run.SetCurrentScore(12);
     run.OnEnd();
