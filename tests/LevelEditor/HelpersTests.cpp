@@ -35,7 +35,7 @@ TEST(NumbersAndTexts, ReadAsUsersKnowThem) {
     EXPECT_EQ(Interpolate(25, 10, 20, 0, 100), 100);
     EXPECT_THAT(ExtractTavroResourceIds("a/res1.json, -a/res2.json\nb/res1.json"), ElementsAre("res1"));
     EXPECT_THAT(ExtractTavroResourceIds("a/res1.json", true), ElementsAre("res1.json"));
-    EXPECT_THAT(ExtractTavroResourceIds("map http://a/res1 - -"), ElementsAre("res1"));
+    EXPECT_THAT(ExtractTavroResourceIds("map http://a/res1 N/A"), ElementsAre("res1"));
     EXPECT_LT(LevelNameComparer("lv9", "lv10"), 0);
     EXPECT_LT(LevelNameComparer("level", "lv1"), 0);
 }

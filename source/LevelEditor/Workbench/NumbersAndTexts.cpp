@@ -30,11 +30,10 @@ std::vector<std::string> ExtractTavroResourceIds(std::string_view urls, bool all
         std::string id = Trim(line);
         if (id.empty() || id.starts_with('-'))
             continue;
-        // The user may have pasted a whole row of a table, so the cells after the address are cut off.
-        const bool isAddress = Contains(id, "://");
+        // The user may have pasted a whole row of a table: its last web address counts, not the cells after it.
+        if (const size_t address = id.rfind("://"); address != std::string::npos)
+            id = id.substr(address, id.find_first_of(" \t", address) - address);
         id = id.substr(id.rfind('/') + 1);
-        if (isAddress)
-            id = id.substr(0, id.find_first_of(" \t"));
         if (!allowFileExtensions)
             id = id.substr(0, id.rfind('.'));
         if (std::ranges::find(ids, id) == ids.end())
