@@ -22,7 +22,7 @@ using namespace Norvex;
 // Follows the links of campaigns into the game, as soon as the player is at rest on the map:
 //
 //     https://tarrowby.example/open?to=store&type=lives_store&section=boosters
-//     https://tarrowby.example/open?to=level&id=31
+//     https://tarrowby.example/open?to=level
 //     https://tarrowby.example/open?to=episode&id=2
 //     https://tarrowby.example/open?to=social&panel=Messages
 class CRMEventHandler final : public AbstractBootableObject {
@@ -88,8 +88,8 @@ private:
         event.TargetSectionId = section;
         Services::Event()->Dispatch(event);
     }
-    // Opens the level, but none beyond the one that the player has come to. A map that is just coming to rest takes up
-    // a RequestPreLevelPopup, a resting one needs a PlayLevel.
+    // Asks for the level, but for none above the highest unlocked one. LevelChooser opens that one whatever is asked
+    // for. A map that is just coming to rest takes up a RequestPreLevelPopup, a resting one needs a PlayLevel.
     static void OpenLevel(int32_t level, bool isAtRest) {
         const int32_t unlocked = ServiceRef<User>()->UnlockedLevel();
         RequestPreLevelPopup request;
