@@ -18,9 +18,8 @@ constexpr int sampleCount = 300;
 const std::vector<std::string> &SampleNames() {
     static const std::vector<std::string> names = []<int... numbers>(std::integer_sequence<int, numbers...>) {
         static const std::vector<std::string> all{"Tests.Samples.Sample" + std::to_string(numbers)...};
-        static const TypeRegistration registrations[] = {
+        [[maybe_unused]] static const TypeRegistration registrations[] = {
             {Foundation::Detail::sourceOf<Sample<numbers>>, all[numbers], __FILE__}...};
-        benchmark::DoNotOptimize(registrations);
         return all;
     }(std::make_integer_sequence<int, sampleCount>());
     return names;
