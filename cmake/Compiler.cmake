@@ -59,6 +59,10 @@ if(CCACHE)
     else()
         set(baseFolder ${CMAKE_BINARY_DIR})
     endif()
+    # ccache takes "$x" in it for a variable of the environment, and fails where that isn't set.
+    if(baseFolder MATCHES "[$]")
+        set(baseFolder "")
+    endif()
     list(APPEND CMAKE_CXX_COMPILER_LAUNCHER env CCACHE_BASEDIR=${baseFolder} CCACHE_NOHASHDIR=1 CCACHE_INODECACHE=1
         CCACHE_DEPEND=1 CCACHE_NAMESPACE=2 CCACHE_MAXSIZE=25G CCACHE_IGNOREOPTIONS=${LATE_COLLECTION}
         CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
