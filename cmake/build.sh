@@ -20,6 +20,13 @@ install_packages() {
     rm "$log"
 }
 
+# In such a folder CMake fails, with words that help nobody.
+require_plain_folder() {
+    [[ $PWD == *[\"\;\#\<\>\\]* ]] || return 0
+    echo "Nothing can be built in a folder whose path has one of these in it: \" ; # < > \\" >&2
+    return 1
+}
+
 # Somebody else's files in build/ would stop the compiler or ninja with a mere "Permission denied".
 require_own_files() {
     mkdir -p build
@@ -29,20 +36,31 @@ require_own_files() {
     return 1
 }
 
-# Where the home folder can't be written, as in a container that runs under any user's number, ccache would fail each
-# compile.
+# Where the cache can't be written, as in a container that runs under any user's number, or after "sudo -E ./play",
+# ccache would fail each compile.
 find_cache() {
     local cache
     cache=$(ccache --get-config cache_dir 2>/dev/null || true)
-    { mkdir -p "$cache" && [[ -w $cache ]]; } 2>/dev/null || export CCACHE_DIR=$PWD/build/ccache
+    { mkdir -p "$cache" && [[ ! $(find "$cache" -maxdepth 1 ! -writable -print -quit) ]]; } 2>/dev/null ||
+        export CCACHE_DIR=$PWD/build/ccache
 }
 
 # build PRESET [TARGET...]: brings the targets in build/PRESET up to date, or everything there.
 build() {
+    require_plain_folder
+    require_own_files
+    mkdir -p "build/$1"
+    # Two builds at once in the same folder would take each other's files away. Where locks don't work, none waits.
+    {
+        flock --nonblock 9 || { echo "Waiting for another build in build/$1"; flock 9 || true; }
+        build_alone "$@"
+    } 9>"build/$1/lock"
+}
+
+build_alone() {
     local preset=$1 quiet=() place fresh=()
     shift
     install_packages $(sed 's/#.*//' packages.txt)
-    require_own_files
     find_cache
     # Configuring afresh also removes what was compiled, which is of no use only where the project has moved.
     place=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "build/$preset/CMakeCache.txt" 2>/dev/null || true)
