@@ -40,6 +40,7 @@ struct BoardStatsTest : GameTest {
         BreakContext context;
         context.propertyCheck = cause;
         context.numStatsToAdd = amount;
+        context.targetDefinition = BlockNamed(kind).Get();
         Board().ExecuteCommand<BreakBlock>({}, *found, context, 0u, false);
     }
     void MakeCombo(std::string_view first, std::string_view second) {
@@ -92,6 +93,7 @@ TEST_F(BoardStatsTest, TheRulesKnowHowExplosiveALevelIs) {
     Break(3);
     Break(1, Properties::Key::Breakable, "Bomb");
     EXPECT_EQ(Board().GetSimulator().Services().Explosiveness(), 4);
+    EXPECT_EQ(Broken("Piece"), 4) << "A coloured bomb counts as a piece, as it does for the goals of a level";
 }
 
 TEST_F(BoardStatsTest, OnlyAFirstWinIsKeptForEver) {
