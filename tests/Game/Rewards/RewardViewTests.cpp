@@ -62,6 +62,18 @@ TEST_F(RewardViewTest, ALatePictureDoesNotLandInAViewThatShowsAnotherReward) {
     EXPECT_EQ(Shown(), "coin Sum 5; ");
 }
 
+TEST_F(RewardViewTest, ASlotOfTheKitShowsNoOtherPictureBeforeItsOwnIsLoaded) {
+    for (const char *part : {"ui/kit", "pictures/kit"})
+        UseContent(part);
+    auto &slot = Make<RewardHolderView>(R"({"template": "ui/kit/rewards/Slot"})");
+    const RewardModel spoon("Spoon", 1);
+    slot.UpdateViewData(&spoon, true);
+    const auto &icon = Part<Image>("Icon");
+    EXPECT_FALSE(icon.Sprite());
+    Step(5);
+    EXPECT_EQ(icon.Sprite()->Name(), "booster-spoon");
+}
+
 TEST(RewardContainers, OnlyNumbersOfTiersAreTiers) {
     using Tier = RewardContainerProvider::ContainerTier;
     const std::pair<std::string, std::optional<Tier>> cases[] = {
