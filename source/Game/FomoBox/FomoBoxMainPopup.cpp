@@ -69,8 +69,10 @@ void FomoBoxMainPopup::OnHideComplete() {
 }
 
 void FomoBoxMainPopup::OnPopupDisplayedEvent(PopupDisplayedEvent &event) {
-    if (event.Popup != this && IsOpen() && !Hiding())
-        Hide3DAssets();
+    if (event.Popup == this || !IsOpen() || Hiding())
+        return;
+    Hide3DAssets();
+    ftueController->EndFade();
 }
 
 void FomoBoxMainPopup::OnPopupClosedEvent(PopupClosedEvent &event) {

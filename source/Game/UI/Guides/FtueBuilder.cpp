@@ -78,6 +78,13 @@ void FtueBuilder::EndStep() {
     Binder().Hide(Delegate(this, &FtueBuilder::Finish));
 }
 
+void FtueBuilder::EndFade() {
+    if (!IsFtueActive() || currentStepIndex >= 0)
+        return;
+    Binder().QuickHide();
+    Finish();
+}
+
 void FtueBuilder::Finish() {
     Binder().Cleanup();
     currentFtueId.clear();
