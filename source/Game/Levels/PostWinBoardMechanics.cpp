@@ -51,7 +51,7 @@ Vector3 PlaceOfCounter() {
 void PostWinBoardMechanics::Initialize(ILevelManager &levels) {
     levelManager = &levels;
     gameMoves = levels.GetModule<GameMoves>();
-    Services::Event()->AddEventHandler<SkipLevelWinFlow>(this, &PostWinBoardMechanics::End);
+    Services::Event()->AddEventHandler<SkipLevelWinFlow>(this, &PostWinBoardMechanics::Skip);
     Services::Event()->AddEventHandler<LevelUnloadComplete>(this, &PostWinBoardMechanics::OnLevelUnloaded);
 }
 
@@ -193,6 +193,12 @@ void PostWinBoardMechanics::OnScreenOrientationChange() {
 }
 
 // --- The end ---
+
+void PostWinBoardMechanics::Skip() {
+    for (; activeConsumerCount > 0; --activeConsumerCount)
+        gameMoves->DecrementUIMoves();
+    End();
+}
 
 void PostWinBoardMechanics::End() {
     if (std::exchange(finalResolveEnd, true))

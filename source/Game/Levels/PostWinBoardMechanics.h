@@ -77,6 +77,8 @@ private:
     void OnFinalResolveEnd(bool) { End(); }
     void OnNewEngineConsumeRemainingMovesEnd() { Start(EndAtRest()); }
     Routine EndAtRest();
+    // Ends the sequence for a player who doesn't wait, with the moves counter at 0.
+    void Skip();
     // Ends the sequence once. What is still under way has no effect any more.
     void End();
     void OnLevelUnloaded();

@@ -77,6 +77,7 @@ TEST_F(PostWinTest, SkippingEndsItAtOnceAndCostsNoPoints) {
     Services::Event()->Dispatch<SkipLevelWinFlow>();
     StepUntilEnd(0.1);
     EXPECT_EQ(ends, 1);
+    EXPECT_EQ(Moves().GetUIValue(), 0);
     EXPECT_EQ(Score().GetValue(), points);
     Step(300);
     EXPECT_EQ(ends, 1);
