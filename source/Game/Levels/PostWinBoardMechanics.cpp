@@ -195,6 +195,8 @@ void PostWinBoardMechanics::OnScreenOrientationChange() {
 // --- The end ---
 
 void PostWinBoardMechanics::Skip() {
+    if (finalResolveEnd)
+        return;
     for (; activeConsumerCount > 0; --activeConsumerCount)
         gameMoves->DecrementUIMoves();
     End();

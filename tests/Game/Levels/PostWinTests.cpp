@@ -88,6 +88,18 @@ TEST_F(PostWinTest, SkippingEndsItAtOnceAndCostsNoPoints) {
     StepUntilReady();
 }
 
+TEST_F(PostWinTest, ATapBeforeTheNextShowSpendsNothingOfOneThatWasCutShort) {
+    Services::Event()->Dispatch<WinLevel>();
+    while (start == 0 && FrameTime::SinceStart() < 60)
+        Step();
+    StepUntilEnd(0.5);
+    ASSERT_EQ(ends, 0);
+    Services::Event()->Dispatch<LevelUnloadComplete>();
+    const int32_t shown = Moves().GetUIValue();
+    Services::Event()->Dispatch<SkipLevelWinFlow>();
+    EXPECT_EQ(Moves().GetUIValue(), shown);
+}
+
 TEST_F(PostWinTest, WithoutMovesLeftTheBoardOnlyComesToRest) {
     Moves().SetValue(0);
     Services::Event()->Dispatch<WinLevel>();
