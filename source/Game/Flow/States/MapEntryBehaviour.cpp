@@ -71,7 +71,7 @@ private:
     void Begin() {
         if (std::exchange(greetingNumber, greeting->Number()) != greeting->Number()) {
             shown = 0;
-            hasOffer = false;
+            areCampaignsAsked = hasOffer = false;
             shownOnce = std::make_shared<std::vector<std::string>>();
             context->SetObject(greeting->IsFirst() ? Value(MapEntryState::FIRST_RUN) : Value());
         }
@@ -108,14 +108,15 @@ private:
     }
     void RunCampaigns() {
         auto *campaigns = dynamic_cast<ICRMSequence *>(crmSequencer.Get());
-        if (campaigns && greeting->TakeCampaigns() && UnaskedPopups::Left() > 0 && OfferQuestion::MayOffer())
+        if (campaigns && greeting->TakeCampaigns() && UnaskedPopups::Left() > 0 && OfferQuestion::MayOffer()) {
+            areCampaignsAsked = true;
             campaigns->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunMapPopups), context);
-        else
+        } else
             RunMapPopups();
     }
     void RunMapPopups() {
         const auto *campaigns = dynamic_cast<const ICRMSequence *>(crmSequencer.Get());
-        if (campaigns && campaigns->HasMadeOffer() && !std::exchange(hasOffer, true))
+        if (areCampaignsAsked && campaigns->HasMadeOffer() && !std::exchange(hasOffer, true))
             ++shown;
         news = greeting->News();
         RunPopups({this,
@@ -175,6 +176,8 @@ private:
     int32_t greetingNumber = 0;
     // How many popups this greeting has shown, including a campaign's offer.
     int32_t shown = 0;
+    // Whether this greeting has asked the campaigns. Otherwise they still tell of an earlier greeting's offer.
+    bool areCampaignsAsked = false;
     bool hasOffer = false;
     std::shared_ptr<std::vector<std::string>> shownOnce;
     // How much news the running sequence has taken into account: a value of Greeting::News().
