@@ -18,7 +18,8 @@ static bool HasPlayedALevel() { return SessionAndRound::Now().round > 0; }
 
 int32_t EventCandidate::Priority() const {
     constexpr int32_t afterNews = -43;
-    return explainsPoints && HasPlayedALevel() ? afterNews : priority;
+    // What ignores the limit comes in any case, so the others only open if there is room beside it.
+    return explainsPoints && HasPlayedALevel() ? afterNews + !ignoresLimit : priority;
 }
 
 std::shared_ptr<PopupConfig> EventCandidate::CreateConfigFor(const IEventModel *event) const {

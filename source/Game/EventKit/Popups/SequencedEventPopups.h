@@ -10,7 +10,7 @@ namespace Tarrowby {
 //
 // With "explainsPoints" the popup tells the rules of an event in which each win brings points. After a level it comes
 // right after the news, and as long as it is due, no offer comes from elsewhere. If the limit of popups between two
-// levels is reached, the popup opens all the same, and one fewer may open after the next level.
+// levels is reached, a popup with "ignoresLimit" opens all the same, and one fewer may open after the next level.
 class EventCandidate : public SequencedPopup {
 public:
     int32_t Priority() const override;
