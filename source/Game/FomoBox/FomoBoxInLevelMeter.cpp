@@ -88,7 +88,8 @@ private:
     bool hideComplete = false;
     bool sliderComplete = false;
     Routine explanation;
-    bool isExplaining = false;
+    // Set during the explanation. The level's tutorials wait for its end.
+    std::unique_ptr<Norvex::BlockadeToken> explanationToken;
     Norvex::BusHandlers handlers;
 };
 
@@ -117,7 +118,7 @@ void FomoBoxInLevelMeter::Deactivate() {
     explanation.Stop();
     ftueBuilder->Cleanup();
     // The screen has been turned during the explanation: the meter of the other layout begins it again.
-    if (std::exchange(isExplaining, false))
+    if (std::exchange(explanationToken, nullptr))
         Boxes()->OnInLevelFTUEQuit();
     handlers.Remove();
 }
@@ -246,14 +247,16 @@ Routine FomoBoxInLevelMeter::Explain() {
     // The tooltip isn't closed by a tap of its own, since a tap ends the whole explanation. A key only opens the menu,
     // which lies above the tooltip.
     tooltip->Show(false);
-    isExplaining = true;
+    explanationToken = std::make_unique<Norvex::TypedBlockadeToken<GameSpecificBlockadeType>>(
+        this, GameSpecificBlockadeType::BannerInput);
+    Services::Blockade()->Add(*explanationToken);
     Boxes()->OnInLevelFTUEStarted();
     ftueBuilder->PlayFtue(Delegate(this, &FomoBoxInLevelMeter::OnFtueCompleted));
 }
 
 void FomoBoxInLevelMeter::OnFtueCompleted() {
     tooltip->Hide();
-    isExplaining = false;
+    explanationToken = nullptr;
     Boxes()->OnInLevelFTUECompleted();
 }
 

@@ -1,6 +1,7 @@
 #include "Game/Tutorials/WendalTutorialManager.h"
 
 #include "Game/Configuration/GameConfig.h"
+#include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/MapEvents.h"
 #include "Game/Events/TutorialEvents.h"
@@ -9,6 +10,7 @@
 #include "Game/Tutorials/TutorialLookups.h"
 #include "Game/Tutorials/TutorialValidators.h"
 
+#include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigChangeEvent.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -60,6 +62,11 @@ void WendalTutorialManager::SetLastCompletedTutorialLevel(int32_t lastCompletedL
 bool WendalTutorialManager::IsEnabled() const {
     const GameConfig *game = Services::Config()->Get<GameConfig>();
     return game && game->TutorialEnabled;
+}
+
+// Banners and the guide to the boxes hold this blockade as long as they are shown.
+bool WendalTutorialManager::MayBegin() const {
+    return !Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::BannerInput));
 }
 
 bool WendalTutorialManager::HasCompleted(const std::string &tutorialId) const {

@@ -31,6 +31,7 @@ public:
 
 private:
     bool IsEnabled() const override;
+    bool MayBegin() const override;
     void MarkCompleted(const std::string &tutorialId) override;
     void DoStepAnalytics() override;
 

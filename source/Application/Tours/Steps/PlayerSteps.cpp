@@ -8,6 +8,7 @@
 #include "Foundation/Text.h"
 #include "Game/Flow/Greeting.h"
 #include "Game/Flow/IGameController.h"
+#include "Game/Hud/Banners/InGameBannerBinders.h"
 #include "Game/UI/BackButton.h"
 #include "Game/UI/PopupConfigs.h"
 #include "Game/UI/Sequences/ScriptablePopupSequencer.h"
@@ -15,6 +16,7 @@
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Frames/FrameLoop.h"
 #include "Hostside/Scene/ContentLoader.h"
+#include "Hostside/Scene/Stage.h"
 #include "Hostside/Window/Input.h"
 #include "StandIns/Backend/LiveEvents/Calendar.h"
 #include "StandIns/Phone/PhoneSheet.h"
@@ -159,9 +161,11 @@ bool IsAtRest() {
     return Sight::FlowState() == GameControllerState::WAIT_FOR_INPUT_STATE && Norvex::ServiceRef<Greeting>()->IsOver();
 }
 bool IsAtCardOrMap(bool hasPopup) { return hasPopup ? IsCardOpen() : IsAtRest(); }
+// The level's tutorials, which may open popups, begin only after its banners.
 bool IsAtFirstMove(bool hasPopup) {
     const std::string flow = Sight::FlowState();
-    return !hasPopup && (flow == "Show Game Tutorials" || flow == "Play Game");
+    const bool hasBanner = !Stage::Current().FindComponents<AbstractInGameBannerBinder>().empty();
+    return !hasPopup && !hasBanner && (flow == "Show Game Tutorials" || flow == "Play Game");
 }
 bool IsAtNextLevel(bool hasPopup) { return hasPopup ? IsOpen(CanvasViewType::PRE_LEVEL) : IsAtRest(); }
 

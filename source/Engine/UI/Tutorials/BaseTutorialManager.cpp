@@ -123,6 +123,15 @@ void BaseTutorialManager::ShowTutorial(TutorialDefinition *definition) {
 void BaseTutorialManager::Start(TutorialDefinition &definition) {
     currentTutorial = &definition;
     eventService->Dispatch<TutorialStarted>();
+    if (MayBegin())
+        ExecuteStep(true);
+    else
+        nextTutorialRoutine = asyncService->StartRoutine(BeginLater());
+}
+
+Routine BaseTutorialManager::BeginLater() {
+    co_await WaitUntil([this] { return MayBegin(); });
+    nextTutorialRoutine = {};
     ExecuteStep(true);
 }
 

@@ -66,6 +66,9 @@ protected:
 
     // Whether tutorials are shown at all. Checked when a set is chosen.
     virtual bool IsEnabled() const = 0;
+    // Whether nothing else is speaking to the player, such as a banner. Until then, a tutorial that has been started
+    // waits with its first step.
+    virtual bool MayBegin() const { return true; }
     virtual void MarkCompleted(const std::string &tutorialId) = 0;
     // Called when a step begins, and once more after the last step.
     virtual void DoStepAnalytics() = 0;
@@ -73,6 +76,7 @@ protected:
 private:
     const TutorialStep *Step() const;
     void Start(TutorialDefinition &definition);
+    Routine BeginLater();
     // Enables this trigger, and disables all others. Null disables all.
     void EnableTrigger(const BaseTutorialTrigger *wanted) const;
 
