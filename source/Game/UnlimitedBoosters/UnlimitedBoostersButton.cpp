@@ -9,6 +9,7 @@
 #include "Engine/Analytics/AppItemShowedEvent.h"
 #include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/LiveEvents/TimeboxEvents.h"
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
@@ -64,8 +65,8 @@ void UnlimitedBoostersButton::OnCreated() {
     AbstractBindableComponent::OnCreated();
     defaultScale = GetTransform()->LocalScale();
     EventService &events = *Services::Event();
-    events.AddEventHandler<TimeboxEventStartedEvent>(this, &UnlimitedBoostersButton::UpdateBadge);
-    events.AddEventHandler<TimeboxEventUpdatedEvent>(this, &UnlimitedBoostersButton::UpdateBadge);
+    events.AddEventHandler<TimeboxEventStartedEvent>(this, &UnlimitedBoostersButton::OnTimeAdded);
+    events.AddEventHandler<TimeboxEventUpdatedEvent>(this, &UnlimitedBoostersButton::OnTimeAdded);
     events.AddEventHandler<TimeboxEventFinishedEvent>(this, &UnlimitedBoostersButton::UpdateBadge);
     events.AddEventHandler<PlayerRests>(this, &UnlimitedBoostersButton::UpdateBadge);
     Deactivate();
@@ -88,6 +89,11 @@ void UnlimitedBoostersButton::Activate() {
     event.category = "badge";
     event.state = "not_standardized";
     Services::Event()->Dispatch(event);
+}
+
+// Only at the end of the frame is it known whether the added time is still to be kept secret.
+void UnlimitedBoostersButton::OnTimeAdded() {
+    Services::Async()->AtEndOfFrame(Delegate(this, &UnlimitedBoostersButton::UpdateBadge));
 }
 
 void UnlimitedBoostersButton::UpdateBadge() {

@@ -37,6 +37,7 @@ protected:
     void OnCreated() override;
 
 private:
+    void OnTimeAdded();
     void UpdateBadge();
     void FollowSeconds(bool follows);
     void ShowTimeLeft();

@@ -234,6 +234,7 @@ TEST_F(MapScreenTest, TheBadgeOfUnlimitedRewardsCountsThemAndFollowsTheFirstToEn
     badge.OnHasActiveBoostersChanged.Add([&](bool has) { changes.push_back(has); });
     GiveTime("UnlimitedBomb", 7200);
     GiveTime("DailyDouble", 630);
+    Step();
     EXPECT_EQ(Below<Label>(badge, "Count/Number").Text(), "2");
     EXPECT_TRUE(Below<Label>(badge, "Time").Text().starts_with("10:"));
     for (const char *id : {"DailyDouble", "UnlimitedBomb"})
