@@ -7,6 +7,7 @@
 #include "MatchGame/Levels/LevelEvents.h"
 
 #include "Engine/Assets/AssetService.h"
+#include "Engine/Services/AsyncService.h"
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EngineEvents.h"
@@ -15,12 +16,16 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Layout/ScreenManager.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
+#include "Engine/UI/Tutorials/TutorialEvents.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 
 namespace Tarrowby {
 
 using Norvex::Services;
+
+// In seconds: how long a tutorial waits for a banner that is still loading.
+static constexpr float loadingPatience = 2;
 
 void InGameBannerController::OnCreated() {
     blockadeToken = std::make_unique<Norvex::TypedBlockadeToken<GameSpecificBlockadeType>>(
@@ -32,6 +37,7 @@ void InGameBannerController::OnCreated() {
     events->AddEventHandler<MatchGame::LevelQuitEvent>(this, &InGameBannerController::OnAllBannersShown);
     events->AddEventHandler<StartInGameBanners>(this, &InGameBannerController::OnStartInGameBanners);
     events->AddEventHandler<Norvex::ScreenOrientationChangeEvent>(this, &InGameBannerController::OnScreenRotated);
+    events->AddEventHandler<Norvex::TutorialStarted>(this, &InGameBannerController::OnTutorialStarted);
 }
 
 void InGameBannerController::OnLevelLoad() {
@@ -47,6 +53,16 @@ void InGameBannerController::OnLevelLoad() {
 void InGameBannerController::OnStartInGameBanners() {
     Services::Blockade()->Add(*blockadeToken);
     ShowCurrentBanner();
+}
+
+void InGameBannerController::OnTutorialStarted() {
+    if (bannerLoading)
+        Services::Async()->AfterDelay(loadingPatience, Delegate(this, &InGameBannerController::GiveUpLoading));
+}
+
+void InGameBannerController::GiveUpLoading() {
+    if (bannerLoading)
+        Clear();
 }
 
 void InGameBannerController::ShowCurrentBanner() {

@@ -37,6 +37,9 @@ private:
     // The banner starts again in the other layout.
     void OnScreenRotated() { ShowCurrentBanner(); }
     void OnAllBannersShown() { Clear(); }
+    // The tutorial waits for the banners, and the board is off meanwhile. A download may take for ever, though.
+    void OnTutorialStarted();
+    void GiveUpLoading();
 
     // Replaces a banner that is still there.
     void ShowCurrentBanner();
