@@ -15,8 +15,8 @@ namespace Tarrowby {
 
 namespace {
 
-// The folders that the program writes to, that of the saved game first. These variables are no part of the process
-// state, since the last writes come while that is reset.
+// The folders that the program writes to, that of the saved game first. These variables aren't ProcessWide, since files
+// are still written while ResetProcessState ends all objects.
 std::array<std::string, 3> writtenFolders;
 bool hasToldOfDisk = false;
 

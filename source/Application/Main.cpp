@@ -80,7 +80,7 @@ void Simulate(const Options &options) {
         std::puts(Format("the pet helped {0:F1} times a game", float(pet->UseCount()) / float(options.games)).c_str());
 }
 
-// Simulates the falls of a drop board again, and writes them into its file.
+// Simulates again how the disk falls on a board of pegs, and writes the falls into the file of its DropSet.
 void BakeDrops(const Options &options) {
     const MatchGame::BaseBoardServices services;
     ContentLoader &content = ContentLoader::Current();

@@ -53,13 +53,13 @@ struct Options {
     std::string screenshots;
     // How many milliseconds of the tours' time each answer of the backend takes.
     int32_t delay = 500;
-    // How long the phone takes to answer during tours.
+    // How long the phone's services, such as its store, take to answer during tours.
     StandIns::SlowAnswers phone;
     // Whether tours also try every other button wherever they tap.
     bool triesEveryButton = false;
     // The script that another device of the player runs, whenever a tour ends the game and starts it again.
     std::string otherDevice;
-    // Whether tours look for prizes that the player is never told of if the game ends too soon.
+    // Whether tours check that a prize is shown at the next start if the game ended before showing it.
     bool checksPrizes = false;
     // A level to play without a window, as often as `games` says. With isGreedy the player takes the best move, not
     // any.
@@ -70,7 +70,8 @@ struct Options {
     std::string pet;
     // The seed of the first simulated game, of the tour, or of the falls that `bake` records.
     int32_t seed = 1;
-    // The asset of a drop board whose falls are to be recorded again.
+    // The asset with the recorded falls of a disk through a board of pegs, which are to be simulated and recorded
+    // again.
     std::string bake;
     // Whether to rewrite content in its standard form: these files and folders, or everything if there are none.
     bool wantsFormat = false;

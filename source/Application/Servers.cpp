@@ -19,7 +19,8 @@ namespace Tarrowby {
 
 std::filesystem::path Servers::SeedFolder() { return Folders::Content() / "backend"; }
 
-// The models are loaded here, before the backend's threads begin.
+// Returns a function that finds mistakes in an event's settings. Loads the event models at once, so that the backend's
+// threads only read them.
 static StandIns::Frame::SettingsCheck CheckOfEventSettings() {
     return [models = std::make_shared<const EventModels>()](std::string_view model, const Dictionary &settings) {
         return models->FindSlips(model, settings);

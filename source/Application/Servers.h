@@ -12,7 +12,7 @@ public:
     static std::filesystem::path SeedFolder();
     static std::filesystem::path UsualDatabaseFile(const Options &options);
 
-    // The built-in backend keeps pace with stepped time, if that is on.
+    // If time is stepped (see SteppedTime), the built-in backend goes by it, too.
     Servers(const Options &options, const std::filesystem::path &databaseFile);
 
     // Null if there is another backend, or if the built-in one could not start.

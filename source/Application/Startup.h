@@ -19,7 +19,7 @@ std::filesystem::path FindInProject(const std::filesystem::path &name);
 // Loads the content from this folder from now on. An empty path stands for the project's own content.
 void UseContent(const std::filesystem::path &folder);
 
-// Throws if there is no display, where the game would open an invisible window. SDL_VIDEODRIVER allows such a window.
+// Throws if there is no display, as nobody would see the game's window. With SDL_VIDEODRIVER set, it doesn't throw.
 void RequireDisplay();
 
 // Keeps other copies of the game away from the saved files, as long as it exists and the process lives.

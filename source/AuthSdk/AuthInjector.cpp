@@ -48,7 +48,7 @@ std::filesystem::path AuthInjector::Folder() const {
     return std::filesystem::path(CommonSettings()->applicationDataPath) / KelvaneBuildInfo::Name;
 }
 
-// The service may outlive its injector, so the returned function doesn't refer to it.
+// The returned function doesn't refer to this injector, since the service may outlive it.
 AuthService::GuestFactory AuthInjector::CreateGuest() const {
     return [provider = GuestProvider, isClient = ServiceSettings()->UseGsClientId,
             folder = Folder()]() -> std::shared_ptr<IGuest> {

@@ -17,7 +17,7 @@ struct LinkStatusName {
     std::string_view onWire;
     std::string_view inLog;
 };
-// The names, in the order of the statuses.
+// In the order of LinkResultStatus.
 constexpr LinkStatusName LINK_STATUSES[] = {{"LINKED", "Success"},
                                             {"ACCOUNT_LINKED_TO_ANOTHER_PLAYER", "AccountLinkedToAnotherPlayer"},
                                             {"InvalidCredentials", "InvalidCredentials"}};
@@ -63,8 +63,8 @@ CommonSdk::HttpFuture<> AuthService::Post(CommonSdk::JsonHttpService &transport,
 
 CommonSdk::HttpFuture<> AuthService::PostAsPlayer(const ProviderRecord &record, std::string_view operation,
                                                   int32_t timeout) {
-    // Refuses an answer of an earlier session about another player. A request that waited for a login is of an earlier
-    // session, too.
+    // Refuses a late answer that holds an earlier player's token. The session alone doesn't tell: it also changes if
+    // the request had to wait for the login.
     const auto refuseLateAnswer = [this, askedIn = session](const Response &response) {
         if (askedIn == session || response->StatusCode() != 200)
             return response;

@@ -46,7 +46,7 @@ public:
     // Throws a FormatError if the shared secret is not Base64.
     AuthService(const AuthSettings &settings, Collaborators collaborators);
     ~AuthService() override { Dispose(); }
-    // Stops the timers. Answers that are still to come fail their futures.
+    // Stops the timers. Requests still in progress fail when their answers arrive.
     void Dispose() override;
 
     FuturePtr<PlayerInfoPtr> Authenticated(std::optional<bool> wait = std::nullopt) override;
@@ -98,7 +98,8 @@ private:
     std::string HmacGuest(std::string_view id) const;
     CommonSdk::HttpFuture<> Post(CommonSdk::JsonHttpService &transport, std::vector<std::string> path,
                                  std::string_view operation, const std::string &body, std::optional<int32_t> timeout);
-    // Like Post, with the player's token. An answer that would bring an earlier player back fails as unauthorised.
+    // Like Post, but sends the player's token. Fails as unauthorised if the answer contains a token, but another player
+    // has logged in meanwhile.
     CommonSdk::HttpFuture<> PostAsPlayer(const ProviderRecord &record, std::string_view operation, int32_t timeout);
     LinkResult TakeLinkAnswer(const Response &response);
     UnlinkResult TakeUnlinkAnswer(const Response &response, const std::optional<std::string> &provider,
@@ -109,7 +110,8 @@ private:
                                               const std::vector<std::string> &ids, std::string_view member);
     std::optional<std::string> CurrentPlayerId();
 
-    // The continuation fails instead of running once the service has ended.
+    // Wraps the continuation: if the service has ended by the time of the call, it fails with a
+    // FutureCancelledException.
     template <typename F>
     auto WhileAlive(F continuation) {
         return [weak = weak_from_this(), continuation = std::move(continuation)](const auto &value) {

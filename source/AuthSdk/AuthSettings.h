@@ -33,7 +33,7 @@ public:
     bool HttpServiceQueue = false;
     int32_t QueryPartitionSize = MostIdsInLookup;
     int32_t QueryParallelRequests = 2;
-    // For tools. AuthSettings::UseGsClientId doesn't take its default from here.
+    // Only tools use this: unlike the other settings, AuthSettings::UseGsClientId doesn't take its default from here.
     bool UseGsClientId = false;
 
 protected:
@@ -52,7 +52,7 @@ public:
 
     // Whether the guest has the id of the game-services client, and not one from a file.
     bool UseGsClientId = false;
-    // In Base64. It signs the ids of the device, and is never written.
+    // In Base64. It signs the ids of the device, and is left out when the settings are written.
     std::string SharedSecret;
     Duration RetryDelay = AuthPrefs::Instance().RetryDelay;
     Duration TokenRefreshOffset = AuthPrefs::Instance().TokenRefreshOffset;

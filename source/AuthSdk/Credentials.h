@@ -53,7 +53,7 @@ public:
     std::vector<std::string> Path() const;
     // A member of the body by its name; empty if it is not a text.
     std::string Member(std::string_view name) const { return TextIn(members, name); }
-    // The body, which may hold secrets.
+    // Returns the request's body as JSON. It may hold secrets.
     std::string ToString() const;
 
 protected:
@@ -166,7 +166,7 @@ using GoogleSignInIdentity = IdentityOf<Providers::GoogleSignIn>;
 using OstrelIdentity = IdentityOf<Providers::Ostrel>;
 using AppleGameCenterIdentity = IdentityOf<Providers::AppleGameCenter>;
 
-// The result of a login. It has a player if the answer had a new token.
+// How a login ended. LoginResult only has a player if the answer had a new token.
 enum class LoginResultStatus : int32_t { Success, InvalidCredentials };
 struct LoginResult {
     LoginResultStatus Status = LoginResultStatus::Success;

@@ -34,7 +34,7 @@ public:
     // Raised when a login has brought another player than before, or has succeeded after a failure. The first login of
     // a run, and the one after a logout, only complete Authenticated().
     Event<const PlayerInfoPtr &> OnAuthenticated;
-    // May be raised repeatedly.
+    // Raised when a login is needed, perhaps several times before one succeeds.
     Event<> OnUnauthenticated;
     Event<const PlayerInfoPtr &> OnLinked;
     Event<const PlayerInfoPtr &> OnUnlinked;

@@ -20,7 +20,7 @@ public:
     virtual CipherKey Key(std::string_view alias) = 0;
 };
 
-// The last access token, by which the player is known before any login.
+// Keeps the last access token, so that the client knows the player even before the next login.
 class IJwtPayloadPersister {
 public:
     virtual ~IJwtPayloadPersister() = default;
@@ -81,7 +81,7 @@ private:
     std::string id;
 };
 
-// The id of the game-services client.
+// A guest whose id is given, such as the id of the game-services client.
 class GsGuest final : public IGuest {
 public:
     explicit GsGuest(std::optional<std::string> id) : id(std::move(id)) {}

@@ -12,7 +12,7 @@ struct IdListKeys {
     std::string_view claim;
     std::string_view mapping;
 };
-// The keys, in the order of the kinds.
+// The keys of each kind of ids, in the order of IPlayerInfo::Kind.
 constexpr IdListKeys ID_LISTS[] = {
     {"guestIds", "guestAccountIds"},
     {"fbIds", "facebookAccountIds"},

@@ -61,7 +61,7 @@ public:
     };
 
     virtual ~IPlayerInfo() = default;
-    // False for a player who was stored by an earlier run, and for other players.
+    // Whether the player has signed in since the game started. False for one who was only stored or looked up.
     virtual bool Authenticated() const = 0;
     virtual std::string PlayerId() const = 0;
     // The accounts of one kind that are linked to the player.
@@ -80,7 +80,7 @@ public:
 };
 using PlayerInfoPtr = std::shared_ptr<const IPlayerInfo>;
 
-// The player of a token.
+// The player to whom a token was given.
 class PlayerInfo final : public IPlayerInfo {
 public:
     PlayerInfo(JwtPayloadPtr payload, bool authenticated) : payload(std::move(payload)), authenticated(authenticated) {}
@@ -94,7 +94,7 @@ private:
     const bool authenticated;
 };
 
-// A player who was looked up.
+// A player whom LookupPlayers has found.
 class PlayerMapping final : public IPlayerInfo {
 public:
     explicit PlayerMapping(Dictionary entry) : entry(std::move(entry)) {}

@@ -44,7 +44,8 @@ public:
     virtual ~IReadOnlyPower() = default;
 };
 
-// The interface of a power for the level's screen. Ids are compared by their names.
+// The interface of a power for the level's screen. The ids of views and groups are compared by name, even if they are
+// different assets.
 class IPower : public IReadOnlyPower {
 public:
     // Returns null without such a view.
@@ -52,13 +53,13 @@ public:
     virtual bool IsGroup(const PowerGroupId &id) const = 0;
 };
 
-// The interface of the power manager for powers.
+// The power manager, as its powers see it.
 class IActionablePowerManager {
 public:
     virtual ~IActionablePowerManager() = default;
     virtual const PowerManagerModules &Modules() const = 0;
-    // False for powers of simulated games, which run beside the game on the screen and on any thread. They neither send
-    // nor receive game events.
+    // Whether the powers send and receive game events. False for simulated games, which may run on any thread beside
+    // the real game.
     virtual bool IsHeardByGame() const { return true; }
 };
 

@@ -26,11 +26,12 @@ public:
 
     // The powers on the current board, in the order of their activation.
     virtual std::vector<IActionablePower *> ActivePowers() const = 0;
-    // Activates one power for each usable supply.
+    // Activates each power whose supply (ISupply) says that it is usable.
     virtual void ActivateUsablePowers(const std::shared_ptr<IPowersBoardCommunicator> &board) = 0;
     virtual void DeactivateActivePowers() = 0;
 
-    // How often powers were used since the last activation. PowersReady counts how often one was charged.
+    // PowersUsed counts how often powers were used, and PowersReady how often one was charged, both since the last
+    // ActivateUsablePowers.
     virtual int32_t PowersUsed() const = 0;
     virtual void SetPowersUsed(int32_t count) = 0;
     virtual int32_t PowersReady() const = 0;

@@ -53,7 +53,7 @@ public:
     // While one power blocks the others, only that power can be used, and only if it allows this.
     virtual bool IsInputValid(const IActionablePower *power) const;
     virtual bool IsPowerActive() const { return !modalPowers.empty(); }
-    // Whether taps on the board count, including those that an active power waits for.
+    // Whether the player may act on the board, be it for a move or for an active power.
     virtual bool IsBoardOpen() const { return true; }
     // Blocks all other powers while this one acts, or frees them again.
     virtual void ModalInput(const IActionablePower &power, bool modal, bool selfLockBypass);

@@ -6,7 +6,7 @@
 
 namespace BoardPowers {
 
-// The asset of a power.
+// Describes a power, which charges up beside the board and then acts on it. See content/powers/README.md.
 class PowerDefinition : public Norvex::DataId, public IBoardRankable {
 public:
     Hostside::Sprite *Icon() const;

@@ -21,11 +21,11 @@ public:
     std::vector<Ref<PowerModuleDefinition>> defaultPowerModules;
     std::vector<SupplyCustomModules> customModules;
 
-    // Set by code, not by designers.
+    // Whether the powers send and receive game events: false for simulated games. Set by code, not by designers.
     bool isHeardByGame = true;
 
     const std::vector<Ref<SupplyDefinition>> &SupplyDefinitions() const { return supplyDefinitions; }
-    // If a supply has two entries, the first one counts.
+    // `customModules` as a map. If it has two entries for a supply, the first one counts.
     CustomModuleMap CustomModules() const;
     std::shared_ptr<IPowerManager> Create() const;
 
@@ -61,7 +61,8 @@ private:
     void OnPowerFinished() { ++powersUsed; }
     void OnPowerReady() { ++powersReady; }
 
-    // In the order of the definitions.
+    // The supplies, in the order of supplyDefinitions. Add replaces the supply that has the same key; if there is none,
+    // the new supply comes last.
     std::vector<std::unique_ptr<ISupply>> inventory;
     // Removed supplies, which powers of this level may still use.
     std::vector<std::unique_ptr<ISupply>> formerSupplies;

@@ -4,8 +4,8 @@
 
 #include "MatchGame/Mechanics/Turn/InputLogic.h"
 
-// How powers act on the board: an action adds what it wants to do to the board's PowerInput, and has a turn resolved.
-// In this turn the PowersMechanic applies the action.
+// How powers act on the board: an action adds what it wants to do to the board's PowerInput, and starts a turn. In this
+// turn the PowersMechanic applies the action.
 namespace BoardPowers {
 
 using PowerActionApplications = std::vector<PowerActionApplication>;

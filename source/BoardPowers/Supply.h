@@ -9,7 +9,7 @@ namespace Hostside {
 class Sprite;
 }
 
-// A supply decides whether a power may be used, and has its definition. Each kind of supply has a subclass of Supply
+// A supply decides whether a power may be used, and creates that power. Each kind of supply has a subclass of Supply
 // and one of SupplyDefinition.
 namespace BoardPowers {
 
@@ -33,7 +33,7 @@ public:
 
     // The class of the power's definition.
     virtual const Type &GetPowerType() const = 0;
-    // May return null.
+    // Returns null if the supply has no power.
     virtual std::shared_ptr<IActionablePower> CreatePower(IActionablePowerManager &manager) = 0;
 
     // The definition that created this supply. The manager sets it.
@@ -44,7 +44,7 @@ public:
 class SupplyDefinition : public DataAsset, public IBoardRankable {
 public:
     virtual std::unique_ptr<ISupply> CreateSupply() const = 0;
-    // The ranking of the power; 0 if there is none.
+    // How useful the power would be on the board; 0 without a power.
     float GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet &blockGoalSet) const override;
 
     static void Describe(TypeDescription<SupplyDefinition> type);

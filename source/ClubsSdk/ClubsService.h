@@ -20,7 +20,7 @@ public:
     ClubsService(SocialFrameSdk::ClientParts parts, Uri chatEndpoint, std::shared_ptr<IAnalyticsReporter> reporter,
                  std::shared_ptr<IUserCache> userCache);
 
-    // In nanoseconds, or -1 for a ban without end.
+    // Returns nanoseconds, or -1, a ban without end, if the duration is below 1.
     static int64_t CalculateBanDuration(int64_t durationInSeconds);
 
     FuturePtr<Club> Create(const ClubAttributes &clubAttributes, const CustomData &customData) override;
@@ -70,12 +70,13 @@ private:
 
     // Logs a failure. The playerId is missing if the player couldn't be determined.
     using Complaint = std::function<void(const std::exception_ptr &error, const std::optional<std::string> &playerId)>;
-    // What to do after the service has made a change.
+    // What to do with a club that the service has returned: keep its ETag (Tag), update the player's club and rank for
+    // analytics (Sender), raise OnClubUpdated (Updated), or forget the player's club and raise OnClubLeft (Left).
     enum Effect { None = 0, Tag = 1, Sender = 2, Updated = 4, Left = 8 };
     struct ClubChange {
         // Missing for the player's own club.
         std::optional<std::string> clubId;
-        // Makes the operation, and reports it to analytics.
+        // Makes the operation that the request sends. May also report it to analytics.
         std::function<ClubOperation(Text playerId)> operation;
         int effects;
         Complaint complaint;
@@ -91,7 +92,7 @@ private:
                 WhileAlive([player, step = std::move(step)](Text playerId) { return step(player->emplace(playerId)); }))
             ->Catch(Complaining(std::move(complaint), player));
     }
-    // Calls `step` without waiting for a player.
+    // Calls `step` without waiting until a player is logged in.
     template <typename Step>
     auto AtOnce(Complaint complaint, Step step) {
         return CommonSdk::CompletedFuture(Executor())
@@ -104,7 +105,7 @@ private:
             .Header("Content-Type", std::is_void_v<Body> ? "application/json" : MediaType);
         return Http().Request<Res>(request.Build());
     }
-    // Returns the answer's body. Any status but `success` is a refusal.
+    // Returns the answer's body. Throws a ClubException if the status isn't `success`.
     template <typename Res>
     static const Res &BodyOf(const CommonSdk::HttpResponse<Res> &response, int32_t success) {
         if (response.StatusCode() != success)
@@ -120,12 +121,13 @@ private:
             }));
     }
 
-    // Returns a handler that passes failures to the complaint, except refusals.
+    // Returns a handler that logs an error through `complaint`, unless it is a ClubException. `player` may be set after
+    // this call.
     CommonSdk::IFuture<>::ErrorHandler Complaining(Complaint complaint,
                                                    std::shared_ptr<std::optional<std::string>> player);
     // Returns a function that logs the text, followed by the failure's message.
     Complaint Saying(std::string text);
-    // Like Saying, but in the debug log, and only if there was a player.
+    // Like Saying, but in the debug log. Without a player id, nothing is logged.
     Complaint Whispering(std::string text);
 
     FuturePtr<ClubSearchResult> FetchClubs(std::string failure, std::function<Uri()> address);

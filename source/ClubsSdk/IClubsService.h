@@ -28,7 +28,7 @@ public:
     Event OnClubUpdated;
     Event OnClubLeft;
 
-    // --- Clubs and the player's place among them ---
+    // --- Creating and finding clubs ---
 
     virtual FuturePtr<Club> Create(const ClubAttributes &clubAttributes, const CustomData &customData = {}) = 0;
     // Fails with a UserNotFoundError if the player has never had to do with a club.

@@ -4,7 +4,7 @@
 #include "CommonSdk/Collections/StorageDictionary.h"
 #include "CommonSdk/Utils/APIError.h"
 
-// A copy of the player's club user on the device, where the settings ask for one.
+// Keeps a copy of the player's club user on the device, if the setting UserCache is on.
 namespace Kelvane::ClubsSdk {
 
 class SettingNotEnabledError final : public CommonSdk::APIError {

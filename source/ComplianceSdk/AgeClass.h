@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The enumerations of compliance. All are described, since requests and files have their names.
+// The enumerations of compliance. All are described, since requests and files contain the names of their values.
 namespace Kelvane::ComplianceSdk {
 
 // A higher value is a younger class.

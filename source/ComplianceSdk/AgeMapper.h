@@ -49,7 +49,8 @@ public:
     virtual const IAges &ForCountry(std::string_view countryCode) = 0;
 };
 
-// If the rules have no default region, players in all other countries are asked for their age, and count as children.
+// Countries that aren't listed in any region belong to the default region. If there is none, their players are asked
+// for their age, and count as children.
 class BaseAgeMapper : public IAgeMapper {
 public:
     // Reads the rules once. Rules that contradict themselves throw a FormatError, and are read again the next time.

@@ -5,7 +5,8 @@
 #include <optional>
 #include <string>
 
-// What the phone can tell of its owner's age. The native classes are found by their names.
+// What the phone can tell of its owner's age. The constants that end in "Class" name the native classes that implement
+// these interfaces.
 namespace Kelvane::ComplianceSdk {
 
 struct AgeSignalsAccessResult {

@@ -90,8 +90,7 @@ void ComplianceInjector::SetIdentifiers(IComplianceService &made) const {
     made.SetIdentifier(IdentifierType::FacebookId, CommonSettings()->facebookId);
     made.SetIdentifier(IdentifierType::FacebookInstantId, CommonSettings()->facebookInstantId);
 
-    // The platform's types of identifiers have the same names here. Identifiers that are not known yet are not waited
-    // for.
+    // IdentifierType has the same names as the platform's types. Identifiers that are not known yet are not waited for.
     const CommonSdk::PlatformIdentifiers platform = PlatformIdentifiersFactory()->GetPlatformIdentifiers()->Value();
     if (const auto type = ParseEnum<IdentifierType>(NameOf(platform.deviceId.type)))
         made.SetIdentifier(*type, platform.deviceId.id);

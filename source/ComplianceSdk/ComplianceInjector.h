@@ -37,10 +37,11 @@ public:
 
 class NullComplianceAnalytics final : public IComplianceAnalytics {};
 
-// Creates the compliance service. The members can be replaced until then.
+// Creates the compliance service. Its parts, such as AgeMapper, can be replaced before that.
 class ComplianceInjector final : public CommonSdk::ConfigurableServiceInjector<IComplianceService, ComplianceSettings> {
 public:
-    // Returns the injector of the scope, or of the current scope. The persister and the settings may be null.
+    // Returns the scope's injector, which is created if need be. All arguments may be null; a null scope stands for the
+    // current one.
     static std::shared_ptr<CommonSdk::IServiceInjector<IComplianceService>>
     Create(const CommonSdk::ScopePtr &scope, const std::shared_ptr<ICompliancePersist> &customPersist,
            const std::shared_ptr<ComplianceSettings> &settings);

@@ -30,7 +30,7 @@ void MigrateFile(const std::filesystem::path &file, ICompliancePersist &persist,
         if (std::filesystem::exists(file) && convert(persist, ParseRecord<Record>(ReadFile(file))))
             std::filesystem::remove(file);
     } catch (const std::exception &) {
-        // The next start tries again.
+        // The file stays, and the next start tries to convert it again.
     }
 }
 

@@ -24,7 +24,7 @@ public:
 // Keeps the state in one JSON file. Failures are logged, and a damaged file counts as missing.
 class CompliancePersist final : public ICompliancePersist {
 public:
-    // If one of the two former libraries has left a state, converts it, and replaces the state in the file by it.
+    // Also looks for a record left by either of two former libraries. If there is one, it replaces the stored state.
     CompliancePersist(const std::filesystem::path &storageDir, const std::filesystem::path &ageGateStorageDir,
                       CommonSdk::IStorageDictionaryFactory &storageDictionaryFactory);
 
@@ -49,8 +49,8 @@ private:
     std::shared_ptr<ComplianceState> stored;
 };
 
-// Converts the record of the former under-age library, which kept it in a storage dictionary and later in a file. The
-// record is deleted once it is stored again; a file that cannot be read stays.
+// Takes over the record of the former under-age library, from a storage dictionary or, for its later versions, from a
+// file. Deletes the record once it is stored again. A file that can't be read stays.
 struct CoppaTransition {
     enum class OldCoppaType : int32_t { UnknownAge, UnderAge, OfAge };
     struct OldCoppaState {

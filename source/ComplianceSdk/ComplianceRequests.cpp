@@ -58,7 +58,8 @@ struct ComplianceService::GeolocationRestrictionsResponseData {
     std::vector<Dictionary> restrictions;
 };
 
-// The typed layer adds a content type only to requests with a body; this service wants it on all.
+// Builds a request without a body. This service wants a content type on all requests, while ITypedHttpService adds it
+// only to those with a body.
 static CommonSdk::HttpRequestPtr<> WithoutBody(HttpRequestMethod method, const Uri &address) {
     return HttpRequestBuilder<>::Get(address).Method(method).Header("Content-Type", "application/json").Build();
 }

@@ -54,7 +54,8 @@ void ComplianceService::PersistState() {
     Raise(OnComplianceStateChanged, state);
 }
 
-// Repeats a failed write: a player who has answered on a full disk, and made room on it, should not be asked again.
+// Writes the state, and tries again later if that fails: a player who has answered on a full disk, and made room on it,
+// should not be asked again.
 void ComplianceService::Store() {
     constexpr float pause = 30;
     if (parts.persist->Store(state) || std::exchange(isToBeStoredAgain, true))

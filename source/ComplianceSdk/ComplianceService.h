@@ -62,10 +62,11 @@ public:
     FuturePtr<PrivacyPolicyStatus> GetPrivacyPolicyStatus() override;
     FuturePtr<PrivacyPolicyStatus> MarkReadPrivacyPolicy() override;
 
-    // Depends on the permission table, and on the options that the player has opted out of.
+    // The permission for an age class, by default the player's own. Restricted if the player has opted out of an option
+    // that it needs.
     PermissionValue PlayerPermission(PermissionName name) const { return PlayerPermission(name, state->ageClass); }
     PermissionValue PlayerPermission(PermissionName name, AgeClass ageClass) const;
-    // A teen may also do what a child may.
+    // Whether the player may do this. A teen may also do what a child may.
     bool PlayerPermitted(PermissionName name) const;
 
 private:
@@ -94,7 +95,8 @@ private:
     void MergeOptions(const std::map<ComplianceOption, bool> &options);
     void PersistPrivacyPolicyStatus(const PrivacyPolicyStatus &status);
 
-    // The continuation fails instead of running once the service has ended.
+    // Returns a function that runs the continuation, or throws a FutureCancelledException if the service no longer
+    // exists.
     template <typename F>
     auto WhileAlive(F continuation) {
         return [weak = weak_from_this(), continuation = std::move(continuation)](const auto &value) {

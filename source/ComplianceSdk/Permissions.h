@@ -8,7 +8,7 @@ namespace Kelvane::ComplianceSdk {
 class IPermissions {
 public:
     virtual ~IPermissions() = default;
-    // Returns the default if the table has no entry.
+    // Returns the table's value, or defaultValue if it has none.
     virtual PermissionValue Check(PermissionName name, AgeClass ageClass, PermissionValue defaultValue) const = 0;
     virtual PermissionValue Check(PermissionName name, ComplianceOption option, PermissionValue defaultValue) const = 0;
 };
@@ -17,12 +17,12 @@ struct PermissionData {
     static void Describe(TypeDescription<PermissionData> type);
 
     std::map<AgeClass, PermissionValue> AgeGate;
-    // The values for a player who has opted out of the option.
+    // For each option, the value that applies to a player who has opted out of it.
     OptionMap Compliance;
 };
 using PermissionTable = std::map<PermissionName, PermissionData>;
 
-// A permission as three numbers, for callers that keep it so.
+// One permission's values for the three age classes, as numbers.
 struct Permission {
     static void Describe(TypeDescription<Permission> type);
 

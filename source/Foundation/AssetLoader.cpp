@@ -99,7 +99,7 @@ struct AssetLoader::File {
         Owned<DataAsset> asset;
         Dictionary fields;
 
-        // Calls the action for each reference in the part's lists that leads to an object within another asset.
+        // Calls the action for each template in another file, or component of one, that is listed in the part's fields.
         void ForEachListed(const std::function<void(std::string_view)> &action) const {
             const Dictionary lists;
             const auto isName = [](const Value &item) { return item.IsText() && Contains(item.AsText(), "/"); };
@@ -149,7 +149,7 @@ struct AssetLoader::File {
     bool hasProblems = false;
     // Whether parts are missing because their classes couldn't be created.
     bool lacksParts = false;
-    // Whether the file has gathered lists whose templates haven't been looked for yet.
+    // Whether the file has gathered lists that are still to be searched for the names of templates.
     bool hasNewLists = false;
 
     // The problems of a draft are collected here instead of being reported.
@@ -175,8 +175,7 @@ public:
         if (identifier.starts_with('#'))
             identifier.insert(0, file.identifier);
         Object *object = loader.FindReference(identifier, wanted);
-        // A draft reports every missing object: without problems the draft could be saved, and the reference would be
-        // lost.
+        // A draft reports every missing object. Otherwise the draft could be saved, and the reference would be lost.
         if (!object && (file.isDraft || !loader.IsBroken(identifier)))
             Report("There is no " + std::string(wanted.Name()) + " \"" + identifier + "\"");
         file.hasProblems |= !object;
@@ -270,8 +269,8 @@ Object *AssetLoader::LoadAs(std::string_view identifier, const Type &wanted) {
 }
 
 AssetLoader::Loading::Loading(AssetLoader &loader, std::string_view identifier, const Type &wanted) : loader(loader) {
-    // Stands in for a file that refers to the asset: FindReference adds the asset's file to the references of this one,
-    // from which Step goes on.
+    // Stands in for a file that refers to the asset. FindReference adds the asset's file to its references, which Step
+    // then reads.
     const auto caller = std::make_shared<File>();
     caller->state = File::State::Read;
     const Replaced<File *> reading(loader.reading, caller.get());
@@ -305,7 +304,7 @@ bool AssetLoader::Loading::Step() {
             for (const File::Part &part : file->parts)
                 if (const Value *object = part.fields ? part.fields.Find("object") : nullptr)
                     ForEachTemplate(*object, add);
-            // Gathered lists name templates too, which also get steps of their own.
+            // Adds the templates that gathered lists name, too.
             if (std::exchange(file->hasNewLists, false))
                 for (const File::Part &part : file->parts)
                     part.ForEachListed(add);
@@ -547,7 +546,8 @@ std::optional<std::string> AssetLoader::LoadText(std::string_view path) const {
         return std::nullopt;
     const auto [archive, within] = ArchiveOf(path);
     if (!archive) {
-        // During the first run of the game only small files are remembered, since larger files are read just once.
+        // The first run of the game keeps only small files in memory. Later runs in the same program, as in tests, keep
+        // all files, since further runs will need them.
         constexpr size_t small = 1024;
         return FileMemory::Read(root.native() + "/" + std::string(path), TextMemory::HasBegun() ? SIZE_MAX : small);
     }
@@ -659,7 +659,7 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
         return identifiers;
     const auto add = [&](std::string_view path, const Archive *source) {
         const PlainAssets *kind = PlainAssets::newest;
-        // Skips kinds of plain assets without an extension, since their identifiers are whole file names.
+        // Skips the kind without an extension. It is for files of all other types, which aren't listed.
         while (kind && (kind->extension.empty() || !path.ends_with(kind->extension)))
             kind = kind->next;
         if ((kind || path.ends_with(extension)) && LiesIn(bundle, path) && ArchiveOf(path).first == source)
@@ -688,7 +688,8 @@ std::vector<std::string> AssetLoader::FindAll(std::string_view bundle, const Typ
         return {};
     std::vector<std::string> identifiers = Identifiers(bundle);
 
-    // A file must be opened to learn its class. Files of other classes are forgotten again.
+    // Opens each file to learn its class, and forgets it again if it is of another class. Meanwhile `reading` is null,
+    // so that no file records a reference to it.
     const Replaced<File *> nobody(reading, nullptr);
     std::erase_if(identifiers, [&](const std::string &identifier) {
         const bool wasOpen = files.contains(identifier);
@@ -716,7 +717,7 @@ void AssetLoader::Unload(std::string_view identifierOrBundle) {
         file->second->references.clear();
         for (File::Part &part : file->second->parts)
             unloaded.push_back(std::move(part.asset));
-        // Emptied, since other code may still hold the file and be about to read its parts.
+        // Code that still holds the file must not find parts without their assets.
         file->second->parts.clear();
         file = files.erase(file);
     }

@@ -143,7 +143,7 @@ public:
         const std::shared_ptr<File> file;
     };
 
-    // Loads an asset with all it refers to in steps of one file each, so that the work can be spread over frames.
+    // Loads an asset and all that it refers to, one file at each step, so that the work can be spread over frames.
     class Loading {
     public:
         Loading(AssetLoader &loader, std::string_view identifier, const Type &wanted);
@@ -152,7 +152,7 @@ public:
 
         // Does the next step of the work. Returns false once there is nothing left to do.
         bool Step();
-        // Null if loading failed. The object isn't ready before the last step.
+        // Null if loading failed. The object isn't ready until Step has returned false.
         Object *Result() const { return result.Get(); }
 
     private:
@@ -165,8 +165,8 @@ public:
         Ref<Object> result;
         std::vector<Visit> visits;
         std::set<std::shared_ptr<File>> seen;
-        // Whether the asset refers to a file that is still being read. This happens if reading that file has started
-        // this loading.
+        // Whether a reference leads to a file that is still being read, such as the one whose reading has started this
+        // loading.
         bool leadsToHalfRead = false;
     };
 

@@ -11,7 +11,7 @@ namespace Foundation::Detail {
 
 namespace {
 
-// Numbers, texts and Values, which have the same form in files as in running code.
+// Booleans, numbers and texts, which have the same form in files as in running code.
 template <typename T>
 class SimpleField final : public FieldType {
 public:
@@ -22,7 +22,7 @@ public:
     void Copy(void *to, const void *from, CopyContext &) const override { As<T>(to) = As<T>(from); }
 };
 
-// Values, lists and dictionaries. Running code shares them; a copied object gets copies of them.
+// Values, lists and dictionaries. Read and Copy clone them, since an assignment would share their content.
 template <typename T>
 class TreeField final : public FieldType {
 public:
@@ -282,7 +282,7 @@ struct FileForm<const Type *> {
         const Type *const type = Type::Find(name);
         if (type || name.empty())
             return type;
-        // The name without its namespace is enough, as for "type".
+        // The name without its namespace is enough, as in an object's "type".
         const std::vector<const Type *> named = TypesNamed(name);
         if (named.size() == 1)
             return named.front();

@@ -162,7 +162,7 @@ bool EqualInConstantTime(ByteView a, ByteView b) {
     return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
 }
 
-// The format around the data, as zlib's number for it.
+// The wrapper around compressed data. The values are zlib's windowBits.
 enum class Frame { None = -MAX_WBITS, GZip = MAX_WBITS + 16 };
 
 static void SetInput(z_stream &stream, ByteView bytes) {
@@ -172,7 +172,7 @@ static void SetInput(z_stream &stream, ByteView bytes) {
     stream.avail_in = static_cast<uInt>(bytes.size());
 }
 
-// Calls the step once, and appends the bytes that it has written to the output.
+// Runs `step` (deflate or inflate) once, and adds the bytes that come out to `output`.
 static int Advance(z_stream &stream, int (*step)(z_stream *, int), int flush, Bytes &output) {
     std::array<uint8_t, 16384> block;
     stream.next_out = block.data();

@@ -67,7 +67,8 @@ private:
 // Compares signatures and other secrets: the time it takes doesn't reveal how many bytes are equal.
 bool EqualInConstantTime(ByteView a, ByteView b);
 
-// The functions below throw a FormatError for data that is broken or cut off, or would grow beyond the limit.
+// The usual limit for the size of decompressed data, in bytes. Data that would exceed it, or is broken or cut off, is a
+// FormatError.
 inline constexpr size_t defaultInflatedLimit = 256 << 20;
 
 Bytes GZipCompress(ByteView bytes);

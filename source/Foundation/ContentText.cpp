@@ -13,7 +13,8 @@ namespace {
 
 constexpr size_t longestLine = 120;
 
-// Whether the key holds a board, which is drawn as a picture: each row is a text, or a list of its own.
+// Whether the key holds a board, which is written like a picture, row below row. Each row is a text, or a list of its
+// own.
 bool HoldsRows(std::string_view key) { return key == "layers" || key == "tileRows"; }
 
 bool AreRows(const List &list) { return list.Count() > 1 && std::ranges::none_of(list.Items(), &Value::IsDictionary); }
@@ -72,7 +73,8 @@ private:
             Put("    ");
     }
 
-    // Returns false if the line would become too long, or the value needs several lines. A leaf is written in any case.
+    // Returns false if the line becomes too long, or the value needs several lines. Write then removes what was
+    // written, unless the value is a leaf.
     bool WriteOnLine(const Value &value, bool holdsRows) {
         if (value.IsList()) {
             if (holdsRows && AreRows(value.AsList()))

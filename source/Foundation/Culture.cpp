@@ -71,8 +71,8 @@ private:
         uint8_t later = 0;
     };
 
-    // Gets the ranks of single characters from the collator. For two texts of such characters, the first difference in
-    // `place` decides. If there is none, the first difference in `later` does.
+    // Ranks the printable ASCII characters in the collator's order. With these ranks, CompareAscii compares texts
+    // without the collator: first regardless of case, then by length, and last by case.
     void RankAscii() {
         std::array<char, '~' - ' ' + 1> characters;
         for (size_t i = 0; i < characters.size(); ++i)

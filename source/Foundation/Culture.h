@@ -44,7 +44,7 @@ bool IsKnownCulture(std::string_view culture);
 std::optional<std::string> CultureOfRegion(std::string_view regionCode);
 // The English name of a region: "DE" gives "Germany"; nullopt for an unknown code.
 std::optional<std::string> RegionName(std::string_view regionCode);
-// The two-letter codes of all regions that have a culture, in their order.
+// The two-letter codes of all regions that have a culture, in alphabetical order.
 std::vector<std::string> Regions();
 
 }

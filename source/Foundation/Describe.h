@@ -27,7 +27,7 @@ namespace Foundation {
 
 namespace Detail {
 
-// A new object. `target` is only set for subclasses of Target, since all of these are deleted in the same way.
+// A new object. If it is a Target, `target` points to it, too, so that it can be deleted without knowing its class.
 struct Made {
     void *object;
     Target *target = nullptr;
@@ -48,7 +48,7 @@ struct PlainConstructor {
     Sharing share;
 };
 
-// A field that is named like its member.
+// A field that has the name of its C++ member. `signature` is a text from SignatureOver that contains this name.
 struct FieldBySignature {
     const char *signature;
     AnyFieldType type;
@@ -287,7 +287,8 @@ public:
         return *this;
     }
 
-    // The parameters are resolved by type: T *, T & or std::shared_ptr<T>. A default constructor needs no mention.
+    // Names the constructor's parameters: T *, T & or std::shared_ptr<T>. The objects for them are found by type. A
+    // default constructor needs no mention.
     template <typename... Parameters>
     TypeDescription &Constructor() {
         static constexpr std::array<Detail::AnyType, sizeof...(Parameters)> types{
@@ -298,10 +299,10 @@ public:
 
     // Fields that are loaded, saved and copied, each named like its member.
     //
-    // Only for fields that are named by nothing but the files below content/: tests read these files, so a renamed
-    // member is found at once. A record that the game stores or exchanges with others would silently lose its data. So
-    // CommonSdk::ToJson, Populate and the like refuse such fields, as MessagePack does: records for them write out each
-    // name, by Field.
+    // Only for records whose data are in files below content/: tests read these files, so they notice a renamed member
+    // at once. In data that the game stores or exchanges with others, a renamed member would silently lose its value.
+    // So CommonSdk::ToJson, Populate, MessagePack and the like refuse such fields; records for them name each field, by
+    // Field.
     template <auto... fields>
     TypeDescription &Fields() {
         const Detail::FieldBySignature all[] = {BySignature<fields>()...};

@@ -12,7 +12,8 @@ extern "C" void *__wrap___dynamic_cast(const void *, const std::type_info *, con
 namespace {
 
 // The remembered result of a cast. An object begins with a pointer to its table of virtual functions, and so does each
-// base in it that has any. This pointer alone decides whether the cast succeeds, and how far from it the target lies.
+// of its bases with virtual functions. This pointer alone decides whether the cast succeeds, and how far from it the
+// target lies.
 struct Answer {
     std::atomic<const void *> table;
     const std::type_info *from;

@@ -19,8 +19,8 @@ public:
     // The key under which an event stores the result of Begin.
     static constexpr std::string_view STARTED_AFTER = "startedAfter";
 
-    // Returns the last known time of the servers, in Unix time, or 0. Call this at the start, and save the result with
-    // the start time.
+    // Returns the last known time of the servers in Unix seconds, or 0. Call this when an event or offer starts for the
+    // player, and save the result with its start time.
     int64_t Begin() {
         isOfThisRun = !ServersTime::IsKnown();
         return LastHeardTime::Get().value_or(0) / 1000;

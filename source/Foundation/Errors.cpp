@@ -108,10 +108,10 @@ private:
     const size_t start;
     const ElfW(Sym) * symbols;
     const char *names;
-    // The indices of the functions' symbols, grouped by the pages on which the functions begin. To sort them all would
-    // hold up the frame of the first error.
+    // The indices of the functions' symbols, grouped by the memory pages on which the functions begin. To sort them all
+    // would hold up the frame of the first error.
     std::vector<uint32_t> functions;
-    // The index in `functions` at which each page begins; the last entry is the end.
+    // For each memory page, the index in `functions` at which its functions begin. The last entry is the end.
     std::vector<uint32_t> pages;
 };
 
@@ -179,7 +179,7 @@ std::string Error::StackText() const {
     std::vector<std::string> names;
     for (void *address : std::span(stack->frames).first(size_t(stack->count)))
         names.push_back(NameOfFrame(address));
-    // The innermost frames, down to the error's constructors, only created the error: they are left out.
+    // Leaves out the frames that only created the error: from the innermost one up to the error's constructors.
     const auto constructor = std::find_if(names.begin(), names.end(), MakesError);
     const auto origin = std::find_if_not(constructor, names.end(), MakesError);
     names.erase(names.begin(), origin == names.end() ? names.begin() : origin);

@@ -26,7 +26,7 @@ void EnumField::Set(void *place, const Value &value) const {
 }
 
 Value EnumField::Write(const void *place, WriteContext &context) const {
-    // A number that no member has is written as a number.
+    // If no member of the enum has this number, the number itself is written.
     const int32_t number = operations.get(place);
     const EnumType *type = context.NamesEnums() ? EnumType::Find(Info()) : nullptr;
     const bool isNamed =

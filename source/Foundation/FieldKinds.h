@@ -220,8 +220,8 @@ public:
         size_t (*count)(const void *place);
         void (*clear)(void *place);
         void (*walk)(const void *place, const std::function<void(const void *key, void *value)> &action);
-        // Returns the value under the key that fillKey fills in, or null if fillKey fails. If there is no such value,
-        // it is created if `adds` is true; otherwise null is returned.
+        // Returns the value under the key that fillKey fills in. If there is none, creates it if `adds` is true, and
+        // otherwise returns null. Also returns null if fillKey fails.
         void *(*find)(void *place, const std::function<bool(void *key)> &fillKey, bool adds);
     };
 

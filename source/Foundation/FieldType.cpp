@@ -212,7 +212,7 @@ struct CopiedField {
 
 }
 
-// The fields of the object's class that are copied: all but those described by State.
+// The fields of the object's class that are copied: all but those that its Describe lists with State.
 static const std::vector<CopiedField> &CopiedFields(Instance object) {
     thread_local std::unordered_map<const Type *, std::vector<CopiedField>> known;
     const auto [entry, isNew] = known.try_emplace(&object.Class());

@@ -189,8 +189,8 @@ std::vector<const Type *> NamedTypes();
 }
 
 // Finds the class that a file names, among those that derive from the declared one and can be created. The name without
-// its namespace is enough ("Sprite"), unless several of them have it; programs write the full name. If there is no such
-// class, this is reported, and null returned.
+// its namespace is enough ("Sprite"), unless several of these classes have it; WriteWithClass writes the full name. If
+// there is no such class, this is reported, and null returned.
 const Type *FindClass(std::string_view name, const Type &declared, ReadContext &context);
 // Like FindClass, for the entry that names the class of an object. Without such an entry it returns the declared class.
 const Type *ReadClass(const Dictionary &fields, const Type &declared, ReadContext &context);

@@ -38,8 +38,8 @@ struct Folder {
 // Null if there is no such folder. Hidden entries aren't listed: editors and desktops leave them there.
 std::shared_ptr<const Folder> List(const std::string &folder);
 
-// Walk visits the folder at the path below the root and all folders inside it, also through links. The prefix is what
-// the paths of a folder's entries begin with.
+// Walk visits the folder at the path below the root and all folders inside it, also through links. `prefix` is the
+// visited folder's path below the root, such as "ui/kits/"; empty for the root itself.
 using VisitFolder = std::function<void(std::string_view prefix, const Folder &folder)>;
 void Walk(const std::string &root, std::string_view path, const VisitFolder &visit);
 

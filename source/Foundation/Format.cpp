@@ -291,8 +291,8 @@ private:
         fraction.resize(std::max(fraction.size(), size_t(leastFraction)), '0');
 
         std::string text;
-        // The whole digits that are still to be written. If there are more digits than places, the first place takes
-        // the surplus.
+        // How many digits before the decimal point are still to be written. If there are more digits than places, the
+        // first place takes the surplus.
         size_t wholeLeft = whole.size();
         size_t fractionDone = 0;
         int placesLeft = wholePlaces;
@@ -361,8 +361,8 @@ std::vector<std::string_view> SplitSections(std::string_view format) {
     return sections;
 }
 
-// The sections are for positive numbers, for negative ones (which then show no sign) and for zero; the first stands in
-// for those that are missing.
+// Returns the number in a custom format. Its sections are for positive numbers, for negative ones (which then show no
+// sign) and for zero; the first stands in for those that are missing.
 std::string CustomText(const Decimal &number, std::string_view format) {
     const std::vector<std::string_view> sections = SplitSections(format);
     const auto has = [&](size_t index) { return index < sections.size() && !sections[index].empty(); };
@@ -376,7 +376,7 @@ std::string CustomText(const Decimal &number, std::string_view format) {
     return *(has(2) ? CustomSection(sections[2]) : positive).Write(Decimal("", 0, false));
 }
 
-// A letter, maybe with digits after it.
+// A letter, maybe with a number after it, such as "F2".
 struct StandardFormat {
     char letter = 0;
     std::optional<int> precision;

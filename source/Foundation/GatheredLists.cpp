@@ -13,7 +13,8 @@ namespace Foundation {
 
 namespace {
 
-// A file with entries for a gathered list. As an asset, it only holds the parts that its entries name.
+// The main asset of a file with entries for a gathered list. It reads nothing, as GatheredLists reads the entries
+// itself. But without it, the loader wouldn't load the file's other assets, such as "#shop".
 class ListPart final : public DataAsset {
 public:
     static void Describe(TypeDescription<ListPart> type) { type.Base<DataAsset>(); }
@@ -52,7 +53,7 @@ std::string_view FaultOfListField(std::string_view key, const Value &value) {
         return value.IsList() ? "" : "Expected a list";
     if (key == "needs")
         return value.IsText() ? "" : "Expected the full name of a class";
-    // A misspelt "type" isn't reported here, since the loader does that.
+    // Keys with a "#" are the file's other parts. A misspelt "type" isn't reported here, since the loader does that.
     const bool isKnown = key.starts_with('#') || EditDistance(key, "type", 1) <= 1;
     return isKnown ? "" : "A ListPart has only \"order\", \"needs\" and \"entries\"";
 }

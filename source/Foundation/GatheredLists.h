@@ -33,8 +33,8 @@ public:
     };
     using Report = std::function<void(const std::string &file, int line, const std::string &problem)>;
 
-    // Puts the gathered entries into the tree of the common file. These entries are shared with other trees. A faulty
-    // part is reported and left out.
+    // Puts the gathered entries into the tree of the common file. Don't change them there, since other trees may share
+    // them. A faulty file is reported and left out.
     void Gather(const Dictionary &tree, const AssetLoader &loader, const Report &report);
     // The place at which a value of the finished tree was written.
     Origin OriginOf(Origin inTree) const;

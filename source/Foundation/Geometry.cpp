@@ -87,7 +87,8 @@ static Quaternion FromAxes(const Vector3 &right, const Vector3 &up, const Vector
     const Vector3 diagonal(right.x, up.y, forward.z);
     const Vector3 sums(up.z + forward.y, forward.x + right.z, right.y + up.x);
     const Vector3 differences(up.z - forward.y, forward.x - right.z, right.y - up.x);
-    // The four formulas give the same rotation. Each is only exact if its sum that begins with 1 is large.
+    // All four formulas give the same rotation. The conditions avoid those with large rounding errors, whose `1 + ...`
+    // is near 0.
     Quaternion scaled;
     if (diagonal.Sum() > 0)
         scaled = {differences.x, differences.y, differences.z, 1 + diagonal.Sum()};

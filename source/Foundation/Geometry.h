@@ -207,7 +207,7 @@ struct Color32 {
     bool operator==(const Color32 &) const = default;
 };
 
-// An upright rectangle. Its lower edges belong to it, its upper ones do not.
+// An axis-aligned rectangle. The edges at XMin and YMin belong to it, those at XMax and YMax do not.
 template <typename V>
 struct BasicRect {
     using Component = decltype(V::x);
@@ -320,7 +320,7 @@ struct Matrix4x4 {
 };
 inline constexpr Matrix4x4 Matrix4x4::Identity{};
 
-// An upright box, given by its centre and its half sizes.
+// An axis-aligned box, given by its centre and its half sizes.
 struct Bounds {
     Vector3 center;
     Vector3 extents;

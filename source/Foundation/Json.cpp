@@ -40,8 +40,9 @@ const char *FindSpecial(const char *at, const char *end) {
             word = Detail::Load<uint64_t>(at);
         else
             Detail::PackShortText({at, size_t(end - at)}, word, rest);
-        // Each subtraction borrows, and so sets the highest bit of a byte, if the byte is below the subtracted one.
-        // Bytes beyond ASCII have that bit already. The zeros after the end count as control characters.
+        // Sets the highest bit of the first special byte, and of none before it. Bytes beyond ASCII have that bit
+        // already; in other special bytes a subtraction below 0 sets it: control characters are less than 0x20, and XOR
+        // turns a quote or a backslash into 0. The zeros after the end count as control characters.
         const uint64_t special =
             (word | (word - ones * 0x20) | ((word ^ ones * '"') - ones) | ((word ^ ones * '\\') - ones)) & ones * 0x80;
         if (special != 0)
@@ -235,7 +236,7 @@ private:
         if (at != end && (*at == '.' || *at == 'e' || *at == 'E'))
             return ReadFraction(start);
 
-        // `whole` can't have overflowed: every number of 19 digits fits into 64 bits without a sign.
+        // `whole` overflows only with more than 19 digits, and such a number is too large anyway.
         const uint64_t largest = uint64_t(std::numeric_limits<int64_t>::max()) + isNegative;
         if (count > 19 || whole > largest)
             Fail("The integer needs more than 64 bits", start);
@@ -268,7 +269,8 @@ private:
             Fail("Malformed number", start);
     }
 
-    // Returns a view of the text itself if nothing in it has to be decoded.
+    // Returns the text between the quotes: a view of the JSON itself if nothing had to be decoded, or else a view of
+    // `decoded`.
     std::string_view ReadText(std::string &decoded) {
         const char *start = at++;
         const char *pending = at;
@@ -471,7 +473,8 @@ private:
         text.append(buffer.data(), at);
         at = buffer.data();
     }
-    // Returns room for this many more characters, which must be few enough for the buffer.
+    // Returns where to write `count` characters, and empties the buffer before if they don't fit. `count` must not
+    // exceed the buffer's size.
     char *Room(size_t count) {
         if (size_t(buffer.end() - at) < count)
             Flush();
@@ -590,8 +593,7 @@ Value Json::Parse(std::string_view text) {
 int Json::LineOf(std::string_view text, const std::vector<std::string> &path) {
     JsonReader reader(text);
     reader.SkipBlanks();
-    // Skips a key that the text lacks, since files may leave out a level, and looks for the next key on the same level.
-    // A missing index ends the search.
+    // Skips keys that the text lacks, since files may leave out an object of the path. A missing index ends the search.
     for (const std::string &step : path)
         if (!reader.Enter(step) && !step.empty() && std::isdigit(uint8_t(step[0])) != 0)
             break;

@@ -79,7 +79,7 @@ std::string PlainNumber(std::string_view text, NumberStyle style) {
     return reader.Rest().empty() ? plain : std::string();
 }
 
-// Whether a plain number that doesn't fit its kind is too small, not too large.
+// Whether a number that its type can't hold is too close to 0, not too large.
 bool IsTiny(std::string_view plain) {
     const size_t exponentAt = std::min(plain.find('e'), plain.size());
     const std::string_view mantissa = plain.substr(0, exponentAt);

@@ -13,7 +13,7 @@ namespace Foundation {
 //     static const ObjectNames names([](const Object &object) { return IdentifierOf(object); });
 class ObjectNames {
 public:
-    // Returns an object's identifier; empty for objects of other kinds.
+    // A function that returns an object's identifier; empty for objects that it doesn't know.
     using Find = std::string (*)(const Object &object);
 
     explicit ObjectNames(Find find) : find(find), next(std::exchange(newest, this)) {}

@@ -21,7 +21,7 @@ public:
 
     // The preferences of this program.
     static Preferences &Current();
-    // Call it before the first use of Current, or before the process state is reset.
+    // Call it before the first use of Current. After that, it only takes effect at the next ResetProcessState().
     static void SetCurrentFolder(std::filesystem::path folder);
     // The folder in which this user's programs keep their settings.
     static std::filesystem::path DefaultFolder();

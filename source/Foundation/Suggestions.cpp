@@ -7,7 +7,8 @@
 namespace Foundation {
 
 size_t EditDistance(std::string_view from, std::string_view to, size_t most) {
-    // The rows of the table of distances for the last two beginnings of `from`, and for the current one.
+    // `row[j]` is the distance between the part of `from` that has been read and the first j characters of `to`. `last`
+    // and `beforeLast` hold the same for the parts of `from` that are one and two characters shorter.
     std::vector<size_t> beforeLast, last(to.size() + 1), row(to.size() + 1);
     std::iota(row.begin(), row.end(), 0);
     for (size_t i = 1; i <= from.size(); ++i) {

@@ -89,14 +89,15 @@ Life *Life::Begin(const Target &target) {
 void Life::End(Life *life) noexcept {
     const uint32_t next = life->number.load(std::memory_order_relaxed) + 1;
     life->number.store(next, std::memory_order_relaxed);
-    // The block has used up its numbers, and isn't reused: marks that remember its first numbers would seem valid
+    // If the number has wrapped around to 0, the Life isn't reused: references to its first targets would seem valid
     // again.
     if (next == 0)
         return;
     if (!localLives.first)
         HandBackAtThreadEnd();
     localLives.Push(life);
-    // Hands blocks back if there are too many. They pile up where a thread ends targets that other threads have begun.
+    // Hands this thread's free blocks over to all threads if there are too many. They pile up if it destroys objects
+    // whose blocks other threads have taken.
     if (localLives.count > maxLocalLives)
         HandBack();
 }

@@ -12,10 +12,10 @@ namespace Foundation {
 
 class Target;
 
-// Tells whether a target still lives. Such a block is never freed, but reused for another target with a new number. So
-// a reference that remembers an older number has lost its target.
+// Tells whether a target still lives. A Life is never freed, but reused for another target with a new number. So a
+// reference that remembers an older number has lost its target.
 struct Life {
-    // Atomic, since another thread may reuse the block while old references still read the number.
+    // Atomic, since another thread may reuse this Life while old references still read the number.
     std::atomic<uint32_t> number = 1;
     union {
         const Target *target;
@@ -52,7 +52,7 @@ private:
     bool hasEnded = false;
 };
 
-// Identifies one life of a target. It is plain data, and doesn't keep the target alive.
+// Identifies a target and tells whether it still lives, without keeping it alive. It is plain data.
 class LifeMark {
 public:
     LifeMark() = default;

@@ -47,7 +47,8 @@ constexpr StandardPattern standardPatterns[]{
     {"yY", "MMMM yyyy"},
 };
 
-// The usual forms that DateTime::Parse knows: a date, or a date and a time, or both in one.
+// The usual forms that DateTime::Parse knows. A date may stand alone or before a time; the last date pattern contains
+// its own time.
 constexpr std::string_view datePatterns[]{"yyyy-M-d",   "yyyy/M/d",   "M/d/yyyy", "M/d/yy",      "yyyyMMdd",
                                           "d MMM yyyy", "d-MMM-yyyy", "d-MMM-yy", "MMM d, yyyy", "MMM d HH:mm:ss yyyy"};
 constexpr std::string_view timePatterns[]{"h:mm:ss tt", "h:mm tt", "H:mm:ss.FFFFFFFK", "H:mm:ssK", "H:mmK"};
@@ -652,8 +653,8 @@ struct HeardTime {
     // The servers' time at which the monotonic clock was 0, in ticks.
     std::atomic<int64_t> atZero = none;
     // The time on the device's clock at which the monotonic clock was 0, in ticks. If the player sets the device's
-    // clock during the game, the earliest of the resulting times is kept, so that nothing dated by that clock seems to
-    // have run for longer than it really has.
+    // clock during the game, the earliest value is kept. Start times are corrected by adding atZero - deviceAtZero, so
+    // they may then become too late, but never too early.
     std::atomic<int64_t> deviceAtZero = std::numeric_limits<int64_t>::max();
     Signal<ServersTime, TimeSpan> becameKnown;
 };

@@ -21,24 +21,23 @@ inline int64_t SecondsLeft(int64_t end) {
 }
 
 // How long ago `then` was, for pauses such as between two invitations. Both times are Unix times in the same unit. A
-// `then` in the future was dated by a clock that was ahead. It counts as infinitely long ago, so that it blocks
-// nothing. Until the servers' time is known, the plain difference is returned, since `now` may be the wrong one.
+// `then` in the future was dated by a clock that was ahead, and counts as infinitely long ago, so that it blocks
+// nothing. Until the servers' time is known, it may be `now` that is wrong, so the plain difference is returned.
 inline int64_t TimeSince(int64_t then, int64_t now) {
     return then > now && ServersTime::IsKnown() ? std::numeric_limits<int64_t>::max() : now - then;
 }
 
-// Calls `settle` as soon as the servers' time is known, with how far it is ahead of the device's clock; at once with 0
-// if it is known already. Use this for things that a player starts, since they are dated by the device's clock until
-// then.
+// Calls `settle` as soon as the servers' time is known, or at once if it is already. Until it is known, whatever a
+// player starts is dated by the device's clock. `settle` gets the correction to add to such a date: 0 if it is called
+// at once.
 inline void WhenTimeIsKnown(const Delegate<void(TimeSpan)> &settle) {
     if (ServersTime::IsKnown())
         settle(TimeSpan());
     else
         ServersTime::BecameKnown().Add(settle);
 }
-// Returns the corrected start of something that a player has begun, in Unix time. `ahead` is what WhenTimeIsKnown
-// reports, or 0 for a start that was dated in an earlier run. A start in the future comes from a clock that was ahead,
-// and becomes now.
+// Returns when a player began something, in Unix time. `ahead` is the correction from WhenTimeIsKnown, or 0 if `start`
+// was saved in an earlier run. The result is never in the future, as that run's clock may have been wrong.
 inline int64_t SettledStart(int64_t start, TimeSpan ahead) {
     return std::min(start + int64_t(ahead.TotalSeconds()), ServersTime::Now().UnixSeconds());
 }

@@ -478,7 +478,7 @@ static bool HasBase(const std::type_info &info, const std::type_info &wanted) {
     return has;
 }
 
-// Uses the bases that the compiler knows; otherwise all classes would have to be described first.
+// Takes the bases from the compiler's own data, so that the classes needn't be described first.
 std::vector<const Type *> Type::AllDerivedFrom(const Type &base) {
     std::vector<const Type *> types = TypeRegistry::Get().NamedTypes();
     std::erase_if(types, [&](const Type *type) { return !HasBase(type->Info(), base.Info()); });
@@ -523,7 +523,7 @@ void *Type::Cast(void *object, const Type &to) const {
 }
 
 void *Type::CastToPointee(void *object, const std::type_info &pointer) const {
-    // Describing the class makes its bases known, which FindPointee needs.
+    // Called only because it makes the class's bases known, which FindPointee needs.
     Described();
     const Type *to = FindPointee(pointer);
     return to ? Cast(object, *to) : nullptr;

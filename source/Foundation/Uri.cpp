@@ -22,7 +22,7 @@ bool IsUriDigit(char c) { return c >= '0' && c <= '9'; }
 bool IsAmong(char c, std::string_view marks) { return marks.find(c) != marks.npos; }
 bool IsUnreserved(char c) { return IsUriLetter(c) || IsUriDigit(c) || IsAmong(c, "-._~"); }
 
-// The byte that the text begins with, if it begins with an escape.
+// Returns the decoded byte if the text begins with an escape such as "%20".
 std::optional<char> LeadingEscape(std::string_view text) {
     if (text.size() < 3 || text[0] != '%')
         return std::nullopt;

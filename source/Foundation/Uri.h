@@ -46,7 +46,6 @@ public:
     bool IsWeb() const { return scheme == "http" || scheme == "https"; }
     bool IsFile() const { return scheme == "file"; }
     bool IsLoopback() const;
-    // The path without its escapes.
     std::string LocalPath() const { return UnescapeDataString(path); }
 
     // The text of the address, or null for an empty one. Fields of this type are stored in this form.

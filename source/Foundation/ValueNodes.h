@@ -55,8 +55,8 @@ struct ListNode : ContainerNode {
     Value *items = nullptr;
 };
 
-// A text prepared for look-ups. `low` and `high` are the two words of a value with this text: up to 14 bytes are packed
-// into them, so equal words mean equal texts. For a longer text only `high` is set.
+// A text prepared for look-ups. For up to 14 bytes, `low` and `high` hold the same 16 bytes as a Value with this text,
+// so comparing them compares the texts. For a longer text, `high` only tells that it is long, and `low` is 0.
 struct Key {
     explicit Key(std::string_view text);
     bool IsLong() const { return text.size() > Value::MaxShortText; }
@@ -93,7 +93,7 @@ struct DictionaryNode : ContainerNode {
     void Reserve(size_t wanted);
     // Allocates the block for this many entries.
     void Allocate(size_t wanted);
-    // Puts every entry into its bucket.
+    // Needed after Allocate, once the entries are in place.
     void FillBuckets();
     size_t BlockSize() const {
         return capacity * sizeof(DictionaryEntry) + (bucketMask ? (bucketMask + size_t(1)) * sizeof(uint32_t) : 0);
@@ -108,7 +108,8 @@ struct DictionaryNode : ContainerNode {
     DictionaryEntry *entries = nullptr;
 };
 
-// An object held by shared_ptr as its own class, whatever class the pointer named.
+// An object held by shared_ptr. `object` and `type` are those of the whole object, even if the pointer named a base
+// class.
 struct SharedObject {
     std::shared_ptr<void> holder;
     void *object;

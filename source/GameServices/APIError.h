@@ -4,7 +4,6 @@
 
 namespace gs {
 
-// The error of the game-services client.
 class APIError : public Kelvane::CommonSdk::CodedError {
     using CodedError::CodedError;
 };

@@ -37,13 +37,14 @@ public:
     // Returns the state's own tree, not a copy. Callers change it in place, then call Update.
     Dictionary State() const;
     void Update();
-    // The only way to change the state in the first state protocol.
+    // Changes the state by a named operation. The first state protocol allows no other changes.
     void SyncOp(std::string_view name, const Dictionary &data);
-    // Empties the state on the backend, then the store, and ends every client. The callback gets false at once if there
-    // is no connection; otherwise it waits for the backend's answer.
+    // Empties the state on the backend, then the client's storage on this device, and ends every client. The callback
+    // gets false at once if there is no connection; otherwise it waits for the backend's answer.
     virtual void DestructiveResetGame(Callback callback) = 0;
 
-    // Raised when the state has been replaced, or changed by the backend.
+    // OnStateChange is raised when the state has been replaced, or changed by the backend; OnStateVersionChange, when
+    // the state gets a new version.
     StateEvent OnStateChange;
     StateEvent OnStateVersionChange;
     Signal<Client, const state::StateExceptionArgs &> OnStateException;
@@ -113,7 +114,7 @@ public:
     Signal<Client> OnStorageLow;
     Signal<Client> OnStorageAvailable;
 
-    // --- For developers ---
+    // --- Debugging and measuring ---
 
     // Sets a flag of this client, and returns its former value.
     Value Debug(std::string_view flag, const Value &value);

@@ -29,7 +29,7 @@ private:
     ServerEndpoint crm;
 };
 
-// Puts together a descriptor that a client can start from.
+// Builds a descriptor: the settings that a client is started with.
 class DescriptorBuilder {
 public:
     DescriptorBuilder();
@@ -49,9 +49,9 @@ public:
     // Dictionaries are merged and lists are joined; any other appended value replaces the old one.
     DescriptorBuilder &AppendConfig0(const Dictionary &config);
     DescriptorBuilder &AppendState0(const Dictionary &state);
-    // Names the class that runs an operation on the device.
+    // Names the class that runs this operation on the device while the debug flag "gsLocalAsyncOps" is true.
     DescriptorBuilder &AddAsyncOp(std::string_view name, const Value &className);
-    // Adds a value that replaces what the descriptor has under the same key. Each key can be given once.
+    // Adds a value to the descriptor, or overrides one that Build sets. Throws an Error if the key was added before.
     DescriptorBuilder &AddValue(std::string_view key, const Value &value);
 
     // Throws an Error if something mandatory is missing.

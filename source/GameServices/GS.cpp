@@ -34,7 +34,7 @@ namespace {
 
 const Kelvane::CommonSdk::RegisteredBuildInfo<Kelvane::RuZoz::KelvaneBuildInfo> clientBuildInfo;
 
-// The clients of this process.
+// Keeps the running clients. A retired one is destroyed only in the next frame.
 class Clients : public Target {
 public:
     Clients() {

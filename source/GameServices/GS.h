@@ -25,8 +25,9 @@ public:
     static void Init(const Dictionary &descriptor, const Action &callback, const OptionalText &identifier = {},
                      const std::source_location &caller = std::source_location::current());
 
-    // Builds the client for callers that have started the common library. The descriptor must have "di". The future
-    // says whether the client has started; if so, the common context has its "clientId".
+    // Builds the client for callers that have started the common library. The future says whether the client has
+    // started; if so, the common context has its "clientId". The descriptor must have a table "di", to which a
+    // UserIdResolver is added.
     static Kelvane::CommonSdk::FuturePtr<bool>
     Init(const Dictionary &descriptor, const OptionalText &identifier,
          const std::source_location &caller = std::source_location::current());
@@ -48,7 +49,7 @@ public:
     // Sets a flag for the clients that start afterwards, and returns its former value.
     static Value Debug(std::string_view flag, const Value &value);
 
-    // Does all steps of Init but two: making the facade and registering the client.
+    // Does the steps of Init, except creating the Client and registering it.
     static std::shared_ptr<di::DefaultInjector> CreateAPI(const Dictionary &descriptor,
                                                           std::string_view callingAssembly, const Action &callback,
                                                           const OptionalText &identifier);

@@ -122,7 +122,7 @@ GemUserEventPtr GemService::Newest(const GemUserEvent &answer, Number sent) {
     const GemUserEventPtr &changed = changes[answer.Uuid].evt;
     if (answer.Pvp)
         changed->Pvp = answer.Pvp;
-    // Rewards of Solo events are awarded by the service alone.
+    // Only the servers award the rewards of Solo events, so the time of the award is taken from their answer.
     if (IsSolo(*changed) && changed->Rewards && answer.Rewards)
         for (const auto &[id, reward] : *answer.Rewards)
             if (GemUserEventReward *const known = changed->Rewards->Find(id); known && !known->AwardedAt)
@@ -247,7 +247,7 @@ GemUserEventFuture GemService::UpdateUserEvent(const Dictionary &, const GemUser
     return ChangeEvent(evt);
 }
 
-// --- Rules ---
+// --- State and reward rules ---
 
 bool GemService::CheckIfCanChangeStateToCompleted(GemUserEvent &evt) const {
     const bool isRunning = evt.State == GemUserEventState::Ready || evt.State == GemUserEventState::InProgress;
@@ -353,7 +353,7 @@ GemUserEventFuture GemService::ResetWithTree(const GemUserEventPtr &evt, const D
     try {
         evt->Data = makeData();
     } catch (...) {
-        // If makeData fails, the event keeps its old data.
+        // If makeData throws, the event is reset all the same, but keeps its old data.
     }
     evt->State = GemUserEventState::InProgress;
     return ChangeEvent(evt, [evt] { evt->State = GemUserEventState::Completed; });

@@ -80,15 +80,16 @@ private:
     GemUserEventFuture RefuseTransition(const GemUserEvent &evt, std::string_view rule);
     // The result is the service's copy.
     GemUserEventFuture Send(const GemUserEventPtr &evt, Number sent);
-    // Called when another device has changed the event. Adds what was won here to that copy, and sends it.
+    // Called when another device has changed the event. Adds what was won here to the service's copy, and sends the
+    // result.
     GemUserEventFuture SendAfterConflict(const GemUserEventPtr &evt, const GemConflictException &conflict, Number sent);
     // Sends a change that was made just now, and handles a failure.
     GemUserEventFuture UpdateEvent(const GemUserEventPtr &evt, Rollback rollback = nullptr);
     // Sends a change with the time when it was made, which may be long ago: another device may have changed the event
     // since.
     GemUserEventFuture SendChange(const GemUserEventPtr &evt, Rollback rollback = nullptr);
-    // Like UpdateEvent, for a caller who has changed the event. On a slow connection, the result is the device's copy;
-    // the answer still counts when it comes.
+    // Like UpdateEvent, but on a slow connection the result is the device's copy after three seconds. The answer still
+    // counts when it comes.
     GemUserEventFuture ChangeEvent(const GemUserEventPtr &evt, Rollback rollback = nullptr);
     GemUserEventFuture SelectIfUseOneshotUpdate(const GemUserEventPtr &evt, const Dictionary &context);
     GemUserEventPtr EventSyncedWithServer(const GemUserEventPtr &evt, const GemUserEventPtr &updated, Number sent);
@@ -97,19 +98,19 @@ private:
     Number NoteChange(const GemUserEventPtr &evt);
     // Whether the event was changed after this request had been sent.
     bool IsOvertaken(const GemUserEvent &evt, Number sent) const;
-    // If the event was changed after the request had been sent, returns it, with those parts of the answer that the
-    // change doesn't concern. Otherwise returns null.
+    // If the event was changed after the request had been sent, updates it with the parts of the answer that the change
+    // doesn't concern, and returns it. Otherwise returns null.
     GemUserEventPtr Newest(const GemUserEvent &answer, Number sent);
 
     bool CheckIfCanChangeStateToCompleted(GemUserEvent &evt) const;
     bool CheckIfCanChangeStateToRewarded(GemUserEvent &evt) const;
-    // Applies the rules for Completed and for Rewarded, in this order.
+    // Turns the event Completed, then Rewarded, as far as the rules allow it. Returns whether its state has changed.
     bool ApplyStateRules(GemUserEvent &evt) const;
     static void CheckForProgressRewards(GemUserEvent &evt);
     // Returns null if the reward was claimed, otherwise the error.
     std::exception_ptr DoClaimReward(const GemUserEventPtr &evt, const std::string &rewardId);
 
-    // --- Copies on the device ---
+    // --- Offline copies of events ---
 
     bool IsOfflineMode() const { return offlineModeConflictResolver != nullptr; }
     GemUserEventFuture MergeOnlineAndOfflineEvent(const GemUserEventPtr &online, Number sent);
@@ -121,7 +122,8 @@ private:
     GemUserEventFuture Confirm(const GemUserEventPtr &online);
     bool RemoveOfflineEventIfExpired(const GemUserEvent &evt);
     void RemoveExpiredOfflineEvents();
-    // Removes expired copies, and unchanged ones of events that aren't listed.
+    // Removes the device's copies of events that aren't in validEvents, except copies with changes that the service
+    // hasn't confirmed. Of the events in validEvents, only expired ones lose their copy.
     void RemoveInvalidEvents(const EventList &validEvents);
     GemUserEventPtr HandleUnableToGrabEvent(const std::exception_ptr &failure, const std::string &eventUuid);
 

@@ -143,8 +143,8 @@ GemUserEventFuture GemService::MergeOnlineAndOfflineEvent(const GemUserEventPtr 
 
 GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online) {
     online->Offline = false;
-    // Stores the copy before anything is sent, so that the service knows on which copy the next change is based, and
-    // nothing is added up twice.
+    // Stores the service's event before UpdateEvent sends a change. The request then tells on which version the change
+    // is based, so that the service adds nothing up twice.
     offlineEvents.WriteEventToLocalStorage(online);
     const bool awaitsPlace = AwaitsPlace(*online);
     return ApplyStateRules(*online) || awaitsPlace ? UpdateEvent(online)
@@ -153,7 +153,8 @@ GemUserEventFuture GemService::Confirm(const GemUserEventPtr &online) {
 
 bool GemService::RemoveOfflineEventIfExpired(const GemUserEvent &evt) {
     TimeSpan kept = TimeSpan::FromDays(parts.offlineEventStorageTimeoutDays);
-    // Keeps the copy at least until the event's prizes expire, as there may be one that the servers don't know yet.
+    // Keeps the copy at least until the event's prizes expire, as it may hold a prize that the servers don't know of
+    // yet.
     if (evt.Event && evt.Event->Timing)
         kept = std::max(kept, evt.Event->Timing->ExpireDuration.value_or(kept));
     if (evt.EndsAt && (!ServersTime::IsKnown() || ServersTime::Now() <= *evt.EndsAt + kept))

@@ -39,7 +39,7 @@ void ReplaceMembers(const Value &tree, int depth = 0) {
             replace(value);
 }
 
-// Reads the event's own rewards after all else.
+// Reads a user event, and then replaces its rewards by those in its data, if there are any.
 class UserEventField final : public FieldType {
 public:
     using AfterReading = void (GemUserEvent::*)();

@@ -61,7 +61,7 @@ struct GemUserEvent;
 using GemUserEventPtr = std::shared_ptr<GemUserEvent>;
 using GemUserEventFuture = std::shared_ptr<CommonSdk::IFuture<GemUserEventPtr>>;
 
-// One of the player's events. The client changes the object in place, and returns the same one.
+// One of the player's events. The client makes each change in this object, but may answer with a new one.
 struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
     GemUserEvent() = default;
 
@@ -116,12 +116,10 @@ struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
 
     // The copy shares the scores, rewards, definition, data and groups; all else is its own.
     GemUserEventPtr Clone() const { return std::make_shared<GemUserEvent>(*this); }
-    // The copy shares nothing.
     GemUserEventPtr DeepCopy() const;
     // Compares the JSON of both, without the order of keys.
     bool operator==(const GemUserEvent &other) const;
     std::string DeterministicJson() const;
-    // Equal events have the same hash code.
     size_t GetHashCode() const;
     // Returns the event as JSON.
     std::string ToString() const;

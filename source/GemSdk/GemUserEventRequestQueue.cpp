@@ -80,7 +80,7 @@ struct GemUserEventDeleteResponse {
     }
 };
 
-// Takes the result from an answer without an envelope, which is the result itself.
+// Returns the result that an answer holds. An answer without an envelope is the result itself.
 GemUserEventPvpGroup Take(const GemUserEventPvpGroup &group) { return group; }
 GemUserEventPtr Take(const Shared<GemUserEvent> &evt) { return Present(evt); }
 auto Take(const auto &envelope) { return envelope.Take(); }

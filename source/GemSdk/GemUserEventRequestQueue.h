@@ -16,13 +16,12 @@ public:
           lastTaken(std::move(lastTaken)) {}
 
     GemUserEventPtr present;
-    // The last copy that the service has accepted from this device, if the device hasn't received the answer; otherwise
-    // null.
+    // The event as the service last accepted it from this device, if the device never got the answer; otherwise null.
     GemUserEventPtr lastTaken;
 };
 
-// The requests to the live-event service. They fail with the errors of HTTP, with a GemNotFoundException, or for any
-// status but 200 with a GemException.
+// The requests to the live-event service. Any status but 200 fails with a GemException, such as a GemNotFoundException.
+// Other failures are those of HTTP.
 class IRequestQueue {
 public:
     using EventList = IGemService::EventList;
@@ -33,14 +32,14 @@ public:
 
     virtual GemUserEventFuture GetUserEvent(const Dictionary &context, const std::string &eventUuid) = 0;
     virtual FuturePtr<bool> DeleteUserEvent(const Dictionary &context, const std::string &eventUuid) = 0;
-    // The only operation that sends the whole context.
+    // Returns the player's events in these states. Only this operation sends the context as a whole.
     virtual FuturePtr<EventList> GetUserEvents(const Dictionary &context, const States &states) = 0;
     virtual FuturePtr<UserEvents> GetUserEvents(const std::string &eventUuid,
                                                 const std::vector<std::string> &userIds) = 0;
     // Waits for further changes of the same event, and sends the newest.
     virtual GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEvent &evt) = 0;
-    // Sends "ostrel" and "confirmedAt" of the context, if it has both. The latter is the time of the last change that
-    // the service has confirmed to this device. With it, this can fail with a GemConflictException.
+    // Fails with a GemConflictException if another device has changed the event. For this, the context needs "ostrel"
+    // and "confirmedAt", the time of the last change that the service has confirmed to this device.
     virtual GemUserEventFuture UpdateUserEventOneshot(const Dictionary &context, const GemUserEvent &evt) = 0;
     virtual FuturePtr<GemUserEventPvpGroup> PatchPvpUser(const Dictionary &context, const std::string &eventId,
                                                          const std::string &groupId, const std::string &userId,
@@ -51,7 +50,7 @@ public:
                                                const std::string &eventUuid, const Dictionary &eventBody) = 0;
 };
 
-// Which members a queued change sends: those that the client may change.
+// Whether a queued change sends this field. It sends only those that the client may change.
 bool PatchSerializeContractResolver(const Field &field);
 
 class GemUserEventRequestQueue final : public IRequestQueue, public Target {
@@ -88,8 +87,8 @@ private:
     using Query = std::vector<std::pair<std::string_view, std::optional<std::string>>>;
     using Headers = std::vector<std::pair<std::string_view, std::string>>;
 
-    // How an operation is named in failures, and whether two statuses have a special meaning: 404 that the event isn't
-    // there, and 409 that another device has changed it.
+    // The name of an operation in errors, and the meaning of HTTP statuses: with knowsNotFound, 404 means that the
+    // event isn't there, and with knowsConflicts, 409 that another device has changed it.
     struct Wording {
         std::string_view verb;
         bool knowsNotFound = true;

@@ -8,7 +8,7 @@ namespace Kelvane::GemSdk {
 
 using CommonSdk::FuturePtr;
 
-// Merges the device's copy of an event with that of the service, which differs. Either may be changed.
+// Merges the device's copy of an event with the service's copy, if they differ. Merge may change both copies.
 class IConflictResolver {
 public:
     virtual ~IConflictResolver() = default;
@@ -25,7 +25,8 @@ using GemRewardApplier =
 //
 // Each change is made in the event that is handed in, and then sent; the future gives the service's copy. With a
 // conflict resolver the client works offline too: it keeps copies of all events that aren't Solo, answers from them,
-// and sends what was missed with a later fetch. A change then succeeds with the event itself.
+// and sends what was missed with a later fetch. If a change of such an event doesn't get through, the future gives the
+// event that was handed in. Start fails then, unless the event's category is Offline.
 //
 // "context" is only there for older callers: the values of the context providers are sent instead.
 class IGemService {
@@ -54,7 +55,7 @@ public:
 
     virtual GemUserEventFuture GetUserEvent(const std::string &eventUuid) = 0;
     virtual FuturePtr<bool> DeleteUserEvent(const std::string &eventUuid) = 0;
-    // Sends the event as it is.
+    // Sends the event as the caller has changed it.
     virtual GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEventPtr &evt) = 0;
 
     // Each request also sends the values of this provider.
@@ -71,7 +72,7 @@ public:
     virtual GemUserEventFuture Start(const GemUserEventPtr &evt) = 0;
     virtual GemUserEventFuture Complete(const GemUserEventPtr &evt) = 0;
     virtual GemUserEventFuture ForceRewarded(const GemUserEventPtr &evt) = 0;
-    // Starts an Offline event again, with this data.
+    // Starts an event of the category Offline again, with this data.
     template <typename T>
     GemUserEventFuture Reset(const GemUserEventPtr &evt, const T &eventData) {
         return ResetWithTree(evt, [&] { return GemUserEvent::MakeData(eventData); });
@@ -86,8 +87,8 @@ public:
         return UpdateDataTree(evt, [&] { return GemUserEvent::MakeData(data); });
     }
 
-    // A reward can be claimed only once, and only after it was awarded. ClaimRewards claims all rewards that it can,
-    // but fails with the first refusal.
+    // A reward can be claimed only once, and only after it was awarded. ClaimRewards claims all rewards that it can; if
+    // any was refused, it then fails with the first refusal.
     virtual GemUserEventFuture ClaimReward(const GemUserEventPtr &evt, const std::string &rewardId) = 0;
     virtual GemUserEventFuture ClaimRewards(const GemUserEventPtr &evt, const std::vector<std::string> &rewardIds) = 0;
 
@@ -95,7 +96,8 @@ public:
     virtual void RemoveAllOfflineEvents() = 0;
     virtual void OfflineModeConflictResolver(std::shared_ptr<IConflictResolver> resolver) = 0;
 
-    // The function is called before ResetWithTree returns. If it throws, the future fails.
+    // Makes the event's new data. The functions below call it at once, if at all. If it throws, ResetWithTree keeps the
+    // old data, and UpdateDataTree fails.
     using DataMaker = std::function<Dictionary()>;
     virtual GemUserEventFuture ResetWithTree(const GemUserEventPtr &evt, const DataMaker &makeData) = 0;
     virtual GemUserEventFuture UpdateDataTree(const GemUserEventPtr &evt, const DataMaker &makeData) = 0;

@@ -19,7 +19,7 @@ public:
     GemUserEventPtr ReadEventFromLocalStorage(const std::string &uuid);
     // Whether the file has exactly this text.
     bool IsWritten(const std::string &uuid, std::string_view json);
-    // Stores an event as the service has sent it. A Solo event has no copy.
+    // Stores an event as the service has sent it. Does nothing for Solo events, of which the device keeps no copies.
     void WriteEventToLocalStorage(const GemUserEventPtr &evt);
     // Stores a change that the service doesn't know yet.
     void WriteChange(const GemUserEventPtr &evt);
@@ -37,9 +37,9 @@ private:
         std::string json;
         // The event that `json` holds. Null until it is needed.
         GemUserEventPtr evt;
-        // The text that the service has confirmed; empty if that is `json`.
+        // The text that the service confirmed last. Empty if `json` hasn't changed since.
         std::string confirmed;
-        // When the confirmed copy was last changed. Missing until it is needed.
+        // The UpdatedAt of the copy that the service confirmed last. If missing, ConfirmedAt reads it from that copy.
         GemTime confirmedAt;
     };
 

@@ -14,7 +14,7 @@ class IInboxService {
 public:
     virtual ~IInboxService() = default;
 
-    // These are raised before the future completes; a handler that throws fails the future.
+    // Raised by Create, Update and Delete, before their futures complete. If a handler throws, the future fails.
     CommonSdk::SharedSignal<InboxService, const MessagePtr &> OnMessageCreated;
     CommonSdk::SharedSignal<InboxService, const std::string &> OnMessageUpdated;
     CommonSdk::SharedSignal<InboxService, const std::string &> OnMessageDeleted;

@@ -9,8 +9,8 @@ namespace Kelvane::InboxSdk {
 
 using OptionalText = std::optional<std::string>;
 
-// The content of one kind of message. Subclasses describe the fields that are sent, and need a constructor that takes a
-// Dictionary to be read.
+// The content of one kind of message. Subclasses describe the fields that are sent. To read received messages, they
+// also need a constructor that takes a Dictionary.
 class IMessageContent {
 public:
     virtual ~IMessageContent() = default;
@@ -61,7 +61,7 @@ struct MessageAttributes {
     static void Describe(TypeDescription<MessageAttributes> type);
 };
 
-// In Unix milliseconds.
+// The times of a message, in Unix milliseconds.
 struct MessageMetadata {
     int64_t CreatedAt = 0;
     int64_t UpdatedAt = 0;

@@ -27,7 +27,6 @@ struct LeaderboardEvent {
     CommonSdk::Converted<LeaderboardStateConverter> State;
     int64_t StartDate = 0;
     int64_t EndDate = 0;
-    // May be null.
     Dictionary Data = nullptr;
 
     static void Describe(TypeDescription<LeaderboardEvent> type);

@@ -17,7 +17,8 @@ struct KelvaneBuildInfo {
 // Ranks players and clubs by the scores that they add during an event. Each operation is one request; nothing is cached
 // or sent again. Wrong arguments fail as a bad request without being sent.
 //
-// Only the two ids of an event are used. If the segment is missing, it is "global"; an empty one is wrong.
+// Of a LeaderboardEvent, only the two ids are used. Without a segment, the request is for the segment "global"; an
+// empty text is an error.
 class ILeaderboardsService {
 public:
     using Text = std::optional<std::string>;
@@ -33,7 +34,7 @@ public:
                                                                    const Text &segment, uint32_t window) = 0;
     virtual FuturePtr<RankLeaderboard> GetPlayersLeaderboardForPlayer(const LeaderboardEvent &event,
                                                                       const Text &segment, uint32_t window) = 0;
-    // Also returns the club's own entry, unless its id is empty.
+    // Ranks the clubs of the event. Also returns the entry of clubId, unless that is empty.
     virtual FuturePtr<Leaderboard> GetClubsLeaderboard(const LeaderboardEvent &event, const Text &segment,
                                                        uint32_t offset, uint32_t limit, const Text &clubId) = 0;
 
@@ -101,13 +102,13 @@ private:
     FuturePtr<RankLeaderboard> GetPlayersRankLeaderboard(const LeaderboardEvent &event, const Text &segment,
                                                          uint32_t window, std::optional<uint32_t> rank);
 
-    // Returns a URL that begins with the event's; without the event's id with the leaderboard's, and without both ids
-    // with that of all leaderboards.
+    // Returns the URL of `rest` below the event. An empty eventId stands for the whole leaderboard, and an empty
+    // leaderboardId for all leaderboards.
     Uri Address(const std::string &leaderboardId, const std::string &eventId, const SocialFrameSdk::PathParts &rest,
                 const SocialFrameSdk::QueryParameters &query = {}) const;
     template <typename Record>
     FuturePtr<Record> Get(const Uri &address, std::string_view errorMessage);
-    // If the function throws, the future fails with that error.
+    // Runs the operation, and returns a future with its result. If it throws, the future fails with that error.
     template <typename F>
     auto Checked(F operation);
 

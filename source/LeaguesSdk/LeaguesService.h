@@ -29,7 +29,7 @@ public:
                                                    int32_t score) = 0;
     // The result is false if the service refuses the data.
     virtual FuturePtr<bool> SetUserData(const std::string &seasonId, const Dictionary &blob) = 0;
-    // The identifier may be blank. The context may be null, and must hold neither "currentTeamId" nor
+    // configIdentifier may be blank. additionalContext may be null, and must hold neither "currentTeamId" nor
     // "configIdentifier".
     virtual FuturePtr<UserSeasons> GetUserSeasons(const std::string &teamId, bool includeNextSeason,
                                                   bool includeCurrentSeason, int32_t previousSeasonsLimit,
@@ -39,8 +39,7 @@ public:
 
 class LeaguesSettings final : public CommonSdk::ServiceSettings {
 public:
-    // The URL of the production service, or in every other environment of the staging service. Chosen at the first
-    // call.
+    // The URL of the service. All environments except production use the staging service. Chosen at the first call.
     Uri Endpoint() const;
     Uri ServiceEndpoint() const override { return Endpoint(); }
 
@@ -49,7 +48,7 @@ private:
 };
 using LeaguesSettingsBuilder = SocialFrameSdk::SocialSettingsBuilder<LeaguesSettings>;
 
-// The client reads neither of these preferences.
+// Examples of preferences, which the client never reads.
 class LeaguesPrefs final : public CommonSdk::AbstractPrefs<LeaguesPrefs> {
 public:
     static constexpr std::string_view PrefsKey = "Leagues";

@@ -45,7 +45,7 @@ struct LeagueGroup {
     static void Describe(TypeDescription<LeagueGroup> type);
 };
 
-// The sizes are numbers of teams.
+// The size of a group and of its zones, in teams.
 struct LeagueGroupConfig {
     int32_t Size = 0;
     int32_t PromotionZoneSize = 0;

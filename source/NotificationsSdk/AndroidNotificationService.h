@@ -15,7 +15,7 @@ struct FirebaseOptions {
     std::string StorageBucket;
 };
 
-// The native side, which is found by the name of its class. Records and lists go through it as JSON.
+// The phone's native plug-in for notifications, created by its ClassName. Records and lists go through it as JSON.
 class IHostsideNotificationManager {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.notifications.HostsideNotificationManager";
@@ -28,7 +28,7 @@ public:
         std::string title;
         std::string message;
         std::string channelId;
-        // As JSON; "null" if there is none.
+        // The notification's data as JSON, or "null".
         std::string userInfo;
         std::string_view packageIdentifier;
         std::string extraParams;

@@ -51,7 +51,6 @@ private:
 
     std::vector<NotificationWrapper> alerts;
     std::vector<Routine> routines;
-    // May be null.
     Dictionary lastClickedUserInfo = nullptr;
     bool isRegisteredForRemote = false;
 };

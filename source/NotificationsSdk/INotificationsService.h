@@ -4,7 +4,7 @@
 #include "NotificationsSdk/NotificationInfo.h"
 #include "NotificationsSdk/NotificationWrapper.h"
 
-// What can be done with notifications. Main thread only.
+// Sends, schedules and cancels notifications. Main thread only.
 namespace Kelvane::NotificationsSdk {
 
 enum class NotificationsPermissionStatus : int32_t { NotDetermined, Denied, Allowed, BlockedForApp };
@@ -100,10 +100,10 @@ public:
     virtual NotificationInfoPtr GetNotificationInfo() = 0;
 };
 
-// The client's interface for the game.
+// What the game uses to send notifications and to learn which ones were opened.
 class INotificationsService : public IClientNotificationService, public IAndroidNotificationService {
 public:
-    // Null in the editor.
+    // Null except on Android.
     virtual IAndroidService *AndroidService() const = 0;
     virtual NotificationsPermissionStatus GetNotificationsPermissionStatus() = 0;
 };

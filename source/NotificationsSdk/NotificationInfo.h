@@ -39,7 +39,6 @@ private:
 };
 using NotificationInfoPtr = std::shared_ptr<NotificationInfo>;
 
-// A notification from the Apple push service.
 class ApplePushServiceNotificationInfo final : public NotificationInfo {
 public:
     explicit ApplePushServiceNotificationInfo(const Dictionary &userInfo);

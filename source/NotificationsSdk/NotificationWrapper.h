@@ -51,7 +51,7 @@ class CustomizationParams {
 public:
     using Param = std::shared_ptr<CustomizationParam>;
 
-    // Texts and images; layouts and backgrounds are refused with a warning.
+    // Adds a text or an image. Layouts and backgrounds are refused with a warning.
     void AddCollapsedParam(const Param &param) { AddParam(collapsed, param); }
     void AddExpandedParam(const Param &param) { AddParam(expanded, param); }
     void SetCollapsedLayout(const std::string &layoutName) { Set<CustomParamLayout>(collapsed, layoutName); }
@@ -86,7 +86,8 @@ public:
         : Title(std::move(title)), Message(std::move(message)), NotifTime(notificationTime), BadgeCount(badgeCount) {}
     virtual ~NotificationWrapper() = default;
 
-    // These two are called for the configuration's notifications, each time that the app goes to the background.
+    // Whether to queue the notification, and for which time. Only called for the configuration's notifications, each
+    // time that the app goes to the background.
     virtual bool CanQueue() const { return true; }
     virtual DateTime GetInitialQueueTime(const DateTime &) const { return NotifTime; }
 
@@ -105,7 +106,7 @@ public:
     Dictionary UserInfo = nullptr;
     // In local time.
     DateTime NotifTime;
-    // Kept, never sent.
+    // Not sent to the phone, unlike Attachment and LargeIcon.
     std::string Image;
     // The address of a large picture.
     std::string Attachment;

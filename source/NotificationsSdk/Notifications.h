@@ -40,7 +40,7 @@ public:
     // --- The permission ---
 
     NotificationsPermissionStatus GetNotificationsPermissionStatus() override;
-    // Answers at once if there is a token. The flag is ignored, as the phone itself decides about the rationale.
+    // Answers at once if there is a push token. Ignores showRationale, as the phone itself decides about the rationale.
     void RequestNotificationsPermission(const PermissionHandler &onRequestFinalized, bool showRationale) override;
     bool ShouldShowRequestNotificationsPermissionRationale() override {
         return service->ShouldShowRequestNotificationsPermissionRationale();
@@ -96,7 +96,7 @@ private:
 
     const std::shared_ptr<IAnalyticsTracker> tracker;
     const PluginCore::PluginContext pluginContext;
-    // In the editor, this object belongs to the scene.
+    // If Platform::IsEditor is true, the scene owns the service, and this pointer doesn't delete it.
     std::shared_ptr<INotificationService> service;
     IAndroidService *androidService = nullptr;
     PermissionHandler pendingResult;

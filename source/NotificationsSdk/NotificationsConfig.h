@@ -4,7 +4,6 @@
 
 namespace Kelvane::NotificationsSdk {
 
-// The settings of the notifications client.
 struct NotificationsConfig {
     // The client changes the times of these notifications when it queues them.
     using NotificationList = std::vector<std::shared_ptr<NotificationWrapper>>;
@@ -18,7 +17,7 @@ struct NotificationsConfig {
     TimeSpan QueueStartTime = TimeSpan::FromHours(7);
     TimeSpan QueueEndTime = TimeSpan::FromHours(20);
     bool AutoRequestNotificationsPermission = false;
-    // Clears the badge when the app goes to the background and shows no notification.
+    // Clears the badge when the app goes to the background, unless the phone still shows one of its notifications.
     bool AutoClearBadgeCount = false;
     bool AllowEnableDisableInRuntime = false;
 };

@@ -6,7 +6,7 @@
 
 namespace Kelvane::NotificationsSdk {
 
-// Tells the older push-tracking service of every notification that has opened the app. Failures are only logged.
+// Tells the push-tracking service of every notification that has opened the app. Failures are only logged.
 class Av1AnalyticsTracker final : public IAnalyticsTracker {
 public:
     enum class EventCd : int32_t { OPEN_PUSH, SEND_PUSH };

@@ -47,7 +47,7 @@ NotificationsConfig::NotificationList NotificationsScheduler::CreateQueue() cons
     return queue;
 }
 
-// The phone gets the time as a delay. So if the clocks change in between, the delay must take that into account.
+// Allows for a change to or from summer time before the notification, since the phone is only told how long to wait.
 DateTime DateTimeHelper::AdjustToHours(const DateTime &time, TimeSpan start, TimeSpan end) {
     const DateTime now = DateTime::Now(), utcNow = DateTime::UtcNow();
     const DateTime shown = (utcNow + (time - now)).ToLocal();

@@ -17,7 +17,8 @@ public:
     virtual ~IOstrelService() = default;
     // Null only on a platform that can't make an identifier.
     virtual Identifier GetOstrel() = 0;
-    // The identifier for requests. For a child it may be another one.
+    // Returns the identifier for requests: the Ostrel, though a player who is a child may have a restricted one
+    // instead.
     virtual Identifier GetIdentifier() = 0;
     virtual Identifier GenerateNewOstrelForTestingOnly() = 0;
 };

@@ -88,7 +88,7 @@ public:
     // Without the plug-in, the first call that needs it throws an InvalidOperationError.
     Identifier GetOstrel() override { return Plugin().getOstrel(); }
     void PutOstrel(const Identifier &identifier) override { Plugin().putOstrel(identifier); }
-    // In upper case.
+    // A random UUID in upper case.
     Identifier GenerateOstrel() override;
     void DeleteOstrel() override { PutOstrel({}); }
 

@@ -43,7 +43,7 @@ void PluginContextManager::Invoke(const PluginCallback &message) const {
     callback.Action(*payload);
 }
 
-// --- The entry points ---
+// --- Messages from the native side ---
 
 void PluginContextManager::OnEventReceived(const std::string &json) {
     const auto event = CommonSdk::FromJson<PluginEvent>(json);
@@ -87,7 +87,7 @@ void PluginContextManager::Describe(TypeDescription<PluginContextManager> type) 
 }
 DESCRIBED_TYPE(PluginContextManager, "Kelvane.PluginCore.PluginContextManager")
 
-// --- The context ---
+// --- Creating the context ---
 
 PluginContext::PluginContext(IPluginContextListener *listener, const std::string &sceneObjectName) {
     if (!listener)

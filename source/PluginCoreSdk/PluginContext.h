@@ -9,13 +9,13 @@
 // the entry points of the PluginContextManager on that scene object.
 namespace Kelvane::PluginCore {
 
-// The native side of a context. It is found by the name of its class.
+// The native side of a context. PluginContext finds its class by ClassName, and creates it.
 class IHostsidePluginContext {
 public:
     static constexpr std::string_view ClassName = "com.kelvane.gs.plugin.core.hostside.HostsidePluginContext";
 
     virtual ~IHostsidePluginContext() = default;
-    // Must be called first.
+    // Connects the context with the scene object. Must be called first.
     virtual void open(const std::string &sceneObjectName) = 0;
     // Calls the entry point of the scene object on the main thread, after this call has ended.
     virtual void sendMessage(const std::string &entryPoint, const std::string &json) = 0;
@@ -25,7 +25,7 @@ class PluginContextManager final : public Component {
 public:
     struct Callback {
         int64_t Id;
-        // Reads the JSON into a new payload.
+        // Reads the JSON into a new message.
         Delegate<std::shared_ptr<PluginMessage>(const std::string &json)> Read;
         Delegate<void(const PluginMessage &message)> Action;
     };
@@ -45,7 +45,7 @@ public:
     }
     void Invoke(const PluginCallback &message) const;
 
-    // --- The entry points. A malformed message throws a FormatError. ---
+    // --- Messages from the native side. A malformed one throws a FormatError. ---
     void OnEventReceived(const std::string &json);
     void OnCallbackReceived(const std::string &json);
     void OnLogReceived(const std::string &json);
@@ -60,10 +60,10 @@ private:
     std::vector<Callback> callbacks;
 };
 
-// Belongs to the client of the plug-in. A second context with the same name replaces the first one.
+// Lets a native plug-in call its client. A second context with the same name replaces the first one.
 class PluginContext {
 public:
-    // If one of these is missing, throws an ArgumentMissingError.
+    // Throws an ArgumentMissingError if the listener is null or the name empty.
     PluginContext(IPluginContextListener *listener, const std::string &sceneObjectName);
 
     // To be passed to the plug-in's native classes.

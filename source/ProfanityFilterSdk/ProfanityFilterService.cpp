@@ -13,7 +13,7 @@ DESCRIBED_ENUM(ValidationResultType, "Kelvane.ProfanityFilterSdk.ValidationResul
 
 using CommonSdk::HttpRequestBuilder;
 
-// The names of what is checked, for results and failures.
+// How results and failures name the checked text, such as "description".
 struct ProfanityFilterService::Subject {
     const char *label;
     const char *argument;
@@ -50,7 +50,7 @@ void RequireGoodStatus(int32_t status, const char *failure) {
         throw Error(failure);
 }
 
-// Reads a name or a number. Any other text counts as Valid.
+// Reads the name or the number of a result type. Any other text counts as Valid.
 ValidationResultType KindOf(const std::string &result) {
     if (const std::optional<int32_t> number = TryParse<int32_t>(result))
         return ValidationResultType(*number);

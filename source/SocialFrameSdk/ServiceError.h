@@ -37,7 +37,7 @@ public:
     std::string ToString() const;
 
 protected:
-    // For a service that has subtypes of its own.
+    // For derived classes whose service has more subtypes than SubtypeEnum.
     int32_t SubtypeNumber() const { return details.Subtype; }
     std::string ToString(std::string_view subtypeName) const;
 

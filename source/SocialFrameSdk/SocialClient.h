@@ -75,7 +75,7 @@ protected:
         }));
     }
 
-    // For clients that need no player's id, or have it: the request goes to the account client's queue at once.
+    // Like Send, but makes the request at once, without waiting for the player's id.
     template <typename Res = void, typename MakeRequest>
     auto SendAtOnce(MakeRequest makeRequest) {
         return CommonSdk::CompletedFuture(Executor())->Then([this, makeRequest = std::move(makeRequest)] {
@@ -83,8 +83,8 @@ protected:
         });
     }
 
-    // Makes a whole operation. The result is the answer's record, or true without a Res. A status that isn't accepted
-    // fails the future with a Refusal made of the body; other failures are logged, too.
+    // Sends a request. The future has the record from the answer, or true if Res is void. If the status isn't accepted,
+    // it fails with a Refusal made of the answer's body. Other failures are logged, too.
     template <typename Res, typename Refusal, typename MakeRequest>
     auto Call(MakeRequest makeRequest, Accepted accepted = &Only<200>) {
         return Send<Res>(std::move(makeRequest))

@@ -19,7 +19,7 @@
 //     };
 namespace Kelvane::SocialFrameSdk {
 
-// The service is at "ROOT/<service id>/<path>".
+// The settings of a social service's client, with the address of the service.
 class SocialSettings : public CommonSdk::ServiceSettings {
 public:
     Uri Endpoint() const { return ServiceEndpoint(); }
@@ -28,7 +28,7 @@ protected:
     using ServiceSettings::ServiceSettings;
 };
 
-// For settings without any options.
+// Makes settings that have no options to set.
 template <typename Settings>
 class SocialSettingsBuilder {
 public:
@@ -63,7 +63,7 @@ protected:
         return {this->ServiceSettings()->ServiceEndpoint(), this->Executor().Value(), AuthService.Value(),
                 SerializerSettings};
     }
-    // The folder for the local copies of a library.
+    // The folder in which the client library of this name keeps its files.
     std::filesystem::path FolderOf(std::string_view library) const {
         return std::filesystem::path(this->CommonSettings()->applicationDataPath) / library;
     }
@@ -84,7 +84,8 @@ struct EntryPoints {
     // Throws an InvalidOperationError before Init.
     static std::shared_ptr<Interface> Service() { return CommonSdk::ScopedService::GetService<Interface>(); }
 
-    // Returns the injector of the scope, or of the current scope. Without settings it must exist already.
+    // Returns the injector of the scope; null stands for the current scope. Without settings, the injector must exist
+    // already.
     static std::shared_ptr<Found> CreateInjector(const std::shared_ptr<Settings> &settings,
                                                  const CommonSdk::ScopePtr &scope = nullptr) {
         if (!settings)

@@ -5,14 +5,14 @@
 
 namespace Kelvane::StorekitSdk {
 
-// What the store kit needs from the game-services client: one setting, and a log. With another provider, the store kit
-// runs without that client. The category is the class that logs.
+// What the store kit needs from the game-services client: its configuration, and a log. With another provider, the
+// store kit runs without that client. In the log functions, `category` is the class that logs.
 class IGSProvider {
 public:
     using ConfigHandler = PluginCore::IGSProvider::ConfigHandler;
 
     virtual ~IGSProvider() = default;
-    // May be null.
+    // The configuration of the game-services client; may be null.
     virtual Dictionary GetConfig() const = 0;
     virtual void AddConfigListener(const ConfigHandler &handler) = 0;
     virtual void RemoveConfigListener(const ConfigHandler &handler) = 0;
@@ -24,7 +24,7 @@ public:
     virtual void LogError(std::string_view message, const Type &category) const = 0;
 };
 
-// Everything but the logging throws an APIError until the client has been started.
+// Uses the game-services client. Everything but the logging throws an APIError until that has been started.
 class GSProvider final : public IGSProvider {
 public:
     Dictionary GetConfig() const override { return provider.GetConfig(); }

@@ -7,8 +7,8 @@
 // The store kit: the layer over the store of the device.
 namespace Kelvane::StorekitSdk {
 
-// The store kit's own object of a product, which changes with its purchases. It is only null where a callback's comment
-// allows that.
+// The store kit's own object of a product, which changes with its purchases. It is only null where a comment allows
+// that.
 using StorekitProductPtr = std::shared_ptr<StorekitProduct>;
 // The keys are the SKUs of the products.
 using StorekitProductList = std::map<std::string, StorekitProductType, std::less<>>;

@@ -111,7 +111,7 @@ void KvStorekit::OnMessageReceived(const std::string &eventType, const NativeMes
                                    const StorekitFailure &failure) {
     using Events = StorekitConstants;
     const StorekitProductPtr &product = message.StorekitProduct;
-    // Returns the product, or throws if there is none: only failures may have no product.
+    // For events that can't be without a product: returns it, or throws if there is none.
     const auto named = [&]() -> const StorekitProductPtr & {
         Require(product, "StorekitProduct");
         return product;

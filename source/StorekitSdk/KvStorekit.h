@@ -5,8 +5,8 @@
 
 namespace Kelvane::StorekitSdk {
 
-// The store kit for the device's store. Listeners get a product as the store has just reported it, not the store kit's
-// own object, which then gets the same receipt.
+// The store kit for the device's store. Listeners get a product as the store has just reported it. GetStorekitProduct
+// returns another object for the same product, in which only the receipt is brought up to date.
 class KvStorekit final : public BaseStorekit, public PluginCore::IPluginContextListener {
 public:
     static constexpr std::string_view GAME_OBJECT_NAME = "GSStorekit";

@@ -96,7 +96,7 @@ void GSAnalyticsProvider::SendAnalyticsTrace(const PluginCore::PluginEvent &even
         if (const Value data = Json::Parse(event.Data); data.IsDictionary())
             values = data.AsDictionary();
     } catch (const JsonError &) {
-        // Without readable data, only the event's name is sent.
+        // Sends only the event's name if its data can't be read.
     }
     if (event.Event == "OnInitializeSuccess")
         values.Remove("StorekitProducts");

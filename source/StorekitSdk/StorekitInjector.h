@@ -64,7 +64,7 @@ private:
 
 // Creates the store kit, and gives the game access to it.
 struct HostsideStorekitService {
-    // Until the current scope is disposed, further calls do nothing.
+    // Sets up the store kit in the current InjectorScope. Further calls do nothing until that scope is disposed.
     static void Init(IStorekitClientListener *clientListener, const IProductProvider *productProvider,
                      const std::shared_ptr<StorekitSettings> &settings = nullptr);
     // Throws an InvalidOperationError before Init.

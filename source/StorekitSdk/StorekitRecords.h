@@ -9,8 +9,8 @@
 #include <vector>
 
 // What the store kit passes between the device's store, itself and the game: products with their receipts, failures,
-// and what a purchase grants. Products and receipts are also the JSON of the native store's events, under the names of
-// their members. Missing texts are empty.
+// and what a purchase grants. The native store's events contain products and receipts as JSON, with the members' names
+// as keys. Missing texts are empty.
 namespace Kelvane::StorekitSdk {
 
 enum class StorekitPurchaseStatus : int32_t { UnspecifiedState, Purchased, Pending };
@@ -96,7 +96,7 @@ struct StorekitReceipt {
     std::string receipt;
     std::string AnalyticsTransactionId;
     bool shouldTrack = false;
-    // The JSON of ReceiptObject.
+    // What the phone's plug-in has sent; ReceiptObject is read from it.
     std::string receiptObjectJson;
     // May be null.
     std::shared_ptr<StorekitReceiptObject> ReceiptObject;
@@ -156,7 +156,7 @@ struct StorekitProduct {
 };
 
 struct PriceUtils {
-    // What the player really pays now, for analytics.
+    // The price that the player pays now: it may be an introductory one, or 0 for a free trial.
     static std::string GetFinalPrice(const StorekitProduct &product);
     static double GetFinalDoublePrice(const StorekitProduct &product);
 };
@@ -228,7 +228,7 @@ struct StorekitStoreUtils {
     static constexpr std::string_view FLEXION_MARKET_ID = "FL";
     static constexpr std::string_view FAKE_MARKET_ID = "F";
 
-    // Returns the code of the store's market. Throws an OutOfRangeError for a store without one.
+    // Returns the store's market id, such as "GO". Throws an OutOfRangeError for a store without one.
     static std::string_view ToString(StorekitStore store);
     static StorekitStore GetCurrentPlatformStore();
     static StorekitStore GetAndroidStore() { return StorekitStore::Google; }

@@ -117,7 +117,7 @@ GrantedItemsPtr DefaultStorekitStore::GetSavedItemsForPurchase(const std::string
     return record ? record->Items : nullptr;
 }
 
-// --- Fulfilling ---
+// --- Fulfilling purchases ---
 
 Routine DefaultStorekitStore::FulfillPurchase(StorekitProductPtr product, bool fromPendingPurchase) {
     const std::string id = IdOf(product);

@@ -20,14 +20,14 @@ public:
 
     explicit ServiceInjector(std::shared_ptr<TavroSettings> settings);
 
-    // Returns the current scope's injector. The settings are only used if there is none yet.
+    // Returns the injector of the current CommonSdk::Scope. If there is none yet, makes it with these settings.
     static std::shared_ptr<Found> Create(const std::shared_ptr<TavroSettings> &settings);
 
 protected:
     virtual std::shared_ptr<ITavroService> CreateService();
 };
 
-// For programs that need only one client.
+// Keeps one client for the whole program.
 class HostsideTavroService {
 public:
     // Only the first call has an effect. Without settings, uses the defaults.

@@ -21,11 +21,11 @@ using DeletionFuture = CommonSdk::HttpFuture<Response<Resource>>;
 // The administration service of the live configuration. Its operations come in a few forms:
 //
 //     Create…, Update… and Patch… send a whole resource and give it back as it is now.
-//     Get… with an s gives a page of resources. Get… without one gives the resource whose id is the query.
+//     GetActions and the like give a page of resources. GetAction and the like give the one with the id in p.query.
 //
 // A future fails if there is no answer, or a malformed one. Without an endpoint the call itself throws. An operation on
-// one resource throws an ArgumentError without the resource's id. Time-outs are in milliseconds; less than one means
-// the time-out of the settings.
+// one resource throws an ArgumentError if the resource's id is missing. Time-outs are in milliseconds; less than one
+// means the time-out of the settings.
 class ITavroService {
 public:
     using Params = std::optional<ParamsGet>;

@@ -9,8 +9,8 @@ namespace Kelvane::TavroSdk {
 struct ParamsGet {
     // Whether to get modifications as testers see them.
     bool isQA = false;
-    // Whether to get only resources that were last changed with this client's key. Has no effect before the owner of
-    // the key is known.
+    // Whether to get only resources that were last changed with this client's API key. Ignored while the owner of that
+    // key is unknown.
     bool selfOnly = false;
     // For lists a filter in the service's language, for a single resource its id.
     std::string query;

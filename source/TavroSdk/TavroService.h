@@ -13,7 +13,7 @@ struct TavroResourceState {
     static void Describe(TypeDescription<TavroResourceState> type);
 };
 
-// Sends each request once, with the settings of that moment, and caches no answer but that about the key's owner.
+// Sends each request once, with the settings of that moment. Caches no answers: Me() is only what SetMe has stored.
 class TavroService final : public ITavroService {
 public:
     TavroService(std::shared_ptr<const TavroSettings> settings, std::shared_ptr<CommonSdk::IHttpService> http);

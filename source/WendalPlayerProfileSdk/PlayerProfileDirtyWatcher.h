@@ -4,7 +4,7 @@ namespace Kelvane::WendalPlayerProfileSdk {
 
 // Repeats a change of the player's own profile that has not reached the service.
 struct PlayerProfileDirtyWatcher {
-    // One attempt at a time, and at most one in ten seconds.
+    // Sends one update at a time, and at most one in ten seconds.
     static void CheckIfDirtyAndUpdateIfNeeded();
 };
 

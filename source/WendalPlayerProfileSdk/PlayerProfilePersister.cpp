@@ -9,7 +9,8 @@ PlayerProfilePersister::PlayerProfilePersister(const std::filesystem::path &stor
       playerProfileFile(storagePath / "playerprofile", "player profile", log), dirtyFile(storagePath / "dirty") {
     std::error_code ignored;
     isDirty = std::filesystem::exists(dirtyFile, ignored);
-    // The change was lost with its file, and a blank profile must not take the place of the service's.
+    // If the profile was changed but its file is missing, the changes are lost. A blank profile must not be sent in its
+    // place.
     if (isDirty && !playerProfileFile.WasFound())
         ClearDirty();
 }

@@ -42,7 +42,7 @@ FuturePtr<PlayerPtr> WendalPlayerProfile::GetMyPlayer() {
     return TakeMyPlayerFrom(Send<Player>([this] { return HttpRequestBuilder<>::Get(Address({"me"})).Build(); }), false);
 }
 
-// Stores and marks the change first, so that it isn't lost if nobody logs in during this run.
+// Stores the change before the upload, so that it can still be uploaded in a later run.
 FuturePtr<PlayerPtr> WendalPlayerProfile::UpdatePlayer(PlayerPtr player) {
     SetMyPlayer(std::move(player));
     persister->SetDirty();
@@ -85,7 +85,7 @@ FuturePtr<PlayerPtr> WendalPlayerProfile::TakeMyPlayerFrom(const CommonSdk::Http
 FuturePtr<bool> WendalPlayerProfile::DeleteMyPlayer() {
     const auto deleted =
         Call<bool, GenericException>([this] { return HttpRequestBuilder<>::Delete(Address({"me"})).Build(); });
-    // Runs after the callers' continuations.
+    // Runs after the callers' continuations, so these still find the local copy.
     deleted->Finally({this, [this, outcome = deleted.get(), owner = playersForgotten] {
                           if (!outcome->Exception() && owner == playersForgotten)
                               ResetLocalCopy();

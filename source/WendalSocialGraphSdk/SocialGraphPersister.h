@@ -6,7 +6,7 @@
 
 namespace Kelvane::WendalSocialGraphSdk {
 
-// The local copy of the own record.
+// The local copy of the player's own social record.
 class ISocialGraphPersister {
 public:
     virtual ~ISocialGraphPersister() = default;

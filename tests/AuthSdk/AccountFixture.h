@@ -33,8 +33,8 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    // Starts the libraries as the game does, with the files of the last run. All client libraries have to be
-    // initialised again.
+    // Starts the common library and the account client as the game does, with the files of an earlier start. The test
+    // has to initialise its other clients afterwards, even if it did so before.
     void Start(AuthSdk::AuthSettingsBuilder settings) {
         using namespace CommonSdk;
         InjectorScope::ResetDefaultScope();

@@ -53,7 +53,7 @@ struct BoardActionTest : PowerTest {
         test.Start(std::move(rows));
         board = std::make_shared<BlindPowersBoardCommunicator>(*test.simulator);
     }
-    // Gives the power a charge of this many pieces, a list of cells, and events.
+    // Gives the power its modules: a charge of this many pieces, a list of cells, and events.
     void GiveModules(int32_t charge = 1) {
         auto &charging = Make<ChargingModuleDefinition>("Charge");
         charging.count = charge;

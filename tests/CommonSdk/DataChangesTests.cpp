@@ -31,8 +31,8 @@ TEST(DataDelta, LeadsFromOneTreeToTheOther) {
         {"{l:[[1],{a:1}]}", "{l:[[2,3],{a:2}]}", "[['l[0][0]',2],['l[0][1]',3],['l[1].a',2]]"},
         {"{l:[1]}", "{l:'x'}", "[['l','x']]"},
         {"{m:{'a.b':1, 'c[0]':1}}", "{m:{'a.b':2, 'c[0]':1}}", R"([['m.a\.b',2]])"},
-        // If most of a dictionary has changed, it is sent whole, unless it contains a list or dictionary that was
-        // compared.
+        // A dictionary is sent whole if it has at least as many changes as it had entries, unless it had only one entry
+        // or a list inside has changed.
         {"{x:{a:1, b:2}}", "{x:{a:3, b:4}}", "[['x',{a:3, b:4}]]"},
         {"{x:{a:1, b:2}}", "{x:{a:1, b:3, c:4}}", "[['x',{a:1, b:3, c:4}]]"},
         {"{x:{a:1}}", "{x:{a:2}}", "[['x.a',2]]"},
@@ -167,8 +167,8 @@ TEST(DataOverlay, IsTheShorterWayToTheNewTree) {
         {"{'-s':'v'}", "{'-s':{x:1}}", "{'=-s':{x:1}}"},
         {"{'-s':1, '=':1}", "{'-s':2, '':1}", R"({'':1, '\-s':2, '-':['\=']})"},
         {R"({'\x':1, '-x':1})", "{}", R"({'-':['\\x','\-x']})"},
-        // The overlay lists what stays if that is shorter than the deletions. In UTF-16 units it has 9 here, and the
-        // deletions 10; in UTF-8 it would have 11.
+        // The overlay holds the new value or only the deletions, whichever has fewer UTF-16 units. If UTF-8 bytes were
+        // counted, both cases here would have the deletions.
         {"{k:{a:'😀', b:1, c:1}}", "{k:{a:'😀'}}", "{'=k':{a:'😀'}}"},
         {"{k:{a:'😀!!', b:1, c:1}}", "{k:{a:'😀!!'}}", "{k:{'-':['b','c']}}"},
     };

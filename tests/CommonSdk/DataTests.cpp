@@ -51,7 +51,7 @@ TEST(Data, ReadsByKeyAndByPath) {
     const std::string missing = "Missing property: j=" + JSON::Stringify(tree);
     const std::string mismatch = " Data=" + JSON::Stringify(tree);
     const Case cases[] = {
-        // At a plain key, null is a value; at the end of a path, it counts as missing.
+        // Null at a plain key is a value, here 0 as an int. Null at the end of a path counts as missing.
         {[&] { return Data::Get<int>(tree, "n"); }, "0"},
         {[&] { return Data::Get<int>(value, "n"); }, "0"},
         {[&] { return Data::Get<Dictionary>(tree, "n"); }, "null"},

@@ -123,8 +123,7 @@ TEST_F(FuturesTest, AFailedFutureAnswersAtOnceWithoutTheExecutor) {
         EXPECT_EQ(Outcome(future->Catch([](const std::exception_ptr &) { throw Error("X"); })), "failed: X");
     }
     EXPECT_EQ(journal, "a:E a:E ");
-    // An exception from a handler that is added after the failure replaces the failure of a settable future, but not
-    // that of other futures.
+    // The last handler, added after the failure, threw X. A settable future now fails with X, others still with E.
     EXPECT_EQ(Outcome<int>(settable), "failed: X");
     EXPECT_EQ(Outcome(executed), "failed: E");
 }

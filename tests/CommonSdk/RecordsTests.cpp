@@ -143,7 +143,7 @@ TEST(DeterministicJsonSerializer, GivesOneTextForEqualTrees) {
     EXPECT_EQ(both.ToString(), R"({"a":"x","b":[true,1.5],"B":{"c":-3,"d":null}})");
     EXPECT_EQ(ToJson(Reward(), AdvancedFormatting::Deterministic), R"({"amount":1,"name":"coins"})");
 
-    // In the digest, a number counts as the fewest bytes that hold it; floats and zeros are left out.
+    // An integer enters the digest as its shortest form in bytes. Zeros and floats add nothing to it.
     const auto digestOf = [](const char *json) {
         return DeterministicJsonSerializer(Json::Parse(json), HashOnly).ToString();
     };

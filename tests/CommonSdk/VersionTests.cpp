@@ -19,7 +19,7 @@ std::string CleanOrError(std::string_view text, bool loose) {
     }
 }
 
-// The comparators to which a range is equivalent. Intersecting a range with itself writes them out.
+// Writes a range out as comparators: "^1.2.3" as ">=1.2.3 <2.0.0". Intersecting the range with itself does that.
 std::string Normalised(const char *range) { return Range(range).Intersect(Range(range)).ToString(); }
 
 }

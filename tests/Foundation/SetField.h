@@ -4,7 +4,8 @@
 
 template <typename T>
 const Field &FindFieldOf(const T &object, std::string_view name) {
-    // Makes sure that T is described: an abstract class is described with the first class that derives from it.
+    // Fields() describes the object's class and its bases. Without this call, an abstract T may have no description
+    // yet.
     Type::OfObject(object).Fields();
     return *Type::Of<T>().FindField(name);
 }

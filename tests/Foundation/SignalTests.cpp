@@ -60,7 +60,7 @@ TEST(Target, ReferencesReadAsNoneOnceTheLifeEnds) {
     EXPECT_FALSE(Ref<Popup>(popup.get())) << "a life that has ended never begins again";
 
     popup.reset();
-    // The new target reuses the life block of the destroyed one, but the old reference must stay null.
+    // The new target reuses the Life object of the destroyed one, but the old reference must stay null.
     const Listener next;
     const Ref<const Listener> nextRef = &next;
     EXPECT_TRUE(nextRef);

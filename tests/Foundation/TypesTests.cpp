@@ -228,7 +228,7 @@ struct Rule {
 DESCRIBED_TYPE(Rule, "Tests.Rule")
 struct TimeRule : Rule {
     double seconds = 0;
-    // This field has the key that names the class in other records.
+    // In records, "type" names the class. As this class has a field of that name, its records have "class" instead.
     std::string type;
     static void Describe(TypeDescription<TimeRule> description) {
         description.Base<Rule>().Fields<&TimeRule::seconds, &TimeRule::type>();

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// What fakes answer in a table of cases. A text such as "HasWon State=2" has the answers by the names of the functions.
-// A name without a number stands for 1, a missing name for 0, and of two equal names the later counts.
+// What a test's fakes answer. After Are("HasWon State=2"), HasWon returns 1, State returns 2, and all other functions
+// return 0. If a name comes twice, the later one counts.
 struct Facts {
     static void Are(std::string_view text) {
         values.clear();

@@ -17,8 +17,8 @@ inline std::vector<int> LevelNumbers() {
     return numbers;
 }
 
-// Tests of all levels are split into this many shares, as the levels of one share load only once what their boards have
-// in common.
+// Tests of all levels run in this many parts, not one for each level, since the levels of a part load common assets
+// only once.
 constexpr int sharesOfLevels = 10;
 inline std::vector<int> LevelsOfShare(int share) {
     std::vector<int> numbers = LevelNumbers();

@@ -19,7 +19,7 @@ inline Ref<Tarrowby::LevelDefinition> LevelNumbered(int32_t number) {
     return ContentLoader::Current().Load<Tarrowby::LevelDefinition>(Format("levels/{0:000}", number));
 }
 
-// The board of a delivered level with all its views and goals, but without the game around it.
+// The board of one of the game's levels with all its views and goals, but without the game around it.
 class PresentedLevel {
 public:
     PresentedLevel(Tarrowby::LevelDefinition &level, int32_t seed, const BoardInit &init = {})

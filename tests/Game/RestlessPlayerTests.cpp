@@ -36,7 +36,7 @@ int32_t Wanted(const char *variable, int32_t usual) {
     return wanted ? std::atoi(wanted) : usual;
 }
 
-// The files below a folder of the content that have this text in their path.
+// Files of the content that go missing for a while: all below `folder` whose path contains `pathPart`.
 struct MissingFiles {
     std::string folder, pathPart;
     // Parts of the errors that the missing files may cause.
@@ -55,7 +55,8 @@ struct MissingFiles {
     void Restore() const { ContentLoader::Current().Unmount(folder); }
 };
 
-// A popup's file only matters until it has been shown once, because the popup then keeps its template.
+// The files that go missing, and the errors that this may cause. A popup that was shown before causes none, as it keeps
+// its template.
 const MissingFiles missingFiles[] = {
     {"levels", "1.json", {"levels/", "not currently loaded", "Fallback"}},
     {"levels", ".json", {"levels/", "not currently loaded", "Fallback", "still null after applying fallback"}},
@@ -119,7 +120,8 @@ struct RestlessPlayerTest : WithoutPrograms, WithBackend, GameTest, testing::Wit
         backend.ForgetRequests();
         backend.ClearFaults();
     }
-    // An error may come late, so those of earlier faults are still expected.
+    // Returns the errors that the test hasn't provoked by missing files or a failing backend. An error that it has
+    // provoked may come late, when the files and the backend are back.
     std::vector<std::string> UnexpectedErrors() {
         std::vector<std::string> errors = TakeErrors();
         std::erase_if(errors, [&](const std::string &error) {
@@ -191,8 +193,8 @@ private:
         }
         seen.insert("page " + ToText(IslandPagination::Find()->Current()));
     }
-    // Plays a good move. Sometimes cuts the level short before, because few players would get to the end of a whole
-    // one.
+    // Plays a good move. Sometimes wins the level at once instead, or first lowers the moves or the goals to 1, so that
+    // more levels come to an end.
     void MakeAGoodMove() {
         const int chance = random.NextInt(0, 16);
         if (chance == 0)
@@ -263,8 +265,8 @@ private:
     MatchGame::SimplePlayer adviser{MatchGame::SimplePlayer::Greedy, GetParam()};
     const MissingFiles *missing = nullptr;
     bool isBackendFailing = false;
-    // Parts of the errors that are expected. A player who asks for help has his state logged, and some payments fail,
-    // such as for a thing that he has bought already and still has to pay. A friend's picture may be missing, too.
+    // Parts of the errors that are always expected. A player who asks for help has his state logged. Some payments
+    // fail, such as while an earlier one for the same product is pending. A friend's picture may be missing, too.
     std::set<std::string> toldOf{"SupportComponent.LogStateSnapshot", "AppChargeService.ReportPayment",
                                  "PurchaseFailureReason: ExistingPurchasePending", "HTTP/1.1 503 Service Unavailable"};
 };

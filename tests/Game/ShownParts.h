@@ -5,7 +5,7 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
-// What a screen shows. A path begins at any level below it.
+// What the parts of a screen show. The path to a part, such as "Panel/Title", may begin at any object of the screen.
 namespace Tarrowby {
 
 inline Transform &PartOf(const Component &screen, const std::string &path) {

@@ -32,16 +32,17 @@ Owned<T> ValidatorNamed(std::string_view name, std::string_view fields = "{}") {
 struct ValidatorCase {
     std::string_view validator;
     std::string_view holdsWith;
-    // Facts that make the validator fail, separated by blanks. Each is tried alone, together with holdsWith.
+    // Facts, separated by blanks. Each of them makes the validator fail when it is added to holdsWith.
     std::string_view failsWith;
     bool holdsAgain = true;
-    // A fact that must be true once the validator has been asked, if any.
+    // The function of a fake that the validator must call, if any. The fake declares it with DEED.
     std::string_view deed = {};
     std::string_view fields = "{}";
 };
 
-// A feature's lines in the one test of all validators (UI/ValidatorsTests.cpp), which starts the game only once. They
-// stand in the feature's own tests:
+// A feature's cases for the common test of all validators (UI/ValidatorsTests.cpp), which starts the game only once.
+// They stand in the feature's own tests. Here, KenoValidator holds if TimeValid is true, and fails if Inactive is true,
+// too:
 //
 //     static const ValidatorCases cases([] { ProvideEvent<FakeKeno>(); }, {{"KenoValidator", "TimeValid",
 //     "Inactive"}});

@@ -15,7 +15,7 @@ using State = GemUserEventState;
 struct GemServiceTest : GemTest {
     GemServiceTest() { Start(); }
 
-    // Answers the change with the event as it is now.
+    // Answers the change's request as the server would, with the event's current state. Returns the result.
     GemUserEventPtr Confirm(const GemUserEventFuture &change, const GemUserEventPtr &evt) {
         Wait(101);
         inner->Answer(200, InEnvelope(*evt));
@@ -137,7 +137,7 @@ TEST_F(GemServiceTest, AnItemNobodyGrantsIsWarnedOf) {
     EXPECT_THAT(logged.Take(), ElementsAre("Warn: No reward claim was defined to handle item type Coin!"));
 }
 
-// The reward can then be claimed again, but nothing is ever granted twice.
+// A reward that failed can be claimed again, unless a part of it was granted: nothing may be granted twice.
 TEST_F(GemServiceTest, ARewardOfWhichNothingCouldBeGrantedStaysUnclaimed) {
     service->AddRewardApplier("Coin", [](const std::string &, int32_t, const GemUserEventPtr &, const std::string &) {
         throw Error("The purse is torn");
@@ -206,7 +206,7 @@ TEST_F(GemServiceTest, NoAnswerTakesBackALaterChange) {
     EXPECT_EQ(started->Get(0)->State, State::InProgress);
     EXPECT_TRUE(started->Get(0)->Data.Has("seen"));
 
-    // Awarded rewards aren't lost with the rest of the answer.
+    // Rewards that an answer awards are kept, even if a later change has made the rest of the answer outdated.
     inner->open.clear();
     const GemUserEventPtr solo = Running(Solo, "u3"), awarded = Running(Solo, "u3");
     const auto scored = service->UpdateScore(solo, "pies", 5);
@@ -287,7 +287,7 @@ TEST_F(OfflineModeTest, OnASlowLineHeGoesOnAndTheAnswerStillCounts) {
     EXPECT_EQ(*FetchInVain().at(0)->Scores->Find("pies"), 6);
 }
 
-// The service had got the first change, but its answer was lost.
+// When the game ends, the service has only the first change. The second one is only on the device.
 TEST_F(OfflineModeTest, OfTwoChangesInAMillisecondTheLaterOneCounts) {
     const GemUserEventPtr evt = Fetch({Running(Offline)}).at(0);
     service->UpdateScore(evt, "pies", 1);

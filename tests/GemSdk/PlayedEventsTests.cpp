@@ -11,7 +11,7 @@ using testing::ElementsAre;
 using testing::IsEmpty;
 using State = GemUserEventState;
 
-// Events of the three categories, from their start to their rewards, between the real client and the backend.
+// Plays solo, offline and PvP events from start to reward, with the real client and a stand-in for the backend.
 class PlayedEventsTest : public AccountTest {
 protected:
     PlayedEventsTest() {
@@ -197,7 +197,7 @@ TEST_F(PlayedEventsTest, WhatWasWonInAnEventIsNotLostWhereAnotherDeviceHasClosed
     EXPECT_EQ(*Fetch("anywhere")->Scores->Find("wins"), 2);
 }
 
-// The tablet is only opened once the race is over, and the phone's last wins come after that.
+// The phone's wins reach the backend only after the race is over, when the tablet has already been given a worse place.
 TEST_F(PlayedEventsTest, WinsOfAnotherDeviceBetterAPlace) {
     const auto addsWins = std::make_shared<AddsWins>();
     PlayOn("phone", addsWins);

@@ -42,7 +42,7 @@ TEST_F(DeviceTest, KeepsEverythingBelowTheFolderGiven) {
 
     const std::string id = Device::UniqueId();
     EXPECT_THAT(id, testing::MatchesRegex("[0-9a-f]{32}"));
-    // The number is saved at once, so that it outlives a crash.
+    // The id is saved at once, so that it outlives a crash.
     EXPECT_EQ(Preferences(root / "settings").GetText("deviceId"), id);
     ResetProcessState();
     EXPECT_EQ(Device::UniqueId(), id);

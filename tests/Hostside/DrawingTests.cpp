@@ -276,7 +276,7 @@ TEST_F(DrawingTest, ShowsMeshesAndLines) {
 }
 
 TEST_F(DrawingTest, PicturesAreSharpAtAnySize) {
-    // The right half is white, with its edge in the middle of the picture.
+    // The left half is transparent, the right one white.
     const Owned<Texture2D> picture = Texture2D::Decode("<svg xmlns='http://www.w3.org/2000/svg' width='8' height='8'>"
                                                        "<rect x='4' width='4' height='8' fill='white'/></svg>");
     const Owned<Sprite> sprite = Sprite::Create(picture.get(), {0, 0, 8, 8}, {0.5f, 0.5f}, 8);
@@ -357,8 +357,8 @@ TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
     };
     check();
 
-    // Pages beyond the usual number are given back when they stay empty, and new pictures find room on the others
-    // again.
+    // Fills all pages that the atlas keeps, and begins one more. That one is given back once its pictures are gone; new
+    // pictures then find room on the others.
     std::vector<AtlasImage> further;
     do
         further.push_back(add({255, 0, 0}));
@@ -390,7 +390,7 @@ TEST_F(DrawingTest, ALargePictureFindsRoomWhereManySmallOnesWere) {
         small.push_back(add(92));
     while (small.back().Page() <= small.front().Page() + 1);
     small.back().Leave();
-    // Now the last page is full, too.
+    // Fills the last page with large pictures.
     std::vector<AtlasImage> large;
     for (int i = 0; i < 4; ++i)
         large.push_back(add(1016));
@@ -406,7 +406,7 @@ TEST_F(DrawingTest, ALargePictureFindsRoomWhereManySmallOnesWere) {
 }
 
 TEST_F(DrawingTest, PicturesThatNobodySeesMakeRoomWhenThereAreMany) {
-    // Each picture takes a page.
+    // Only one of these pictures fits on a page of the atlas.
     std::vector<Owned<Texture2D>> textures;
     std::vector<Owned<Sprite>> sprites;
     SpriteRenderer *shown = AddSquare(Color::White);
@@ -432,7 +432,7 @@ TEST_F(DrawingTest, PicturesThatNobodySeesMakeRoomWhenThereAreMany) {
     letPass(2000);
     EXPECT_LE(bytesAfterShowing(Atlas::enoughPages), enough);
 
-    // Pictures that are shown in quick succession take no more memory: the last ones are less sharp.
+    // Even pictures that are shown in quick succession don't take more than `enough`: the last ones are less sharp.
     for (size_t number = 0; number < 8; ++number)
         EXPECT_LE(bytesAfterShowing(number), enough);
     letPass(2000);

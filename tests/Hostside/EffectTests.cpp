@@ -58,7 +58,7 @@ TEST_F(EffectTest, ParticleSystemsTellWhenTheLastOneHasGone) {
     EXPECT_TRUE(system->IsStopped() && child->IsStopped());
     EXPECT_EQ(stops, 2);
 
-    // A system ends at once if its particles are cleared, and by itself if it doesn't loop.
+    // Clearing the particles ends a system at once. One that doesn't loop ends by itself.
     system->Play(false);
     Step(2);
     system->Stop(false, ParticleSystem::StopMode::StopEmittingAndClear);

@@ -41,7 +41,7 @@ struct Badge : Component {
 };
 DESCRIBED_TYPE(Badge, "Tests.Badge")
 
-// Adds a badge to its object, since it needs one.
+// A component that needs a Badge, and adds one to its object.
 struct Uniform : Component {
     static void Describe(TypeDescription<Uniform> type) { type.Base<Component>(); }
     void OnAttached() override { GetOrAddComponent<Badge>(); }
@@ -171,7 +171,7 @@ TEST_F(InstantiateTest, TemplatesNameTheirPartsByPath) {
     EXPECT_EQ(star->ChildCount(), 2);
     EXPECT_FALSE(star->Child(0)->Host()->IsActiveSelf());
     EXPECT_EQ(star->Find("Glow/Core")->LocalScale(), Vector3(3, 3, 3));
-    // The title's badge is inactive; those of the star and the reward, three in all, have been created.
+    // Two badges of the reward and one of the star have been created. The title's hasn't, as its object is inactive.
     EXPECT_EQ(Badge::creations, 3);
 }
 
@@ -235,7 +235,7 @@ TEST_F(InstantiateTest, WhoGivesAParameterIsNotBlamedForWhatItMeans) {
                             "did you mean \"text\"?"));
 }
 
-// One slip is reported in one line, even if many objects depend on the missing part.
+// A missing template or class is reported once, not again for everything that it would have brought.
 TEST_F(InstantiateTest, WhatATemplateOrClassWouldBringIsNotMissed) {
     Write("Level", R"({"type": "Scene", "objects": []})");
     Write("Card", R"({"type": "Template", "object": {
@@ -260,8 +260,8 @@ TEST_F(InstantiateTest, WhatATemplateOrClassWouldBringIsNotMissed) {
                             "Shop.json:4: object.children[0].tmeplate: Hostside.Transform has no such field; "
                             "did you mean \"template\"?"));
 
-    // The unknown field "price" isn't reported either after an editor has saved a page that uses the incomplete
-    // template.
+    // Even after an editor has saved a page that uses the incomplete template, the unknown field "price" isn't
+    // reported.
     const std::string page = R"({"type": "Template", "object": {"template": "Card"}})";
     Write("Page", page);
     ASSERT_TRUE(Load("Page"));

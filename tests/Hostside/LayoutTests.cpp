@@ -42,7 +42,7 @@ TEST_F(LayoutTest, RectanglesFollowTheirAnchors) {
         Vector2 anchorMin, anchorMax, pivot, position, delta;
         Rect before, after;
     } cases[] = {
-        // Rectangles at a corner, in the middle, stretched, and partly of each.
+        // Two rectangles at corners, one in the middle, one stretched, and one stretched in width alone.
         {{0, 0}, {0, 0}, {0, 0}, {10, 20}, {30, 40}, {10, 20, 30, 40}, {10, 20, 30, 40}},
         {{1, 1}, {1, 1}, {1, 1}, {-10, 0}, {30, 40}, {160, 60, 30, 40}, {360, 260, 30, 40}},
         {{0.5f, 0.5f}, {0.5f, 0.5f}, {0.5f, 0}, {0, 5}, {20, 20}, {90, 55, 20, 20}, {190, 155, 20, 20}},
@@ -213,12 +213,12 @@ TEST_F(LayoutTest, FlowingLinesWrap) {
     flow->SpacingY = 5;
     AddElements(*flow, {100, 80, 300, 50});
     Step();
-    // A child that is wider than the group gets a line of its own and all its length.
+    // A child that is wider than the group gets a line of its own, and fills it.
     EXPECT_THAT(Areas(*flow),
                 ElementsAre(Rect(0, 0, 100, 20), Rect(110, 0, 80, 20), Rect(0, 25, 200, 20), Rect(0, 50, 50, 20)));
     EXPECT_EQ(flow->Length(Axis::Vertical).preferred, 70);
 
-    // The lines are stacked from the bottom, and the last one ends one gap before the right edge.
+    // The first line is now at the bottom. The last child ends one gap before the right edge.
     flow->SetChildAlignment(Alignment::LowerRight);
     Step();
     EXPECT_EQ(Areas(*flow)[3], Rect(140, 130, 50, 20));

@@ -135,7 +135,7 @@ TEST_F(PhysicsTest, AMotorTurnsTheWheelAboutItsHinge) {
     EXPECT_LT(PositionOf(wheel).y, -1);
 }
 
-// A fall that is shown must repeat the recorded one.
+// Falls that were recorded in advance must go exactly the same way when the game shows them.
 TEST_F(PhysicsTest, AWorldOfItsOwnRepeatsEveryFallExactly) {
     Scene *scene = Stage::Current().CreateScene("Board");
     PhysicsWorld &world = PhysicsWorld::CreateFor(*scene);
@@ -201,7 +201,7 @@ TEST_F(PhysicsTest, PointsAndRaysFindWhatLiesInFront) {
     ASSERT_TRUE(hitAt({0.5f, 0.5f}));
     EXPECT_EQ(hitAt({0.5f, 0.5f})->collider, turned);
     EXPECT_THAT(hitAt({0.5f, 0.5f})->point.z, FloatNear(-0.5f, 1e-4f));
-    // The turned box reaches 0.7 units up, but not 0.6 units both up and to the right.
+    // Turned by 45 degrees, the box reaches 0.7 units above its centre, but doesn't cover the point (0.6, 0.6).
     EXPECT_EQ(hitAt({0.5f, 0.56f})->collider, turned);
     EXPECT_EQ(BoxCollider::Raycast({{0.6f, 0.6f, -10}})->collider, far);
     EXPECT_FALSE(BoxCollider::Raycast({{3, 0, -10}}));

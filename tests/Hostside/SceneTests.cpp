@@ -237,7 +237,7 @@ TEST_F(SceneTest, ASceneMadeAtRunTimeEndsAlone) {
     const Ref<Scene> board = stage.CreateScene("board");
     LifeRecorder *piece = Add("piece"), *other = Add("other");
     stage.MoveToScene(piece->Host(), board.Get());
-    // At its end, the piece ends the scene that it stands in.
+    // When the piece is destroyed, it unloads its own scene.
     piece->plans["destroyed"] = [&] { stage.UnloadScene(board.Get()); };
     Destroy(piece->Host());
     Add("late");

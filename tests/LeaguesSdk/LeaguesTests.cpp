@@ -107,8 +107,8 @@ TEST_F(LeaguesTest, AtASeasonsEndTheTeamRisesStaysOrFalls) {
     Join("team-02");
     EXPECT_THAT(Seasons().PreviousSeasons, testing::IsEmpty());
 
-    // For each week the team's points, and its tier afterwards. The third of its rivals ends with 70 points in tier 0,
-    // with 87 in tier 1 and with 105 in tier 2.
+    // For each week the team's points, and its tier afterwards. To rise, it needs as many points as the third of its
+    // rivals: 70 in tier 0, 87 in tier 1 and 105 in tier 2.
     const std::pair<int32_t, int32_t> weeks[] = {{0, 0}, {70, 1}, {95, 2}, {104, 2}, {46, 2}, {45, 1}, {0, 0}};
     for (const auto &[points, tier] : weeks) {
         const SeasonAttributes season = Seasons().CurrentSeason.value();

@@ -129,7 +129,7 @@ TEST_F(AssetFileTest, WhereSomebodyElseHasChangedTheFileOneVersionStaysWhole) {
     WriteFile(folder / "pantry.json", Json::Stringify(Json::Parse(before)));
     EXPECT_TRUE(Edit(openWider).hasWritten);
     EXPECT_EQ(Text(), mine);
-    // Both have made the same change.
+    // Somebody else has already made the same change to the file.
     const std::string longer = Replace(mine, "\"*1\"", "\"*1\", \"new\"");
     WriteFile(folder / "pantry.json", longer);
     EXPECT_EQ(Edit([](Pantry &copy) { copy.rows.push_back("new"); }).problem, "");
@@ -153,7 +153,7 @@ TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
     const auto shelves = [&] { return ReadFile(folder / "shop/lists/shelves.json"); };
     const std::string changed = Printed(R"({"type": "ListPart", "entries": [{"width": 1}, {"width": 3}]})");
     EXPECT_EQ(shelves(), changed);
-    // Others have changed only another file, so nobody is asked.
+    // Somebody else changes shelves.json, but the edit below only changes pantry.json, so there is no conflict.
     const std::string more = Replace(changed, "{ \"width\": 3 }", "{ \"width\": 3 }, { \"width\": 9 }");
     WriteFile(folder / "shop/lists/shelves.json", more);
     EXPECT_TRUE(Edit([](Pantry &copy) { copy.shelves.front().width = copy.shelves.back().width = 2; }).hasWritten);
@@ -172,7 +172,7 @@ TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
         EXPECT_EQ(lost.at("shop/lists/shelves.json"), staying == AssetFile::Version::Mine ? theirs : mine);
     }
     WriteFile(folder / "shop/lists/shelves.json", more);
-    // It isn't clear in which file a new shelf would lie.
+    // The save fails, as it isn't clear to which file the inserted shelf belongs.
     EXPECT_NE(Edit([](Pantry &copy) {
                   copy.shelves[1].width = 4;
                   copy.shelves.insert(copy.shelves.begin() + 2, Shelf());

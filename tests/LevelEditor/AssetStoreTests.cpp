@@ -200,7 +200,7 @@ TEST_F(AssetStoreTest, NewCopiedAndDeletedFiles) {
     EXPECT_THAT(Database::CreateAsset(*drawer, "content/desk/New.json"), HasSubstr("is there already"));
 
     EXPECT_EQ(Database::GenerateUniqueAssetPath("content/desk/New.json"), "content/desk/New-2.json");
-    // Only the last part of the path is the folder's name.
+    // A folder may have the same name as the one that it is in.
     EXPECT_EQ(Database::CreateFolder("content/desk", "desk"), "desk/desk/");
     EXPECT_TRUE(Database::CopyAsset("content/desk/Top.json", "content/desk/desk/Top.json"));
     EXPECT_TRUE(Database::CopyAsset("content/desk/desk", "content/desk/copy"));
@@ -264,8 +264,8 @@ TEST_F(AssetStoreTest, WhatOthersHaveAddedStaysWhereItIsInUse) {
         EXPECT_EQ(file.Save(AssetFile::Version::Mine).problem, "");
         EXPECT_EQ(Json::Parse(Text("desk/Left")), Json::Parse(mine + (isInUse ? added : "") + "}"));
     }
-    // A part is kept if an unsaved edit of another file refers to it. The part's own reference may then lead to a part
-    // that is gone.
+    // A part is kept if an unsaved edit of another file refers to it. But what this part itself refers to may be
+    // removed.
     EditedFile file("content/desk/Left.json"), other("content/desk/Top.json");
     file.Remove(*file.Find("key"));
     Write("desk/Left", R"({"type": "SecretDrawer", "inside": "#key", "#key": {"type": "Drawer"},
@@ -363,7 +363,7 @@ TEST_F(AssetStoreTest, ANameThatAPartHasGivenUpIsFreeAtOnce) {
     EXPECT_TRUE(file.Rename(*added, "e"));
     EXPECT_EQ(file.Save().problem, "");
     EXPECT_EQ(Text("desk-2/List"), Printed(R"({"all": ["desk/Left#b", "desk/Left#a", "desk/Left#c", "desk/Left#c"]})"));
-    // A file that couldn't be changed gets the new name with the next save.
+    // If a file with references can't be written, the next save puts the new name into it.
     fs::permissions(content / "desk-2/List.json", fs::perms::owner_read);
     EXPECT_TRUE(file.Rename(*a, "z"));
     EXPECT_THAT(file.Save().problem, HasSubstr("read-only"));
@@ -493,7 +493,8 @@ TEST_F(AssetStoreTest, AReferenceToAPartIsntLostUnaskedWhenOthersGiveThatAnother
     Database::Refresh();
     EXPECT_TRUE(file.Save().isContested);
     EXPECT_EQ(Text("desk/Left"), Printed(R"({"type": "SecretDrawer", "inside": "desk/Top#bolt"})"));
-    // The user's version still has the reference, and the missing part is reported as a problem.
+    // The user's own version can be saved, although it refers to the part by the old name. FindProblems then reports
+    // that.
     const std::string mine = Printed(R"({"type": "SecretDrawer", "knobs": 4, "inside": "desk/Top#lock"})");
     EXPECT_EQ(file.Save(AssetFile::Version::Mine).problem, "");
     EXPECT_EQ(Json::Parse(Text("desk/Left")), Json::Parse(mine));

@@ -22,7 +22,7 @@ TEST(EveryAssetTest, CanBeShownWithoutBeingChanged) {
         ASSERT_TRUE(file.Main()) << path;
         AssetFields fields;
         fields.Show(*file.Main(), &file);
-        // This filter unfolds everything.
+        // Any filter unfolds everything.
         fields.SetFilter("e");
         EXPECT_EQ(fields.Write(), "") << path;
         EXPECT_EQ(fields.TakeProblem(), "") << path;

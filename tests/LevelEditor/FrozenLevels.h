@@ -19,7 +19,7 @@ private:
         Folder() {
             namespace fs = std::filesystem;
             fs::create_directory(path);
-            // Copied, as the workbench's database ignores links.
+            // These folders are copied, not linked, since the workbench's database ignores links.
             const std::set<std::string> found{"board", "levels", "pets", "powers"};
             for (const fs::directory_entry &entry : fs::directory_iterator(fs::absolute("content"))) {
                 const fs::path own = path / entry.path().filename();

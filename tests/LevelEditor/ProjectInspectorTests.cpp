@@ -23,7 +23,7 @@ using Norvex::DesktopDialog;
 using Norvex::TreeView;
 using testing::ElementsAre;
 
-// A small project in the real tabs.
+// A small project, shown with the workbench's own templates.
 struct ProjectInspectorTest : Norvex::PieceTest {
     void SetUp() override {
         for (const char *part : {"ui/desktop", "pexlar/project", "pexlar/pictures", "pexlar/notes"})

@@ -43,7 +43,7 @@ struct RealContentTest : testing::Test {
     }
     ~RealContentTest() override { fs::remove_all(root); }
 
-    // Returns "40: text" for each line that the file did not have.
+    // Returns each line that is new or changed in the test's copy of the file, with its number: "40: text".
     std::vector<std::string> Changes(const fs::path &file) const {
         const std::vector<std::string> before = Split(ReadFile(real / file), "\n"),
                                        after = Split(ReadFile(content / file), "\n");
@@ -89,7 +89,7 @@ TEST_F(FrozenContentTest, ABoardStaysADrawingWhenItIsSaved) {
                                        R"(59: "modifiers": [{ "modifierDefinition": "board/blocks/ice/Ice" }])"}));
 }
 
-// A goal for more crates than there are could never be reached.
+// A save sets the goal's count to the number of crates on the board, since a goal for more could never be reached.
 TEST_F(FrozenContentTest, EachSaveOfALevelCountsItsGoals) {
     const auto settings = CreateAsset<PexlarConfigMain>();
     settings->namespaces.namespaceList = {{.key = "Game", .typeNamespace = "LevelEditor.PexlarProjectHelpers"}};

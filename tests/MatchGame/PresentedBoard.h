@@ -61,7 +61,8 @@ protected:
         test.rules.commandHandlerDefinitions.push_back(&definition);
         return definition.prototype;
     }
-    // Adds a handler of the game by its command's name. The prototype has what designers set.
+    // Adds one of the game's handlers by the name of its command. The prototype is JSON with the fields that designers
+    // set.
     void UseHandler(const std::string &command, const std::string &prototype = "{}") {
         const std::string type = "MatchGame." + command + "HandlerDefinition";
         test.rules.commandHandlerDefinitions.push_back(
@@ -71,7 +72,7 @@ protected:
         test.Start(std::move(rows));
         Present();
     }
-    // Creates the views again.
+    // Creates the board's views. Start calls this; calling it again creates new ones.
     void Present() {
         // This pointer doesn't own the simulator: the test board does.
         const std::shared_ptr<Simulator> simulator(std::shared_ptr<void>(), test.simulator.get());

@@ -85,7 +85,8 @@ public:
         AddKind(block, properties);
         return block;
     }
-    // A special block in all colours. Its letter stands for the first one.
+    // A special block that exists in all colours. In the rows for Start, `letter` is the block in the first colour. In
+    // Rows(), it is the block in any colour.
     BlockDefinition &DefineSpecial(char letter, const std::string &name,
                                    std::initializer_list<std::pair<Key, int32_t>> properties = {}) {
         BlockDefinition &block = Make<BlockDefinition>(name);
@@ -221,7 +222,8 @@ public:
         data.variants.push_back({.variantIndex = variantIndex});
         return data;
     }
-    // The tile that a letter in the tile rows stands for. Without tile rows, the top row has the spawners.
+    // The tile that a letter in the rows of SetTiles stands for. With such rows, SpawnFrom and SpawnColors have no
+    // effect.
     TileData &TileLegend(char letter) { return level.boardModel.tiles[std::string(1, letter)]; }
     void SetTiles(std::vector<std::string> rows) { level.boardModel.tileRows = std::move(rows); }
 

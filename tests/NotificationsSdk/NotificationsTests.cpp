@@ -187,7 +187,7 @@ TEST_F(NotificationsTest, ItsOwnRemindersAreQueuedWithinTheHoursOfTheDay) {
         EXPECT_EQ(DateTimeHelper::AdjustToHours(each.due, TimeSpan::FromHours(7), TimeSpan::FromHours(20)), each.moved)
             << ToText(each.due);
 
-    // The clocks change in the night before that morning.
+    // A reminder that is put off until the morning comes at seven, even if the clocks change in the night.
     clock.SetZone(*TimeZone::Find("Europe/Berlin"));
     for (const DateTime &evening : {DateTime(2024, 3, 30, 21, 0), DateTime(2024, 10, 26, 20, 0)}) {
         clock.SetUtcNow(evening);

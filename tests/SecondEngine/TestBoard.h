@@ -5,7 +5,7 @@
 
 namespace PuzzleGame {
 
-// Errors on the console fail a test that does not expect them.
+// The base of tests with a board. Errors on the console fail a test that does not expect them.
 struct BoardTest : StageTest, TestBoard {
     using TestBoard::Tick;
 };

@@ -17,7 +17,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::IsEmpty;
 
-// The native side, answered by hand.
+// Records the calls to the native side. Tests send its answers themselves, with Receive.
 struct ScriptedNativeStorekit final : INativeStorekit {
     void Call(const std::string &call) {
         if (isBroken)
@@ -193,7 +193,7 @@ TEST_F(KvStorekitTest, DamagedMessagesAreRefusedAndTheNextRightOneCounts) {
         try {
             storekit.OnEventReceived(event);
         } catch (const Error &) {
-            // In the game, the engine logs the error.
+            // Damaged data may throw. In the game, the engine logs the error.
         }
     }
     Open({Product("coins")});
@@ -224,7 +224,7 @@ TEST_F(KvStorekitTest, AStartIsTriedAgainAfterSomeFailures) {
     }
     fail(int32_t(StorekitFailureReason::NetworkError));
     EXPECT_EQ(attemptsAfter(10), 0u) << "five are enough";
-    // If Initialize is called again soon after the first call, the second attempt comes after a pause.
+    // The second of two quick calls of Initialize reaches the native side only after a pause.
     patient.Initialize({});
     patient.Initialize({{"coins", {}}});
     StepSeconds(4);

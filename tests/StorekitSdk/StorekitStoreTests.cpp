@@ -148,7 +148,7 @@ TEST_F(StorekitLibraryTest, TheSettingsDecideAndTheServiceIsThereAfterTheStart) 
     EXPECT_EQ(builder.Build(), builder.Build());
     EXPECT_THROW(HostsideStorekitService::Service(), InvalidOperationError);
     HostsideStorekitService::Init(nullptr, nullptr, builder.Build());
-    // The analytics need the game-services client, which is missing here.
+    // Creating the service fails, as its analytics need the game-services client, which is missing here.
     EXPECT_ANY_THROW(HostsideStorekitService::Service());
 }
 

@@ -93,7 +93,8 @@ private:
     }
 };
 
-// Returns the days on which no event of the group runs for players who have both given events, such as "0, 4-13".
+// Returns the days on which no event of the group runs, such as "0, 4-13". Only events for players who also get `one`
+// and `other` count.
 std::string FreeDays(const std::vector<Plan> &plans, std::string_view group, const Plan &one, const Plan &other) {
     std::set<size_t> taken{Plan::round};
     for (const Plan &plan : plans)
@@ -181,12 +182,12 @@ public:
     }
 
 private:
-    // The keys of free texts, which aren't checked as names. The backend itself reports an invalid "groupSize".
+    // The keys whose values aren't checked as names. "groupSize" is among them since the backend itself checks it.
     static constexpr std::string_view freeTexts[] = {"analyticsId",   "ConfigID", "eventType",
                                                      "groupSize",     "label",    "rewardTableId",
                                                      "rewardTrackId", "timeZone", "words"};
 
-    // --- Places ---
+    // --- Groups and places ---
 
     // Reports a group without any other entry, which is of no use and probably misspelt.
     void CheckGroup(std::string_view group) const {
@@ -199,8 +200,8 @@ private:
     }
 
     void CheckPlace() const {
-        // In a file with other slips, a misspelt group may have been meant as the place, so a missing one isn't
-        // reported.
+        // In a file with other slips, a missing place isn't reported: a misspelt group may have been meant as the
+        // place.
         if (plan.hasBadge && !plan.HasPlace() && !file.HasSlips())
             Report(Format("Its badge needs a place on the map: one of the \"groups\" {0}", Join(", ", Plan::places)));
         if (plan.level <= 30 && std::ranges::count(plan.groups, "season") > 0)
@@ -320,8 +321,8 @@ private:
             isRunning = true;
             engine.evaluate(Dictionary(), Dictionary(), false);
         } catch (const Error &error) {
-            // Once the expression runs, errors may only come from the missing data, so only a missing operand is
-            // reported.
+            // Reports errors of the parser, and missing operands. Other errors may only come from the variables, which
+            // are all null here.
             if (!isRunning || Contains(error.Message(), "Stack underflow"))
                 return Report(Format("\"{0}\" is no expression: {1}", expression, error.Message()));
         }
@@ -435,7 +436,8 @@ private:
 
     // --- Settings ---
 
-    // Checks "data" with the event's model. User events name that model within "data".
+    // Checks "data" with the event's model, which "className" names. "className" stands beside "data", but in user
+    // events within it.
     void CheckData(const Dictionary &definition) {
         const Dictionary data = DictionaryAt(definition, "data");
         const Value *model = definition.Find("className");
@@ -454,8 +456,8 @@ private:
             dataWithKnownKeys = data;
     }
 
-    // Whether the model may be unknown only because of a slip in its event's list of models, which was reported
-    // already.
+    // Whether a folder that names this model has a slip in its list of models. That slip is reported already, and may
+    // be why the model is unknown.
     bool IsLostInItsList(std::string_view model) const {
         return std::ranges::any_of(known.Files(), [&](const KnownNames::File &list) {
             const std::string folder = list.name.substr(0, list.name.rfind("lists/"));
@@ -479,7 +481,7 @@ private:
             if (!links.contains(value.AsText()))
                 Report(Format("No link is called \"{0}\"{1}", value.AsText(), SuggestionFrom(links, value.AsText())));
         } else if (key == "id" && value.IsText() && known.Has(std::string(value.AsText()) + "_question")) {
-            // Allows the id of a round in a show, with which the keys of the round's texts begin.
+            // Nothing to check: this is the id of a question, with which the keys of its texts begin.
         } else if (std::ranges::count(freeTexts, key) > 0) {
             // Any text is allowed.
         } else if (!value.IsText()) {
@@ -512,7 +514,7 @@ private:
     const std::vector<Plan> &plans;
     const KnownNames &known;
     const EventModels &models;
-    // The scores that coordinators count.
+    // The names of the scores that any user event can use.
     const NameSet &scores;
     const bool isStart;
     // False within a quest in another game, whose names aren't known here.
@@ -524,8 +526,8 @@ private:
     NameSet declared;
 };
 
-// Returns the names of all scores: those in the code, and those that designers have made after a block, a blocker or a
-// booster.
+// Returns the names of all scores: those in the code, and those in designers' files, many of them named after a block,
+// a blocker or a booster.
 NameSet ScoresOfCoordinators(const KnownNames &known) {
     constexpr std::string_view keys[] = {"id", "attemptCoordinatorId", "blockName", "blockerName", "boosterId"};
     NameSet scores(std::begin(ProgressCoordinatorIds::ALL), std::end(ProgressCoordinatorIds::ALL));

@@ -141,7 +141,8 @@ void CheckUses(const KnownNames &known, std::string_view kind, const NameSet &na
                 field.others.emplace_back(&file, name);
         }
     for (const auto &[key, field] : fields) {
-        // In these fields, a thing gets its own name, which may be that of a text or a picture by chance.
+        // Checks only fields that mostly hold known names. Leaves out keys, types and ids, which may equal the name of
+        // a text or picture by chance.
         if (field.goodUses < std::max<size_t>(2, field.others.size()) || key == "key" || key == "type" ||
             key.ends_with("Id"))
             continue;
@@ -211,8 +212,8 @@ std::string_view ValueBehind(std::string_view key, const KnownNames::File &file)
     return std::string_view(file.text).substr(std::min(start, end), end - start);
 }
 
-// Ids of popups, store items and the like, with their files. Each is found by a part of these files' paths, the key
-// that it stands behind, and its value.
+// The file in which each id of a popup, store item or the like stands. The key consists of a part of the file's path,
+// the name of the id's field, and the id.
 using Ids = std::map<std::array<std::string_view, 3>, const KnownNames::File *>;
 
 // Reports an id that another thing of the same kind has, since only one of the two would be found. `ids` has those of
@@ -247,7 +248,7 @@ void CheckPopups(const KnownNames::File &file, const Ids &ids) {
             file.Report(file.LineOf(quoted), Format("No popup has the id {0}", ValueBehind(quoted, file)));
 }
 
-// Reports names in the lists of badges that no badge has: the badge that was meant would come last on the right.
+// Reports unknown names in the lists that order the badges: the badge that was meant would come last on the right.
 void CheckBadges(const KnownNames::File &file, const KnownNames &known, const NameSet &badges) {
     if (!file.name.ends_with("lists/leftBadges.json") && !file.name.ends_with("lists/rightBadges.json"))
         return;
@@ -293,7 +294,7 @@ public:
             const std::string_view item = member.AsText();
             const Value *const type = value.AsDictionary().Find("type");
             const bool isItem = !type || (*type != Value("StoreVideoAdLives") && *type != Value("StoreMoreButton"));
-            // An entry with a "cost" of its own is the item itself.
+            // An entry with a "cost" defines an item instead of naming one.
             if (isItem && !item.starts_with("com.") && !items.contains(item) && !value.AsDictionary().Has("cost"))
                 Report(Format("No item for sale is called \"{0}\"{1}", item, SuggestionFrom(items, item)));
         });
@@ -370,7 +371,8 @@ private:
             Report(Format("No campaign comes at \"{0}\"{1}", trigger.AsText(), known.Suggestion(trigger.AsText())));
     }
 
-    // Reports an identifier that the game never sends, since its campaign would reach nobody.
+    // Reports a name under "bounds" if the game never sends such an identifier of the player, since the campaign would
+    // reach nobody.
     void CheckIdentifier(std::string_view name) const {
         if (!known.IsInCode(name) && known.UsesOf(name) < 2)
             Report(Format("The game doesn't tell \"{0}\" of its players{1}", name, known.Suggestion(name)));
@@ -448,7 +450,7 @@ private:
     }
 };
 
-// Reports unknown ids of actions, cohorts and subpopulations: with them, a modification or test changes nothing or
+// Reports unknown ids of actions, cohorts and subpopulations. A modification or test with such an id changes nothing or
 // reaches nobody.
 class ReleaseCheck : TreeWalk {
 public:
@@ -465,7 +467,7 @@ public:
                 CheckIds("There is no cohort", cohorts, member);
             else if (key == "linkedSubpopulationId")
                 CheckIds("There is no subpopulation", subpopulations, List{member});
-            // The changes in the "template" of an action hold no such ids.
+            // The "template" of an action names no actions, cohorts or subpopulations.
             else if (key != "template")
                 Check(member);
         });
@@ -533,8 +535,8 @@ private:
     const NameSet places;
 };
 
-// Reports misspelt keys in the configuration's roots and in the popups of campaigns, which no class has read yet.
-// Designers make up many keys there, so only one that is nearly a known key counts as a slip.
+// Reports misspelt keys in the configuration's roots and in the popups of campaigns, since the game reads much of these
+// only later. Designers make up many keys there, so only one that is nearly a known key is reported.
 class KeyCheck : TreeWalk {
 public:
     static bool IsFor(const KnownNames::File &file) {
@@ -567,7 +569,7 @@ public:
     NameCheck(const KnownNames::File &file, const KnownNames &known) : TreeWalk(file), known(known) {}
 
     void Check(const Value &value) {
-        // A value with a "template" has that template's parameters, which may have the same names as these keys.
+        // Beside a "template", a key such as "call" may be the name of a parameter.
         const bool isPlain = value.IsDictionary() && !value.AsDictionary().Has("template");
         Each(value, [&](std::string_view key, const Value &member) {
             if (isPlain && (key == "call" || key == "funcName" || key == "methodName"))
@@ -628,7 +630,7 @@ public:
     }
 
 private:
-    // The keys in use, with a plus if a modifier key is held, too.
+    // The keys in use, such as "B", or "B+" if another key, such as Control, has to be held with it.
     std::set<std::string> taken;
 };
 
@@ -668,17 +670,18 @@ void CheckAssets(const KnownNames &known) {
     std::set<std::string> lackingLetters;
     const ProblemListener listener([&](const std::string &problem) {
         const size_t letter = problem.find("a letter that stands for nothing");
-        // The other levels with this letter report it when they are opened.
+        // An unknown letter is reported only once, for the first level that has it. The game still reports it for other
+        // levels when it opens them.
         if (letter != problem.npos && !lackingLetters.insert(problem.substr(letter)).second)
             return;
         // CheckTexts() has reported duplicate keys already, with their places.
         if (!problem.starts_with("Duplicate Key Detected"))
             known.Report(problem);
-        // Keeps the game from reporting this problem again, even if the slip was reported in other words.
+        // Keeps the game from reporting this problem again when it loads the file.
         ToldProblems().insert(problem);
     });
-    // Folders that hold no assets, or assets whose classes the players' program lacks. Roots are read at the start
-    // anyway.
+    // Files in these folders are only parsed: they are no assets, or the players' program lacks their classes. Files in
+    // "roots" folders are only parsed, too, since they are read at the start anyway.
     std::vector<std::string_view> others = {"backend/", "configuration/", "kv-settings/", "phone/achievements"};
     if (!PlayTours)
         others.insert(others.end(), {"demos/", "pexlar/", "scenes/Editor", "scenes/demos/"});

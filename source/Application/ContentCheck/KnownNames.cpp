@@ -53,7 +53,7 @@ const Value &KnownNames::File::Tree() const {
     try {
         return tree.emplace(Json::Parse(text));
     } catch (const JsonError &error) {
-        // Errors in all other files are reported by the code that reads them at the start.
+        // Errors in files of these folders are reported by the code that reads them at the start.
         if (!IsIn("roots") && !IsIn("texts") && !IsIn("economy/storeitem") && !name.starts_with("backend/"))
             Report(error.Line(), error.Problem());
     }
@@ -92,7 +92,7 @@ void KnownNames::Report(const std::string &slip) const {
         const std::vector<std::string_view> names = QuotedIn(text);
         return names.empty() ? text : names[0];
     };
-    // A name is reported only once at the same place: the first check knows best what was meant.
+    // Keeps only the first report on a name at the same place, as the checks that come first know best what was meant.
     const auto isSame = [&](const std::string &told) {
         return told.compare(0, place, slip, 0, place) == 0 && nameIn(told) == nameIn(slip);
     };
@@ -147,7 +147,8 @@ void KnownNames::AddFile(const std::string &name) {
 
 void KnownNames::AddRewards(const File &list) {
     for (size_t i = 1; i < list.quoted.size(); ++i) {
-        // Skips keys that a "value" or a "quantity" follows: they name pictures of rewards, and what chests hold.
+        // A "key" with a "value" behind it names a reward's picture, and one with a "quantity" what a chest holds. All
+        // others name rewards.
         const std::string_view behind = i + 1 < list.quoted.size() ? list.quoted[i + 1] : "";
         if (list.quoted[i - 1] == "key" && behind != "value" && behind != "quantity")
             rewards.emplace(list.quoted[i]);

@@ -38,7 +38,7 @@ public:
         std::string text;
         // The quoted texts in their order, without the quotes.
         std::vector<std::string_view> quoted;
-        // The owner of this file, which collects the reports about it.
+        // The KnownNames that holds this File, and collects the reports about it.
         const KnownNames *names = nullptr;
 
         // The file's parsed JSON, or null if it is invalid. The file is parsed only once.
@@ -72,7 +72,6 @@ public:
 
     // Whether the name is in the code. A number at its end doesn't matter: "tier3" is known if "tier1" is.
     bool IsInCode(std::string_view name) const;
-    // Whether the name is in the code, or in the content outside the calendar.
     bool Has(std::string_view name) const { return IsInCode(name) || UsesOf(name) > 0; }
     // How often the name is in the content outside the calendar.
     int UsesOf(std::string_view name) const;

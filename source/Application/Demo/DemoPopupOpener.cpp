@@ -13,7 +13,7 @@ public:
     void Open() {
         const auto config = std::make_shared<Norvex::PopupConfig>();
         config->type = popup->Type();
-        // A popup that opens at the start is a whole gallery, with nothing behind it to dim.
+        // Demos that open their popup at the start show nothing behind it that could be dimmed.
         config->useOverlay = !popup->Toast() && !opensAtStart;
         config->usePooling = false;
         if (Norvex::Services::Popup()->DisplayImmediate(config) && popup->Toast())

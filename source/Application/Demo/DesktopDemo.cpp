@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Fills the lists of the demo of the desktop's widgets with more than anybody will scroll through.
+// Fills the lists in the demo of the desktop's widgets with more entries than anybody will scroll through.
 class DesktopDemo final : public Component {
 public:
     static void Describe(TypeDescription<DesktopDemo> type) {

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using namespace Kelvane::NotificationsSdk;
 
-// Sends notifications through the editor's service, and shows those that are due as buttons.
+// Sends notifications without a phone, and shows those that are due as buttons.
 class NotificationsDemo final : public Component {
 public:
     void Remind() { service->SendNotification(MakeNotification("Once")); }

@@ -80,7 +80,7 @@ private:
 };
 DESCRIBED_TYPE(PuzzleDemo, "Tarrowby.PuzzleDemo")
 
-// Turns the drops of players and agents into pairs of cells, which a recorder can store.
+// Turns drag-and-drop moves of players and agents into pairs of cells, which a recorder can store.
 class DropPairs final : public PuzzleGame::SimulatedComponent,
                         public PuzzleGame::IInitialSetup,
                         public PuzzleGame::ITicker {

@@ -25,7 +25,7 @@ using namespace gs::crm::v3;
 
 namespace {
 
-// Gives every product a made-up price, since the phone's store doesn't have those of campaigns here.
+// The demo's store: all products have the same made-up price, and none can be bought.
 struct DemoPrices final : gs::mtx::StorekitHandler {
     bool IsReady() override { return true; }
     bool IsValid(std::string_view) override { return true; }
@@ -165,7 +165,7 @@ private:
         olderPopup->show();
     }
 
-    // Shows the campaigns' badge, as the map does in the game.
+    // The place of the campaigns' badge, which is on the map in the game.
     Ref<SceneObject> badgePlace;
 
     DemoPrices prices;

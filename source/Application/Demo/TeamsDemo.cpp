@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Initializes the controls of teams below its object, since in the game they wait for the map. All chat messages are
-// the player's own, from five minutes ago.
+// Initializes the widgets for teams among its object's children, which in the game happens when the map is entered. All
+// chat messages are the player's own, from five minutes ago.
 class TeamsDemo final : public Component {
 public:
     static void Describe(TypeDescription<TeamsDemo> type) { type.Base<Component>(); }

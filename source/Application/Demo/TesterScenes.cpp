@@ -37,8 +37,8 @@ private:
     Ref<SceneObject> rewardObject;
     // The pictures from which one is chosen at random. The last one is never chosen, unless it is the only one.
     std::vector<Ref<Sprite>> rewards;
-    // The first targets of flying rewards: an entry for one reward, for two, and so on. From there all fly to
-    // `destination`.
+    // Where each reward stops on its way to `destination`: the first entry is for a single reward, the second for two
+    // at once, and so on.
     std::vector<Destinations> destinations;
     Ref<Transform> destination;
 };

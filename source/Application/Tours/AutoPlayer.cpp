@@ -41,7 +41,7 @@ static PuzzleGame::BoardSimulator *BoardThatPlaysOn() {
     return boards.empty() ? nullptr : &boards.front()->Simulator();
 }
 
-// Chooses a move close to the pieces that the goals ask for, or far from them unless wantsToWin is true.
+// Chooses the possible move that is closest to the pieces that the goals ask for; without wantsToWin, the farthest.
 static std::optional<std::array<Vector2Int, 2>> ChooseMove(PuzzleGame::BoardSimulator &board, bool wantsToWin) {
     const std::vector<PuzzleGame::IBlockGoal *> goals = board.GetIBlockGoalList();
     const auto isWanted = [&](const PuzzleGame::Block &block) {

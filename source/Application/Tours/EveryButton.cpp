@@ -34,10 +34,10 @@ namespace {
 constexpr TimeSpan timeToAnswer = TimeSpan::FromTicks(2 * TimeSpan::TicksPerSecond);
 constexpr TimeSpan watchedFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 20);
 constexpr TimeSpan unwatchedFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 4);
-// Real seconds, after which a copy counts as hanging.
+// Real seconds after which a copy of this process counts as hanging.
 constexpr uint32_t patienceWithCopies = 60;
 
-// --- Looks ---
+// --- Changes on the screen ---
 
 // A hash of how each active object looks.
 using Looks = std::unordered_map<const SceneObject *, size_t>;
@@ -102,8 +102,8 @@ std::vector<const SceneObject *> Changed(const Looks &before, const Looks &now) 
     return changed;
 }
 
-// Returns the pending triggers that start no transition from the current state of their popup or of the game's flow. Of
-// the flow's triggers only that for the store counts, since the flow clears all others itself.
+// Returns the pending triggers that have no effect in the current state of their popup or of the game's flow. Of the
+// flow's triggers, only STORE is checked. The others do no harm, as the flow resets them before it waits for them.
 std::set<std::string> LeftTriggers() {
     const auto *flow = Norvex::Services::Container().ResolveOpt<IGameController>();
     std::set<std::string> left;
@@ -201,13 +201,13 @@ bool InCopy(Tour &tour, const std::string &what, const std::function<bool()> &pl
         ;
     if (WIFSIGNALED(status))
         std::fprintf(stderr, "%s\n    ends the game with the signal %d\n", what.c_str(), WTERMSIG(status));
-    // Resumes this process's own alarm, which it has if it is a copy itself.
+    // Restarts the alarm that alarm(0) has stopped above. If there was none, `left` is 0, and nothing happens.
     alarm(left);
     return status != 0;
 }
 
-// Whether the screen changes after a tap. At first, changes of buttons don't count: a tapped button always moves for a
-// moment, and another one may lose the selection.
+// Whether the screen changes after a tap. For the first 0.4 seconds, changes of buttons don't count: a tapped button
+// always moves for a moment, and another one may lose the selection.
 bool Answers(Tour &tour, const Looks &before, const std::unordered_set<const SceneObject *> &restless) {
     bool answers = false;
     TimeSpan frame = watchedFrame;

@@ -14,7 +14,7 @@ class Finger {
 public:
     explicit Finger(Tour &tour, PointerButton button = PointerButton::Left) : tour(tour), button(button) {}
 
-    // Waits until the place can be reached and has come to rest.
+    // Waits until the place can be reached and has come to rest. Returns its point on the screen.
     Vector2 Reach(const std::function<Sight::Aim()> &aim);
     Vector2 Reach(std::string_view place);
     // Where the place is now, whatever lies over it.

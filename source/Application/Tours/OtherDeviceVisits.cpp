@@ -70,7 +70,8 @@ void OtherDeviceVisits::GiveOwnName() const {
 }
 
 void OtherDeviceVisits::Visit() {
-    // Tours that play on several devices themselves get no visit.
+    // There is no visit during another one, before the saved files are copied, or in a tour that plays on several
+    // devices itself.
     if (isVisiting || !exists(files) || tour.Memory("devices").Has("present"))
         return;
     isVisiting = hasNews = true;

@@ -11,7 +11,8 @@ public:
     // The script tells what the player does on the other device. It is in the tours' folder steps/visits.
     OtherDeviceVisits(Tour &tour, const std::string &script);
 
-    // Must be called after each step. Copies the device's saved files as soon as the backend has the same state.
+    // Must be called after each step of the tour. As soon as the backend has the player's current state, copies this
+    // device's saved files for the other device.
     void Look();
     // Called before each start of the game.
     void Visit();

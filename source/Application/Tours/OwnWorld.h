@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// Hides from other processes what this one changes in these folders from now on, and whom it talks to on this machine.
-// Call it right after the process was forked. The first folder also holds the copies of all folders.
+// Gives this process its own copies of these folders, and a local network of its own, so that it and other processes
+// don't disturb each other. Call it right after the process was forked. All the copies lie in the first folder.
 void LiveInWorldOfItsOwn(const std::vector<std::filesystem::path> &folders);
 
 }

@@ -10,7 +10,7 @@ namespace Tarrowby {
 // Plays the tours of the options, one after the other; false if one has failed.
 [[gnu::weak]] bool PlayTours(Options options);
 
-// The steps that tours can take.
+// Returns a help text that lists the steps and conditions of tours by topic.
 [[gnu::weak]] std::string ListTourSteps();
 
 }

@@ -118,8 +118,8 @@ void TapRewardsAway(Tour &tour) {
     tour.WaitUntil([] { return Unless(!RewardPopup() || ButtonForNextReward(), "The rewards stay"); });
 }
 
-// Returns what has changed since the last tap. If nothing has, returns the last change before it, since that tap may
-// only have closed a level's end or an event's window.
+// Returns what the last tap has changed. If that is nothing, the tap may only have closed a popup, so returns what an
+// earlier one has changed.
 Goods LastChanges(Tour &tour) {
     const Dictionary purse = tour.Memory("purse");
     const Goods changes = ChangesSince(purse[atLastTap].AsDictionary());

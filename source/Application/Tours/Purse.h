@@ -7,8 +7,8 @@ class Tour;
 // What the player owns, so that tours can tell whether he gets what he has paid for or earned.
 namespace Purse {
 
-// Must be called before each tap, to remember the player's state. Ignores taps on a popup of rewards, since the rewards
-// are the player's already.
+// Remembers the player's state, to tell later what a tap has changed. Must be called before each tap. Does nothing
+// while a popup shows rewards, since it was an earlier tap that brought them.
 void Remember(Tour &tour);
 
 }

@@ -28,7 +28,7 @@ namespace Tarrowby::Sight {
 
 namespace {
 
-// --- Names ---
+// --- Finding objects by name ---
 
 constexpr std::string_view cloneMark = "(Clone)";
 
@@ -111,7 +111,8 @@ public:
         return found;
     }
 
-    // Leaves out labels that only contain the text if others have exactly this text. Then applies a number such as [2].
+    // Keeps only labels with exactly the wanted text, if there are any. Of the objects that are left, a name such as
+    // "Row[2]" keeps only the second.
     void Narrow(std::vector<SceneObject *> &found) const {
         const auto saysMore = [this](SceneObject *object) { return TextOf(*object->GetComponent<Label>()) != own; };
         if (isText && !std::ranges::all_of(found, saysMore))
@@ -138,7 +139,7 @@ private:
     size_t number = 0;
 };
 
-// --- Where things are ---
+// --- Positions and visibility ---
 
 // Returns the area on the screen around these points of the object, which are in world coordinates.
 Rect AreaAround(const SceneObject &object, std::span<const Vector3> points) {
@@ -517,8 +518,8 @@ Objection FindLayoutFaults(const SceneObject &top, const Dictionary &typed) {
 }
 
 SceneObject *PopupOnTop() {
-    // A campaign's popup is a root object, unless it lies in a popup of the game. Only roots are searched, since many
-    // steps ask in each frame.
+    // Some popups of campaigns are root objects; the others lie in a popup of the game, which is found below. Only
+    // roots are searched here, since many steps ask in each frame.
     for (const std::unique_ptr<Scene> &scene : Stage::Current().Scenes()) {
         for (const Transform *root : scene->Roots()) {
             if (root->Host()->IsActiveInHierarchy() && root->GetComponent<gs::crm::v3::popup::PopupView>())

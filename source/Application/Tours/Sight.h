@@ -10,8 +10,8 @@ class SceneObject;
 // What a player would see on the screen, and where a finger could go.
 //
 // An object is written as its name, after the names of as many objects above it as tell it from others: Spoon,
-// PreLevel/Accept. A text in quotes stands for the label that shows it: PreLevel/"Play". So does the text's key:
-// PreLevel/the text play. If several objects fit, [2] at the end chooses the second one.
+// PreLevel/Accept. A label can also be named by the text that it shows, as in PreLevel/"Play", or by that text's key,
+// as in PreLevel/the text play. If several objects fit, [2] at the end chooses the second one.
 namespace Tarrowby::Sight {
 
 // The objects of this name that are switched on, not faded out and on the screen, in the order of the hierarchy.

@@ -152,7 +152,7 @@ void Tour::Report(const std::string &origin, const std::string &problem) {
     std::fprintf(stderr, "Saved files: %s\n", folder.Data().c_str());
 }
 
-// --- The game's life ---
+// --- Game start and end ---
 
 int32_t Tour::Starts() const { return CountIn(Memory("tour"), "starts"); }
 
@@ -170,7 +170,8 @@ void Tour::Start(const std::function<void()> &loadFirstScene) {
         Preferences::Current().SetText("deviceId", Format("{0:x32}", seed + otherDevice));
     Screen::SetSize(windowSize);
     Painter::Current().isOn = options.isWatched;
-    // What the game draws for itself, such as the workbench's icons of blocks, needs the window from the start.
+    // Opens the window now, not only at the first screenshot: the game needs it earlier to draw some pictures, such as
+    // the workbench's icons of blocks.
     if (options.isWatched || !options.screenshots.empty())
         OpenWindow();
     if (options.isWatched)
@@ -235,7 +236,7 @@ void Tour::ReturnTo(const std::string &name, TimeSpan later) {
     EndGame();
     servers.reset();
     folder.Restore(name);
-    // Values that steps have noted stay, since they are to be compared.
+    // Doesn't reset what steps have noted, since later steps compare it.
     for (const auto &[topic, value] : moment.memory)
         if (topic != "errors" && !topic.starts_with("noted "))
             memory.Set(topic, value.Clone());
@@ -251,7 +252,7 @@ void Tour::PlayAside(const std::function<void()> &play) {
     const Vector2Int size = windowSize;
     const bool isConnected = Backend().IsRunning();
     StandIns::Backend::Dealings dealings = Backend().Exchange({});
-    // Allows all errors that the game reports until `play` has returned.
+    // The empty text allows every error that the game reports until `play` has returned.
     log.Announce("", false);
     play();
     log.CheckErrors();
@@ -272,7 +273,8 @@ TimeSpan Tour::DelayOfAnswers() const {
     return TimeSpan::FromMilliseconds(chosen ? Convert<int32_t>(*chosen) : options.delay);
 }
 
-// The backend's database lies beside the saved files, so that a tour may remove or replace those.
+// Starts the backend, or reads its seed files again if it runs already. Its database lies beside the saved files, so
+// that a tour may remove or replace those.
 void Tour::StartServers() {
     if (servers && servers->BuiltIn()) {
         try {
@@ -310,7 +312,7 @@ void Tour::CheckBackendKnowsAll() {
         throw TourFailure("The backend doesn't know " + Join(", ", unknown));
 }
 
-// --- Copies ---
+// --- Copies of the process ---
 
 void Tour::LiveOnAsCopy() {
     isCopy = true;
@@ -319,7 +321,7 @@ void Tour::LiveOnAsCopy() {
     if (!servers || !servers->BuiltIn())
         return;
     const bool isRunning = servers->BuiltIn()->IsRunning();
-    // The servers' threads don't exist in the copy, so the old servers can't be ended.
+    // This forked process lacks the servers' threads, so the old servers can't be ended.
     (void)servers.release();
     StartServers();
     if (!isRunning)
@@ -347,14 +349,14 @@ void Tour::Frame(TimeSpan length) {
     if (options.isWatched)
         window->Present();
     log.CheckErrors();
-    // A copy exits at once, since it lacks the threads that a proper end would wait for.
+    // A forked copy of the process exits at once, since it lacks the threads that a proper end would wait for.
     if (Stage::Current().IsAskedToQuit())
         return isCopy ? _exit(0) : Close();
     if (untoldPrizes && !isCopy)
         untoldPrizes->Look();
 }
 
-// If nobody looks at each frame, frames may be as long as on a slow phone.
+// A frame length for longer waits, so that fewer frames are played. Slow phones have such frames, too.
 static constexpr TimeSpan slowFrame = TimeSpan::FromTicks(TimeSpan::TicksPerSecond / 20);
 
 static TimeSpan FrameAfterWaiting(TimeSpan waited, TimeSpan shortest) {
@@ -371,7 +373,7 @@ void Tour::Wait(TimeSpan span, const std::function<void()> &afterEachFrame) {
     }
 }
 
-// Begins with short frames, so that `check` sees what comes at once in its first moment.
+// Runs frames until `check` has no objection. The first ones are short, to notice early changes at once.
 void Tour::WaitUntil(const std::function<Objection()> &check, TimeSpan limit) {
     const auto next = [](TimeSpan waited) {
         return FrameAfterWaiting(waited,

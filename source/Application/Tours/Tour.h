@@ -44,7 +44,8 @@ public:
     void StartEditor();
     // Ends the game as when its window is closed.
     void Close();
-    // Kills the game at once, even within a frame: nothing that it still does until the next step is kept.
+    // Ends the game before the next step, but as if it had been killed right now, even within a frame: nothing that it
+    // still does is kept.
     void Kill();
 
     // --- Copies of the process, which try things out without affecting the tour ---
@@ -66,13 +67,13 @@ public:
     // --- Time ---
 
     void Frame(TimeSpan length = SteppedTime::usualFrame);
-    // Plays frames for this time. They are longer than usual, which costs less: after ten seconds a quarter of a second
-    // each.
+    // Plays frames for this time. To save work, each frame after the first ten seconds lasts a quarter of a second.
     void Wait(TimeSpan span, const std::function<void()> &afterEachFrame = {});
     // Plays frames until `check` has no more objection. When the time is up, its last objection becomes the failure.
     void WaitUntil(const std::function<Objection()> &check, TimeSpan limit = patience);
     SteppedTime &Time() { return time; }
-    // Waits until the backend has answered. Called before steps for which a player would need more time than the tour.
+    // Waits until the backend has answered. Called before steps that the tour does at once: a player is slower, and
+    // would have the answers by then.
     void LetAnswersCome();
 
     // --- The screen ---

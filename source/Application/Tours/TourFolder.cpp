@@ -43,8 +43,8 @@ static void ReplaceLink(const fs::path &folder, const fs::path &real) {
         fs::create_symlink(entry.path(), folder / entry.path().filename());
 }
 
-// A write never reaches the real content: all folders above the file are the tour's own, and the new file replaces a
-// link.
+// Returns the file's path in the tour's content, which begins as links to the real content. The folders above the file
+// become the tour's own. The file may still be a link: replace it, don't write into it.
 fs::path TourFolder::OwnContent(const fs::path &file) {
     const fs::path own = Below(content, file);
     if (!exists(content))

@@ -9,7 +9,7 @@ namespace Tarrowby {
 // A tour's own folder on the disk: the saved files of the game, and the content as the tour has changed it.
 class TourFolder {
 public:
-    // Makes a new folder among the temporary files. With otherData, the saved files are kept in that folder instead.
+    // Makes a temporary folder. The saved files lie in it or, if otherData isn't empty, in otherData.
     explicit TourFolder(const std::filesystem::path &otherData);
     TourFolder(const TourFolder &) = delete;
     TourFolder &operator=(const TourFolder &) = delete;
@@ -35,7 +35,7 @@ public:
     void Restore(const std::string &name = {});
     void Forget(const std::string &name);
 
-    // Throws a TourFailure for a path that leads out of the folder.
+    // Returns the path inside the folder, or throws a TourFailure if it leads out.
     static std::filesystem::path Below(const std::filesystem::path &folder, const std::filesystem::path &path);
 
 private:
@@ -43,7 +43,8 @@ private:
     const std::filesystem::path data;
     const std::filesystem::path content = root / "content";
     const std::filesystem::path realContent;
-    // The folders that the game writes to, each with the path prefix of its copies.
+    // Each folder that the game writes to, and the path to which Keep() copies it. A name given to Keep() is appended
+    // to that path.
     std::vector<std::pair<std::filesystem::path, std::filesystem::path>> written;
 };
 

@@ -30,8 +30,8 @@ struct Surroundings {
     int depth = 0;
 };
 
-// Removes a comment from the line. After a step, a comment begins with a "#" that stands alone, since "#board" names a
-// part of an asset.
+// Removes a comment: the whole line if it begins with "#", or else all from a "#" that stands alone, since "#board"
+// names a part of an asset.
 std::string WithoutComment(std::string_view line) {
     const std::string text = Trim(line);
     for (const std::string_view word : SplitOutsideQuotes(text, ' ')) {

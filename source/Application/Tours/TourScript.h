@@ -21,8 +21,8 @@ struct TourScript {
 
     // Where the project's tours lie.
     static std::filesystem::path Folder();
-    // Reads a tour by its name in that folder, or by its file. The arguments are its $1, $2 and so on. Throws a
-    // TourFailure with file and line if the script is invalid.
+    // Reads a tour by its name in Folder(), or by the path of its file. The arguments are its $1, $2 and so on. Throws
+    // a TourFailure with file and line if the script is invalid.
     static TourScript Read(const std::string &name, const std::vector<std::string> &arguments = {});
 
     std::string name;

@@ -110,7 +110,7 @@ std::vector<std::string_view> SplitOutsideQuotes(std::string_view text, char sep
 // Returns the game's text without tags, as players see it.
 static std::string GameText(std::string_view keyAndArguments) {
     const auto texts = Norvex::Services::Translation();
-    // Before the game has its texts, no label can show this one.
+    // Until the game has loaded its texts, no label can show them. The key then stands in for its text.
     if (!texts)
         return std::string(keyAndArguments);
     constexpr std::string_view with = " with ";
@@ -125,7 +125,8 @@ static std::string GameText(std::string_view keyAndArguments) {
     try {
         return ParseRichText(FormatList(text, std::vector<FormatArgument>(filled.begin(), filled.end()))).text;
     } catch (const FormatError &) {
-        // No label ever shows a text with unfilled placeholders, so "no text KEY" could never fail.
+        // The text has unfilled placeholders. No label ever shows those, so a tour's line "no text KEY" would always
+        // pass.
         throw TourFailure(
             Format("\"{0}\" has more places: say what fills them, as in \"{1} with 4, Robin\"", text, key));
     }

@@ -15,8 +15,8 @@ class TourFailure : public Error {
     using Error::Error;
 };
 
-// The arguments of a script's line: the texts that stand for the capital words of its pattern. Reading an argument as
-// something that it isn't throws a TourFailure.
+// The arguments of a script's line. Each stands for a word in capitals of the step's pattern, such as PLACE in "drag
+// PLACE to PLACE". Reading an argument as something that it isn't throws a TourFailure.
 class TourArguments {
 public:
     TourArguments() = default;

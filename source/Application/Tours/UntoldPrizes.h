@@ -13,9 +13,10 @@ class UntoldPrizes {
 public:
     explicit UntoldPrizes(Tour &tour) : tour(tour) {}
 
-    // Called after each frame. Keeps the saved files if there are prizes that were granted but not shown yet.
+    // Called after each frame. If prizes were granted but not shown yet, copies the game's saved files for Check.
     void Look();
-    // Called after the tour. Reports the prizes that are missing, and returns false if there are any.
+    // Called after the tour. Starts the game from the saved files that Look has kept, and reports mistakes, such as a
+    // prize that is never shown. Returns false if there are any.
     bool Check();
 
 private:
@@ -29,7 +30,7 @@ private:
 
     Tour &tour;
     std::vector<Moment> moments;
-    // The sets of untold prizes for which the saved files were kept already.
+    // The sets of untold prizes for which Look has copied the game's saved files. It does so only once for each set.
     std::set<std::vector<std::string>> known;
     std::vector<std::string> prizes;
     TimeSpan since;

@@ -7,8 +7,8 @@ namespace BoardPowers {
 
 using PowerActions = std::vector<std::unique_ptr<IPowerAction>>;
 
-// Runs steps in a loop, even if they complete at once, so that they don't call each other recursively. Counts such
-// steps, since a tree that never waits would freeze the game.
+// Runs steps in a loop, so that steps that complete at once don't call each other recursively. Stops after
+// MAX_STEPS_AT_ONCE steps, since a tree that never waits would freeze the game.
 class StepDriver {
 public:
     static constexpr int MAX_STEPS_AT_ONCE = 10000;
@@ -105,7 +105,8 @@ protected:
     void OnActionComplete(IPowerAction &action) override;
 };
 
-// Runs all conditions at the same time. When the first one completes, its `then` action follows, if any.
+// A condition, and the action that may follow it. ConditionalRaceActionListDefinition runs all its conditions at the
+// same time, and then the thenAction of the first that completes, if it has one.
 struct ActionConditionalDefinition {
     Ref<PowerActionDefinition> conditionAction;
     Ref<PowerActionDefinition> thenAction;

@@ -60,7 +60,7 @@ void ChargeAction::UpdateProgress(float progress) {
         Complete();
 }
 
-// --- Flights ---
+// --- Firework flights ---
 
 static std::string NameOf(const View *view) { return view ? view->Host()->Name() : "null"; }
 

@@ -13,7 +13,7 @@ class TweenView;
 }
 
 // Actions that charge a power during play, and complete when it is full. They don't notice when something else fills
-// the charge, so let them race with the action that does.
+// the charge, so let them race with an action that waits for that.
 namespace BoardPowers {
 
 class ViewsModule;
@@ -73,14 +73,14 @@ public:
 protected:
     void Start() override;
     void Stop() override;
-    // The callbacks for breaks: the first one is for boards that are shown, and the second one for boards without
-    // views. There is another one for the second puzzle engine.
+    // Called for each block that breaks: the first function on boards that are shown, the second on boards without
+    // views, the third on boards of the second puzzle engine.
     virtual void OnBlockBreakCommand(MatchGame::BreakBlock &command);
     virtual void OnBreakBlock(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &queue);
     virtual void OnPuzzleGameBlockBreak(const PuzzleGame::Block &block) {}
 };
 
-// Charges the power with the pieces that its charging module accepts. They fly to the power.
+// Charges the power with the pieces that break, if its charging module accepts them. They fly to the power.
 struct GoalCollectActionDefinition final : PowerActionDefinition {
     Ref<PowerViewId> fireworkViewIndex;
     Ref<PowerViewId> fireworkDestinationViewIndex;
@@ -106,8 +106,8 @@ private:
     void PlayDooberVisualFlow(const Vector3Int &cubeKey, bool disableDoobers, float progress);
 };
 
-// Charges the power with every piece that a block on the board collects for a goal; on a board without views, with
-// every break.
+// Charges the power with every piece that a consumer block collects for a goal. On a board without views, every block
+// that breaks charges it.
 class OnBlockConsumeAction : public ChargeAction {
 public:
     using ChargeAction::ChargeAction;
@@ -119,13 +119,14 @@ protected:
     virtual void OnBlockBreak(MatchGame::BreakContext &context, uint32_t delay, MatchGame::Queue &queue);
 };
 
-// Charges the power with the pieces that its charging module accepts. They fly to the power.
+// Charges the power with the pieces that consumer blocks collect, if its charging module accepts them. They fly to the
+// power.
 struct GoalConsumeActionDefinition final : PowerActionDefinition {
     Ref<PowerViewId> fireworkViewIndex;
     Ref<PowerViewId> fireworkDestinationViewIndex;
     float fireworkDuration = 0.1f;
-    // On boards without views, these blocks count when they break, as long as a consumer block of their colour is on
-    // the board.
+    // On boards without views, these blocks charge the power when they break, as long as the board has a consumer block
+    // of their colour.
     std::vector<Ref<MatchGame::BlockDefinition>> blocksToDetect;
     std::vector<Ref<MatchGame::BlockDefinition>> consumerBlocks;
 

@@ -15,7 +15,7 @@ public:
     using PowerAction::PowerAction;
 
 protected:
-    // Has the next turn apply this action to the cells.
+    // Makes the next turn apply this action to the cells.
     void AskFor(GridKeys gridKeys);
 };
 
@@ -63,7 +63,7 @@ struct LineEffectorActionDefinition final : EffectorActionDefinition {
     Vector2Int fireworkStartOffset;
     // In milliseconds.
     uint32_t delayInterval = 0;
-    // Whether the line begins at the other end of the board, not at the current cell.
+    // Whether the line runs from edge to edge of the board, instead of beginning at the current cell.
     bool fullLine = true;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -109,7 +109,7 @@ protected:
     void Start() override;
 };
 
-// Swaps the blocks of the current cell and the next one, even if this makes no match.
+// Swaps the blocks of the current cell and the next one in the power's list, even if this makes no match.
 struct ViewSwapActionDefinition final : PowerActionDefinition {
     // The view that carries the blocks, by its index in the board's ViewSwapBlock handler; -1 for none.
     int32_t viewIndex = -1;

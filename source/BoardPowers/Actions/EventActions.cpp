@@ -28,7 +28,8 @@ void WaitEventAction::Start() {
     auto *events = TryGetPowerModule<EventsModule>();
     if (!events)
         return Complete();
-    // An event without a name is never raised. Completing here could lead to an endless loop.
+    // An event without a name never comes, but the action waits all the same: if it completed at once, a loop around it
+    // might never end.
     if (!definition.eventName)
         return;
     active = true;

@@ -51,7 +51,7 @@ private:
 
 // The base of actions for game events.
 struct GameEventActionDefinition : PowerActionDefinition {
-    // Returns null, and logs an error, if eventType isn't a game event.
+    // Returns eventType. If that isn't a game event, logs an error and returns null.
     const Type *GameEvent() const;
 
     const Type *eventType = nullptr;
@@ -96,7 +96,7 @@ private:
 };
 
 // Waits until a move and all its consequences are over. If the move has won the level, the win is held back, so that
-// the power can act once more. It must start a turn at once, or the level ends without it.
+// the power can act on the board once more. If it doesn't do so at once, the level ends.
 struct WaitOnMoveCompleteActionDefinition final : PowerActionDefinition {
     // Whether only a move that ends the game counts.
     bool endGameOnly = false;

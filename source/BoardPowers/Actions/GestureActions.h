@@ -59,7 +59,8 @@ private:
 
 // Waits for pieces to be dragged towards a neighbour. Both cells are added to the power's cells.
 struct GestureSwapBlocksActionDefinition final : GestureActionDefinition {
-    // How far a piece must be dragged, in pixels of the screen. Normal swaps on the board need 20.
+    // How far a piece must be dragged, in pixels of the screen. With the default, any movement is enough; normal swaps
+    // on the board need 20.
     float reqMagnitudeForSwap = 0.075f;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;

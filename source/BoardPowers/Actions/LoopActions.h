@@ -5,7 +5,7 @@
 // Actions that repeat another action, at least once. The start delay comes before every repetition.
 namespace BoardPowers {
 
-// Repeats the action this many times; with a negative count until it is stopped.
+// Repeats the action loopCount times; with a negative loopCount until it is stopped.
 struct ForLoopActionDefinition : PowerActionDefinition {
     Ref<PowerActionDefinition> action;
     int32_t loopCount = 1;

@@ -33,8 +33,8 @@ public:
                        MatchGame::Queue &queue) = 0;
     // Stops the action and all below it, without the callback.
     virtual void Deactivate() = 0;
-    // Like Deactivate, but also for actions that aren't active: deletes what they keep for their next start. They can
-    // still be started again.
+    // Like Deactivate, but also deletes what the action keeps for its next start, even if it isn't active. It can still
+    // be started again.
     virtual void Dispose() = 0;
 };
 
@@ -45,7 +45,7 @@ struct PowerActionApplication {
     Ref<IPowerAction> action;
 };
 
-// The asset of an action, which is shared and never changed. The action has the same name.
+// The asset of an action, which is shared and never changed. Its name is the action's name, too.
 class PowerActionDefinition : public Norvex::DataId {
 public:
     // In seconds of game time, before each start.

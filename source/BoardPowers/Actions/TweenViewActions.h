@@ -43,7 +43,7 @@ private:
     std::shared_ptr<Norvex::Tween> flight;
 };
 
-// Moves the view to the current cell.
+// Moves the view to the cell that the power aims at.
 struct TweenToGridKeyActionDefinition final : TweenViewActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<TweenToGridKeyActionDefinition> type);

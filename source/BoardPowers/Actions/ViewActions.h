@@ -12,7 +12,8 @@ class View;
 }
 
 // Actions that display a power: its character, its charge, and effects. They change nothing on the board, and do
-// nothing without their view, as on boards without views. They never wait unless their comment or a setting says so.
+// nothing if their view doesn't exist, as in simulated games. They never wait unless their comment or a setting says
+// so.
 namespace BoardPowers {
 
 // The layer of the board in which views are placed by default.
@@ -33,7 +34,6 @@ protected:
     Norvex::EventBroker *ViewBroker() const;
     // The cell that the power aims at.
     Vector2Int CurrentKey() const;
-    // A callback that completes this action.
     Action Completion() {
         return Action(this, [this] { Complete(); });
     }
@@ -133,7 +133,6 @@ protected:
 
 // --- Events ---
 
-// Raises an event on the view.
 struct SendViewEventActionDefinition : ViewActionDefinition {
     Ref<Norvex::EventDefinition> eventName;
 

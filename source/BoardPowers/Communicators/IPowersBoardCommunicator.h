@@ -19,13 +19,13 @@ namespace BoardPowers {
 // The kind of board on which powers act: one on the screen, one without views, or a level of the second puzzle engine.
 enum class PowerCommunicationMode : int32_t { LIVE, BLIND, LIVE_PUZZLE_GAME };
 
-// Additional modules for the powers of each supply, on one board.
+// The modules that powers have on one board in addition to their own, by supply. A module is a part of a power. A
+// supply provides a power, and decides whether it may be used.
 class PowerCustomModuleMap {
 public:
     // Returns null if there are none.
     const std::vector<Ref<PowerModuleDefinition>> *Get(const SupplyDefinition *supplyDefinition) const;
     void Add(const SupplyDefinition *supplyDefinition, const std::vector<Ref<PowerModuleDefinition>> &modules);
-    // Replaces all modules.
     void Set(const CustomModuleMap &source) { customModules = source; }
 
 private:
@@ -97,7 +97,7 @@ public:
     // Whether powers ignore this cell because it is empty.
     virtual bool SkipEmptyTile(const Vector2Int &gridKey, bool allowEmptyTile) const;
 
-    // An object of the level, for actions that only work in this kind of level.
+    // An object for actions that only work in one kind of level, which sets it; null in all others.
     virtual void SetHelperObject(std::shared_ptr<Target> helper) { helperObject = std::move(helper); }
     Target *GetHelperObject() const { return helperObject.get(); }
 

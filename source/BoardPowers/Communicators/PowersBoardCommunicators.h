@@ -43,12 +43,12 @@ private:
     const Ref<MatchGame::IBoardController> level;
 };
 
-// For a board without views, on which games are simulated. Turns are over when the call returns.
+// For a board without views, on which games are simulated. Resolve and ResolveMechanic are finished when they return.
 class BlindPowersBoardCommunicator final : public IPowersBoardCommunicator {
 public:
     explicit BlindPowersBoardCommunicator(MatchGame::Simulator &simulator) { SetSimulator(&simulator); }
 
-    // Boards without views don't use this.
+    // Never set, since boards without views have no controller.
     Ref<MatchGame::IBoardController> BoardController;
 
     BoardPowers::PowerCommunicationMode PowerCommunicationMode() const override {
@@ -80,7 +80,8 @@ private:
     Signal<BlindPowersBoardCommunicator, bool> onResolve;
 };
 
-// For a level of the second puzzle engine. Powers act there through inputs, so turns always end at once.
+// For a level of the second puzzle engine. It has no turns to wait for, so Resolve calls back at once. Powers change
+// the board only through the inputs that AddInput gets.
 class LivePuzzleGamePowersBoardCommunicator final : public IPowersBoardCommunicator {
 public:
     using TryGetTarget = Delegate<bool(Vector3Int &target)>;

@@ -11,7 +11,7 @@ class EventsModule final : public PowerModule, public Norvex::IEventBroker {
 public:
     using PowerModule::PowerModule;
 
-    // Listeners for all events only get an event's definition, not its value.
+    // Calls the event's handlers with the value, and those of OnAnyEvent without it.
     void HandleEvent(const Norvex::EventDefinition &definition, const Value &value = {}) {
         IEventBroker::HandleEvent(definition, value, {});
     }

@@ -8,7 +8,8 @@ namespace BoardPowers {
 // The cells on which a power will act.
 class GridKeysModule final : public PowerModule {
 public:
-    // Iterates over the list. If the list becomes longer or shorter meanwhile, the iterator doesn't notice.
+    // Steps through the indices of the cells. Begin fixes their number: cells that are added or removed later don't
+    // change it.
     class Iterator {
     public:
         virtual ~Iterator() = default;
@@ -49,7 +50,8 @@ public:
 
     int32_t Count() const { return static_cast<int32_t>(gridKeys.size()); }
     const GridKeys &Keys() const { return gridKeys; }
-    // Returns false for an empty cell, and if cells must be unique for one that is in the list already.
+    // Adds the cell, unless it is empty and that isn't allowed, or it is in the list already and uniqueGridKeys is set.
+    // Returns whether it did.
     bool Add(const Vector2Int &gridKey, bool allowEmptyTile);
     // Removes this many cells from the front, or all if the count isn't positive. Returns how many it removed.
     int32_t Consume(int32_t count);

@@ -4,8 +4,8 @@
 
 namespace BoardPowers {
 
-// A part of a power with state for its actions, which lasts from its activation to its end. A power has one module of
-// each class, which actions find with GetPowerModule.
+// A part of a power. It keeps state for the power's actions from the power's activation to its end. A power has one
+// module of each class, which actions find with GetPowerModule.
 class PowerModule : public Target, public Norvex::IOwnedModule<IActionablePower> {
 public:
     explicit PowerModule(std::string name) : name(std::move(name)) {}
@@ -26,7 +26,7 @@ private:
     IActionablePower *owner = nullptr;
 };
 
-// The asset of a module, which has the same name.
+// The asset from which a module is created. Both have the same name.
 class PowerModuleDefinition : public Norvex::ModuleDefinition<IActionablePower>, public IBoardRankable {
 public:
     float GetBoardRanking(const BlockerSet &, const MatchGame::BlockGoalSet &) const override { return 0; }

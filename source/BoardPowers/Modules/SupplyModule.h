@@ -4,7 +4,7 @@
 
 namespace BoardPowers {
 
-// The supply from which a power was created. Added to every power that has a supply.
+// Gives a power's actions access to its supply. Added to every power that has a supply.
 class SupplyModule final : public PowerModule {
 public:
     using PowerModule::PowerModule;

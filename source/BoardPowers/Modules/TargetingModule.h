@@ -17,7 +17,7 @@ class BaseTargetingModule : public PowerModule {
 public:
     BaseTargetingModule(std::string name, int32_t count) : PowerModule(std::move(name)), count(count) {}
 
-    // Reads the current state of the board.
+    // Looks for targets anew, on the board as it is now.
     virtual void GatherTargets() {}
     // Returns nullopt if there are no more targets.
     virtual std::optional<ValidTarget> GetValidTarget() { return std::nullopt; }
@@ -50,7 +50,7 @@ private:
 class TargetingModuleDefinition final : public PowerModuleDefinition {
 public:
     std::shared_ptr<Norvex::IOwnedModule<IActionablePower>> Create() override;
-    // False in levels of the second puzzle engine, which add their own targeting module.
+    // Whether to use this module: levels of the second puzzle engine add their own instead.
     bool CanAttach(const IActionablePower &owner, bool blindMode) const override;
     float GetBoardRanking(const BlockerSet &blockerSet, const MatchGame::BlockGoalSet &blockGoalSet) const override;
     static void Describe(TypeDescription<TargetingModuleDefinition> type);

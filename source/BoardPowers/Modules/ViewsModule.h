@@ -30,7 +30,8 @@ public:
 
     std::string key;
     std::vector<ViewEntry> viewPrototypes;
-    // Preferred by CreateViewInstance if the live configuration has enabled them.
+    // CreateViewInstance prefers legacyViewPrototypes while the live configuration has legacyPetDooberEnable switched
+    // on.
     std::vector<ViewEntry> legacyViewPrototypes;
     std::vector<ViewEntry> newViewPrototypes;
 };

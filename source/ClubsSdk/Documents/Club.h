@@ -24,13 +24,13 @@ using TextMap = std::map<std::string, std::string>;
 struct MemberUser {
     UserRank Rank{};
     int64_t JoinedAt = 0;
-    // What the member has written of themselves.
+    // Values that the member's game has set with UpdateUserData, such as their level.
     Dictionary Data = nullptr;
 
     static void Describe(TypeDescription<MemberUser> type);
 };
 
-// A request to join, an invitation or a ban, as the club has it.
+// A player's request to join a club, invitation to it, or ban from it.
 struct OperationDateData {
     std::optional<int64_t> RequestedAt;
     std::optional<int64_t> InvitedAt;

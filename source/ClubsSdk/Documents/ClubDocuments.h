@@ -46,7 +46,7 @@ struct ClubData : ClubResource {
     static void Describe(TypeDescription<ClubData> type);
 };
 
-// A resource of the type "clubRef", which a user's invitations, requests or bans name.
+// A resource of the type "clubRef": the club of one of the user's invitations, requests or bans.
 struct ClubRefData : ClubResource {
     std::optional<ClubInfoAttributes> Attributes;
 
@@ -116,7 +116,8 @@ struct GetUserResponse {
     UserData Data;
     List Included = nullptr;
 
-    // Returns the last of the included clubs. Throws a FormatError for a resource without a type.
+    // Returns the user's club, which is the last one in Included; nullopt if there is none. Throws a FormatError for a
+    // resource without a type.
     std::optional<ClubData> CurrentClub() const;
     static void Describe(TypeDescription<GetUserResponse> type);
 };
@@ -131,7 +132,7 @@ struct ClubInfoUser {
     static void Describe(TypeDescription<ClubInfoUser> type);
 };
 
-// The attributes as they are sent, with the names of enumerators.
+// The attributes as they are sent, with each enumerator as its name.
 struct ClubAttributesString : ClubAttributes {
     std::string Visibility;
     std::string JoinPermission;
@@ -163,7 +164,7 @@ using ClubUserApi = IJsonApi<UserGet>;
 // Makes the game's records from the service's documents. A document that lacks a necessary value throws a FormatError.
 namespace ClubBuilder {
 Club CreateClub(const ClubData &resource);
-// Leaves out entries whose club is not included.
+// Leaves out invitations, requests and bans whose club is missing in document.Included.
 ClubUser CreateUser(const GetUserResponse &document);
 ClubSearchResult CreateSearchResult(const FetchClubsResponse &document);
 }

@@ -60,7 +60,7 @@ struct GiftRequestAnalyticsData {
     static void Describe(TypeDescription<GiftRequestAnalyticsData> type);
 };
 
-// The attributes of a new gift request.
+// What the client sends to request a gift.
 struct GiftRequestAttributes {
     std::string RequestType;
     int32_t RequestAmount = 0;

@@ -23,7 +23,7 @@ struct PaginationLinks {
     static void Describe(TypeDescription<PaginationLinks> type);
 };
 
-// The body of a request that needs no document.
+// The body of a request that sends no data.
 struct BaseRequest {
     Dictionary Data = nullptr;
 

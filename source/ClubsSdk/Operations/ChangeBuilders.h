@@ -7,7 +7,7 @@
 // The builders of new clubs, changes and gift requests.
 namespace Kelvane::ClubsSdk {
 
-// A new club is visible and open to all.
+// Builds the attributes of a new club. By default, it is visible and open to all.
 class ClubAttributesArgsBuilder : public RecordBuilder<ClubAttributesArgsBuilder, ClubAttributes> {
 public:
     // Throws an ArgumentMissingError for an empty name.

@@ -4,7 +4,6 @@
 
 namespace Kelvane::ClubsSdk {
 
-// An ArgumentMissingError with a message of its own.
 class MissingArgument final : public ArgumentMissingError {
 public:
     MissingArgument(std::string_view parameterName, std::string message) : ArgumentMissingError(parameterName) {

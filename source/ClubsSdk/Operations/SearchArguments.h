@@ -21,7 +21,7 @@ public:
     auto &Equals(int32_t equals) { return From(equals).To(equals); }
 };
 
-// The numbers are sent as texts.
+// The page of a search: how many results it has, and how many come before it. The numbers are sent as texts.
 struct PaginationArgs {
     std::optional<std::string> Limit = "10";
     std::optional<std::string> Offset = "0";

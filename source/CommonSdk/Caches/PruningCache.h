@@ -15,7 +15,7 @@ public:
 
     // Drops entries that have expired, and then the oldest ones until the limits are met.
     virtual void Prune() = 0;
-    // Ends the job for good. The entries stay.
+    // Stops the regular pruning for good. The entries stay.
     void Dispose();
 
     int32_t MaxSize() const final { return maxSize; }
@@ -30,8 +30,7 @@ public:
     TimeSpan PruneFrequency() const { return pruneFrequency; }
     // Sets the interval between prunings. A running job then waits for the whole new interval.
     void SetPruneFrequency(TimeSpan frequency);
-    // The executor that runs the pruning job; without an executor there is no such job. If the executor is only set
-    // later, this doesn't start the job.
+    // The executor that runs the pruning job; without an executor there is no such job. SetExecutor doesn't start it.
     const std::shared_ptr<IExecutor> &Executor() const { return executor; }
     void SetExecutor(std::shared_ptr<IExecutor> newExecutor) { executor = std::move(newExecutor); }
 

@@ -169,8 +169,8 @@ public:
         return !removed.empty();
     }
 
-    // These two overloads always raise Changed. They neither begin nor end the passing on of the value's own Changed
-    // signal.
+    // These two always raise Changed. Unlike the overloads above, they don't connect or disconnect the value's own
+    // Changed signal.
     void Add(Pair pair) {
         Insert(std::move(pair));
         this->RaiseChangedEvent();

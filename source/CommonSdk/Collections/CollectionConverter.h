@@ -4,7 +4,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// Converts a wrapper of a plain collection to the JSON of the plain one, and back into a new wrapper. Form says how:
+// Writes a field that wraps a plain collection as if it were the plain collection itself, and reads it in the same way.
+// Form says how to unwrap and wrap:
 //
 //     using Field = …;  using Plain = …;
 //     static const Plain *Unwrap(const Field &field);    // null is written as null

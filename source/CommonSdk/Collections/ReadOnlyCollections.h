@@ -136,7 +136,8 @@ public:
     auto end() const { return set->cend(); }
     void CopyTo(std::span<T> array, size_t index = 0) const { CopyItems(*set, Count(), array, index); }
 
-    // The set takes no lock. SyncRoot is the same for all views of a set, so callers can find a common lock by it.
+    // Nothing is locked here. Callers that need a common lock can choose it by SyncRoot, which is the same for all
+    // views of a set.
     static constexpr bool IsSynchronized() { return false; }
     const void *SyncRoot() const { return set.get(); }
 

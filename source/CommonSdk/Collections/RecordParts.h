@@ -17,7 +17,8 @@ public:
     using key_type = std::string;
     using mapped_type = T;
     using value_type = std::pair<std::string, T>;
-    // Maps with such a type aren't sorted when they are written, so files keep the order, too.
+    // Types with a key_compare count as sorted already. So this map isn't sorted when it is written, and files keep its
+    // order.
     using key_compare = void;
 
     OrderedMap() = default;

@@ -23,7 +23,6 @@ public:
     static List Arr(const Items &...items) {
         return {ToValue(items)...};
     }
-    // Null if the value is no dictionary.
     static Dictionary As(const Value &value) { return value.IsDictionary() ? value.AsDictionary() : nullptr; }
 
     // True for integers, floats and doubles.
@@ -120,7 +119,8 @@ public:
             return Opt<T>(value.AsDictionary(), path, std::move(defaultValue));
         return GetProperty<T>(value, path).value_or(std::move(defaultValue));
     }
-    // Like Opt with several keys. If the root is a Dictionary and all keys are texts, only the last key may be a path.
+    // Like Opt, but follows several keys in turn, each of which may be a path. Exception: if the root is a Dictionary
+    // and all keys are texts, only the last may be a path; in the others, a dot is part of the key.
     template <typename T, typename Root, typename... Keys>
     static T OptPath(const Root &root, std::type_identity_t<T> defaultValue, const Keys &...keys) {
         if constexpr (std::same_as<Root, Dictionary> && (std::convertible_to<const Keys &, std::string_view> && ...))

@@ -40,8 +40,8 @@ long double ToNumber(const Value &value) {
     return Convert<int64_t>(value);
 }
 
-// Whether the delta's receiver reads both values as equal. 5 equals 5.0, and a number equals its text if the text is
-// the new value.
+// Whether the delta's receiver reads both values as equal. 5 equals 5.0, and the old number 5 equals the new text "5",
+// but not the other way round.
 bool ValuesEqual(const Value &oldValue, const Value &newValue) {
     if (oldValue.IsText() || newValue.Is<bool>() || newValue.Kind() == ValueKind::Enum)
         return oldValue == newValue;

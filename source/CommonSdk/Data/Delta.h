@@ -10,21 +10,22 @@
 // They share the values of the tree that they lead to. Data applies them.
 namespace Kelvane::CommonSdk {
 
-// Returns the changes from o1 to o2, without doubles that are infinite or not a number. `report` is called for such
-// doubles in o1.
+// Returns the changes from o1 to o2. An infinite or NaN double in o2 is no change. One in o1 counts as null, and is
+// reported through `report`.
 List BuildDelta(const Dictionary &o1, const Dictionary &o2, void (*report)(const std::string &message));
 // The paths of all changes; empty if the list is no delta.
 std::vector<std::string> KeysFromDelta(const List &list);
 
-// Merges the dictionary `value` into `merged`, which is a copy of `into`. For the rules, see Data::MergeData.
+// Merges `value` into `merged`, as the second step of Data::MergeData. The first step has made `merged`, a copy of
+// `into`. Only `merged` is changed.
 void MergeInto(const Dictionary &merged, const Dictionary &value, const Dictionary &into);
 
-// Sets of keys: dictionaries that map each key to 1, in the order of the first dictionary.
+// Compares the keys of two dictionaries. Each result is a dictionary, too: it has the keys that were found, in obj1's
+// order, each with the value 1.
 class KeyUtils {
 public:
     // The keys that only the first dictionary has.
     static Dictionary DiffKeys(const Dictionary &obj1, const Dictionary &obj2);
-    // The keys that both dictionaries have.
     static Dictionary CommonKeys(const Dictionary &obj1, const Dictionary &obj2);
     static int32_t NumKeys(const Dictionary &obj) { return int32_t(obj.Count()); }
 };

@@ -25,8 +25,8 @@ private:
     static constexpr uint64_t polynomial = 0x25668C2632E6DD;
     static constexpr int degree = 53;
 
-    // PushByte moves a byte beyond the degree, and XORs this table's entry for that byte into the fingerprint, which
-    // brings it back below the degree.
+    // PushByte shifts the fingerprint's top 8 bits beyond the polynomial's degree. XORing this table's entry for these
+    // bits replaces them by their remainder modulo the polynomial.
     static constexpr std::array<uint64_t, 256> pushTable = [] {
         std::array<uint64_t, 256> table{};
         for (uint64_t byte = 0; byte < table.size(); ++byte) {

@@ -16,7 +16,7 @@ namespace Kelvane::CommonSdk {
 // A text is a key in a dictionary, a number an index in a list.
 using PathSteps = std::vector<Value>;
 
-// These return nullopt if the path is invalid.
+// These split a path or a key sequence into its steps. They return nullopt if it is invalid.
 std::optional<PathSteps> SplitObjPath(std::string_view path);
 std::optional<PathSteps> SplitObjKeyPath(std::span<const Value> keys);
 // The text of a key sequence for messages. Nothing in it is escaped.
@@ -65,7 +65,7 @@ public:
     Value Get() const override { return value.value_or(Value()); }
     // Makes missing containers on the way, and replaces values of the wrong kind by containers.
     void Set(Value newValue) override;
-    // In a list, everything after the index is removed, too.
+    // Removes the value. In a list, everything after it is removed, too.
     void Del() override;
 
 private:

@@ -91,7 +91,8 @@ private:
         overlay.Add(appendKey, appended);
     }
 
-    // Adds the change to the overlay, and returns nullopt. If nothing has changed, returns the cost of the value.
+    // Adds the change to the overlay, and returns nullopt. If nothing has changed, adds nothing, and returns the length
+    // of the value as text, to be subtracted from `cost`.
     std::optional<int32_t> AddChange(std::string_view key, const Value &from, const Value &to) {
         if ((from.IsDictionary() && to.IsDictionary()) || (from.IsList() && to.IsList())) {
             const OverlayNode child(from, to, depth + 1);

@@ -45,9 +45,9 @@ std::string_view NameOfKind(const Value &value);
 // which the record has no field are reported as unknown.
 std::vector<SettingSlip> FindSlips(const FieldType &type, void *record, const Dictionary &tree);
 
-// Finds changes whose value is of another kind than the setting that they replace, at every level of dictionaries. Null
-// stands for "not set". Values that the game converts don't count as another kind: numbers, flags, and texts that read
-// as one.
+// Finds changes whose value is of another kind than the setting that they replace, at every level of dictionaries.
+// Null, which stands for "not set", fits every kind. So does a value that the game can convert, such as the text "5"
+// for a number.
 std::vector<SettingSlip> FindOtherKinds(const Dictionary &settings, const Dictionary &changes);
 
 }

@@ -230,9 +230,9 @@ void IFuture<>::Complete(Lock lock, std::exception_ptr error) {
 }
 
 void IFuture<>::HandOn() {
-    // Completes the continuations without recursion, so chains may have any length. If a continuation is completed
-    // here, its own continuations run before the next one of this future. Meanwhile its `sibling`, which is no longer
-    // needed, holds the interrupted future.
+    // Completes the continuations in a loop instead of by recursion, so chains may have any length. The loop goes depth
+    // first: after a continuation come its own ones, and then its siblings. Meanwhile the continuation's `sibling`
+    // points to its parent, for the way back.
     FuturePtr<> source = shared_from_this();
     source->CallCatchers();
     while (true) {

@@ -103,7 +103,8 @@ public:
     void Finally(Action action);
 
     bool IsOver() const override { return IsDone(); }
-    // The callback runs on the executor if another thread completes the future, otherwise in the calling thread.
+    // Calls the callback once the future is completed: on the executor if another thread completes it, otherwise in the
+    // calling thread.
     bool CallWhenOver(const Action &callback) override;
 
 protected:
@@ -140,7 +141,8 @@ protected:
 
     bool HasSucceeded() const { return state.load(std::memory_order_acquire) == State::Succeeded; }
 
-    // Makes a future of T whose work is to call the function with the completed source.
+    // Makes a future of T, which gets its outcome by calling the function with the future before it, or with null if
+    // there is none.
     template <typename T, typename F>
     static FuturePtr<T> Make(Plan plan, F function);
     template <typename F>
@@ -178,7 +180,8 @@ private:
     void Append(FuturePtr<> continuation);
     FuturePtr<> TakeNext();
 
-    // These return true if they have completed the future: then its outcome must be passed on.
+    // The steps to the future's outcome. Each returns true if it has completed the future: then the outcome must be
+    // passed on.
     bool Start(const FuturePtr<> &source);
     bool Run(const FuturePtr<> &source);
     bool Follow(const FuturePtr<> &other);
@@ -205,11 +208,10 @@ private:
     std::unique_ptr<Handlers> handlers;
     FuturePtr<> firstNext;
     IFuture<> *lastNext = nullptr;
-    // The next continuation in the list of the future that both wait for.
+    // The next future that waits for the same future as this one.
     FuturePtr<> sibling;
 };
 
-// A future with a result of type T.
 template <typename T>
 class IFuture : public IFuture<> {
 public:
@@ -220,7 +222,7 @@ public:
         IFuture<>::Get(timeout);
         return *result;
     }
-    // The result. T() while the future is pending, and after a failure.
+    // Unlike Get, neither waits nor throws.
     T Value() const { return HasSucceeded() ? *result : T(); }
 
     // Like IFuture<>::Then, but the function may take the value.
@@ -266,7 +268,7 @@ private:
 
 namespace Detail {
 
-// A future that calls a function with the completed source, and takes its result from there.
+// A future that calls a function with the completed source, and takes the function's result as its own.
 template <typename T, typename F>
 class WorkingFuture final : public IFuture<T> {
 public:
@@ -316,7 +318,8 @@ private:
     std::any data;
 };
 
-// A future that is completed from outside. Only its first outcome is used. If there is no value to wait for, T is bool.
+// A future that is completed from outside. Only its first outcome is used. If there is no value to wait for, T is bool,
+// as ISettableFuture<void> is only the base class that all types of T share.
 template <typename T>
 class ISettableFuture : public IFuture<T>, public ISettableFuture<void> {
 public:

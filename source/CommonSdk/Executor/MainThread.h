@@ -54,7 +54,7 @@ public:
     // The time at which the timer is due, in milliseconds since the epoch.
     int64_t Expiration() const { return expiration; }
     bool Expired(int64_t currentTimeMillis) const { return expiration < currentTimeMillis; }
-    // Does nothing before the timer is due, and while it is stopped.
+    // Runs the action if the timer is due and hasn't been stopped.
     void Run(int64_t currentTimeMillis);
 
 private:

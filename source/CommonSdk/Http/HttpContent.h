@@ -21,7 +21,8 @@ public:
     void SetContext(std::string_view key, std::any value) {
         context.insert_or_assign(std::string(key), std::move(value));
     }
-    // Returns the note with this key, or C() if there is none. Throws a CastError if the note has another type.
+    // Returns the value that SetContext has stored under this key, or C() if there is none. Throws a CastError if the
+    // value has another type.
     template <typename C>
     C GetContext(std::string_view key) const {
         const auto note = context.find(key);
@@ -51,7 +52,6 @@ private:
     HttpHeaders headers;
 };
 
-// The type of a message's body: bytes if T is void, otherwise T itself.
 template <typename T>
 using HttpBody = std::conditional_t<std::is_void_v<T>, Bytes, T>;
 // Copies of a message share its body. Null if there is no body.
@@ -70,7 +70,6 @@ public:
     void SetBody(HttpBodyPtr<T> newBody) { body = std::move(newBody); }
     const HttpBodyFunc<T> &BodyFunc() const { return bodyFunc; }
     void SetBodyFunc(HttpBodyFunc<T> function) { bodyFunc = std::move(function); }
-    // The body that bodyFunc makes, or the stored body if there is no bodyFunc.
     HttpBodyPtr<T> BodyToSend() const { return bodyFunc ? std::make_shared<const HttpBody<T>>(bodyFunc()) : body; }
 
     std::string BodyAsString() const override {

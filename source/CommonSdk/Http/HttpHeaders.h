@@ -18,7 +18,7 @@ public:
 
     // Throws an ArgumentError for an empty name.
     void Set(std::string_view name, std::string_view value);
-    // Sets all headers of the other object.
+    // Sets each of these headers here, too. Replaces those of the same name.
     void Merge(const HttpHeaders &others);
     void Clear() { entries.clear(); }
 

@@ -32,7 +32,8 @@ public:
     virtual HttpFuture<> Request(const HttpRequestPtr<> &request) = 0;
 };
 
-// The base of every service: subclasses only have to implement Request.
+// The base of every service. It implements the obsolete functions, such as Get, by calling Request, which subclasses
+// implement.
 class ObsoleteHttpService : public IHttpService {
 public:
     HttpFuture<> Get(const Uri &endpoint, const HttpHeaders &headers, Timeout timeout) override;

@@ -48,7 +48,7 @@ public:
         : HttpServiceException(std::move(message)) {}
 };
 
-// Whether the exception of a future is of this class or a subclass.
+// Whether the exception of a future is a `Kind`, or of a subclass.
 template <typename Kind>
 bool IsFailureOf(const std::exception_ptr &error) {
     try {

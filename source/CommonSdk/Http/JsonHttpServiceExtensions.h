@@ -2,8 +2,8 @@
 
 #include "CommonSdk/Http/JsonHttpService.h"
 
-// Send a request with a ready body, and read its response as JSON, in one call on any service. The response is read as
-// by JsonHttpService, but an error while reading it is passed on as it is.
+// Functions that send a request with a ready body through any service, and read its response as JSON. If reading fails,
+// the error is the reader's own, not an HttpServiceException as from JsonHttpService.
 namespace Kelvane::CommonSdk::JsonHttpServiceExtensions {
 
 using Timeout = IHttpService::Timeout;

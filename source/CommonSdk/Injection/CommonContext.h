@@ -7,7 +7,7 @@ namespace Kelvane::CommonSdk {
 class CommonSettings;
 class IPlatformIdentifiersFactory;
 
-// The context's keys that the services know.
+// The standard keys of the context that clients send along with their requests.
 enum class CommonContextKey : int32_t {
     AppVersion,
     OsVersion,
@@ -46,11 +46,11 @@ public:
     virtual void AddProvider(const DictionaryAccumulatorProvider &provider) = 0;
     virtual void AddProvider(const DictionaryAccumulatorFutureProvider &provider) = 0;
 
-    // Calls the functions and gathers the context. Throws what a function throws. Without providers of dictionaries,
-    // the future is completed at once with an unchecked view of the context, which shows later changes. With such
-    // providers it gets a copy that was checked for missing keys.
+    // Calls each added ValueFunc, and gathers the context. Throws what a ValueFunc throws. If a provider of whole
+    // dictionaries was added, the result is a copy, and missing required keys are logged. Otherwise the future is
+    // complete at once, with the context itself: missing keys aren't logged, and later changes show in it.
     virtual FuturePtr<ReadOnlyDictionary<>> GetContextFuture() = 0;
-    // Returns a copy of the context that was checked for missing keys. The functions aren't called again: their results
+    // Returns a copy of the context, and logs missing required keys. Values from a ValueFunc aren't computed anew, but
     // are those of the last GetContextFuture. Blocks while providers are at work.
     virtual ReadOnlyDictionary<> GetContext() = 0;
 };
@@ -79,7 +79,7 @@ private:
     const std::shared_ptr<IExecutor> executor;
     DictionaryAccumulator context;
     bool nonStaticProviders = false;
-    // The given values, and for each function the result of its last call.
+    // The given values, and the last results of the functions in staticContextFuncs.
     const Dictionary staticContext;
     std::map<std::string, ValueFunc> staticContextFuncs;
 };

@@ -41,7 +41,7 @@ private:
     const Ref<SceneObject> host;
 };
 
-// A main thread that keeps its app behaviour alive, so that an executor works as long as anybody holds the executor.
+// A main thread that keeps its app behaviour alive, since actions run only in that behaviour's updates.
 class DrivenMainThread : public MainThread {
 public:
     DrivenMainThread(std::shared_ptr<ICommonAppBehavior> app, std::shared_ptr<const ITimeFunctions> time, int frames)

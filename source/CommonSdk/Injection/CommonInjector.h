@@ -79,8 +79,8 @@ public:
     using SettingsPtr = std::shared_ptr<const CommonSdk::CommonSettings>;
 
     // Returns the common injector of the given scope, or of the current scope if it is null. If there is none yet, one
-    // is made with these settings, or, with a warning, with the defaults. bootstrapLogLevel is the default log level
-    // until the settings are read.
+    // is made with these settings. Without settings, it uses the defaults and logs a warning. bootstrapLogLevel is the
+    // default log level until the settings are read.
     static std::shared_ptr<ICommonInjector> Create(const ScopePtr &scope = nullptr);
     static std::shared_ptr<ICommonInjector> Create(const SettingsPtr &settings, const ScopePtr &scope = nullptr,
                                                    std::optional<LogLevel> bootstrapLogLevel = std::nullopt);

@@ -62,8 +62,8 @@ private:
 void AddSocialIdProvider(ICommonContext &context, const std::string &socialId);
 void AddCurrentLevelProvider(ICommonContext &context, int32_t level);
 
-// For older callers: these take the service in place of its context. A function is called whenever the context is
-// gathered. A level that is given as text must be a number.
+// These functions add the social id or the current level to a service's context. If given a function, they call it
+// whenever the context is gathered. A level that it returns as text must be a number.
 using SocialIdFunc = Delegate<std::optional<std::string>()>;
 void AddSocialIdProvider(ICommonService &service, const std::string &socialId);
 void AddSocialIdProvider(ICommonService &service, const SocialIdFunc &socialIdFunc);

@@ -42,8 +42,8 @@ class IInjectorContainer {
 public:
     virtual ~IInjectorContainer() = default;
 
-    // Returns the first of the other injectors that is a T, or null. With `deep`, each injector's own injectors are
-    // searched before the next injector.
+    // Returns the first T among the injectors that this one uses, or null. With `deep`, each one's own injectors are
+    // searched before the next one.
     template <typename T>
     std::shared_ptr<T> GetInjector(bool deep = false) const {
         for (const std::shared_ptr<IInjector> &injector : Injectors()) {

@@ -75,7 +75,7 @@ private:
 template <typename T>
 class IServiceInjector;
 
-// Implements the static functions Init and Service of a client library. T is the interface of its service.
+// Implements the static functions Init and Service of a client library.
 class ScopedService {
 public:
     // Calls the function with the current scope, unless the service has already been initialised in a scope that still

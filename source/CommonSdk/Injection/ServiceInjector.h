@@ -68,8 +68,8 @@ protected:
     Holder<T> service;
 };
 
-// Passes the common settings to the library's own settings if these have a function SetCommonSettings, as
-// ServiceSettings does.
+// The injector of a client library with settings of its own. If these have a function SetCommonSettings, as
+// ServiceSettings does, they are given the common settings.
 template <typename T, typename S>
 class ConfigurableServiceInjector : public ServiceInjector<T>, public IConfigurableServiceInjector<T, S> {
 public:

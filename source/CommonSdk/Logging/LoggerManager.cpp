@@ -255,8 +255,8 @@ void LoggerManagerImpl::Reset() {
 
 namespace {
 
-// The manager is never destroyed, since loggers are kept everywhere. ResetProcessState only restores its initial
-// configuration.
+// Gives the manager its initial configuration, at its first use and on ResetProcessState. The manager itself is never
+// destroyed, since its loggers are kept everywhere.
 struct ManagerSetup {
     ManagerSetup() { Restore(); }
     ~ManagerSetup() { Restore(); }

@@ -14,7 +14,7 @@ public:
     virtual AppState State() const = 0;
 };
 
-// Tells older callers whether the app is paused. New code subscribes to the app behaviour itself.
+// Tells older callers whether the app is paused. New code subscribes to ICommonAppBehavior itself.
 class AppStateMonitor : public IAppStateMonitor, public Target {
 public:
     explicit AppStateMonitor(ICommonAppBehavior &appBehavior) {

@@ -31,7 +31,6 @@ struct PlatformIdentifiers {
     CommonSdk::AdvertisingId advertisingId;
 };
 
-// Asks the platform for the identifiers.
 class IPlatformIdentifiersNative {
 public:
     virtual ~IPlatformIdentifiersNative() = default;

@@ -34,7 +34,7 @@ private:
     const std::filesystem::path dataPath;
     const std::shared_ptr<IExecutor> executor;
     std::mutex mutex;
-    // The probe that is in progress or has succeeded.
+    // The result of the latest Probe for access times; null before the first one.
     FuturePtr<bool> accessTimeFuture;
 };
 

@@ -24,7 +24,7 @@ struct ObjectEditorProperty {
     bool Hide = false;
     bool ReadOnly = false;
     bool CustomRenderer = false;
-    // Whether typed text only takes effect when it is complete.
+    // Whether typed text takes effect only when the user has finished typing.
     bool Delayed = false;
 };
 

@@ -13,7 +13,7 @@ static std::string PrefsFileOf(std::string_view key) {
     return Format("{0}/{1}.json", KelvanePrefs::ResourceFolder, key);
 }
 
-// --- Texts ---
+// --- Reading entries ---
 
 bool KelvanePrefs::ResourceContractResolver(const Field &field) {
     if (field.marks.Find<JsonIgnore>())

@@ -24,7 +24,7 @@ public:
     // Returns whether a field is written: of a preference record, only fields with a ResourceAttribute; of the objects
     // within it, all fields.
     static bool ResourceContractResolver(const Field &field);
-    // The JSON settings with which a record is written for the game's content.
+    // The JSON settings to write a preference record without the fields that only tools need.
     static constexpr JsonSettings SerializerSettings{true, true, &ResourceContractResolver};
 
     // Reads all records from one document, as tools store them. From then on keys are paths in the document:
@@ -103,7 +103,7 @@ class AbstractPrefs : public PrefsRecord {
 public:
     // The shared record, loaded at its first use.
     static Record &Instance() { return instance.Get(); }
-    // Makes and loads a separate record.
+    // Makes and loads a record of the caller's own; Instance() returns the shared one.
     static std::unique_ptr<Record> Create() {
         auto record = std::make_unique<Record>();
         record->Reload();

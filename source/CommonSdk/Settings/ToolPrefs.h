@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-// The state of the client libraries' tools: parts of CommonSdkPrefs that the game itself doesn't read. Each Load takes
-// over values that older tools stored elsewhere in their document, and returns whether the record should be saved.
+// The state of the client libraries' tools: parts of CommonSdkPrefs that the game itself doesn't read. Each Load
+// returns whether CommonSdkPrefs should be saved again, such as when a value is still stored under an older key.
 namespace Kelvane::CommonSdk {
 
 struct PackageManagerPrefs {

@@ -45,7 +45,7 @@ public:
         : appVersion(std::move(appVersion)), storePath(std::move(storePath)) {}
 
     std::vector<BuildInfo> Get();
-    // An unknown library is a MissingKeyError.
+    // Throws a MissingKeyError if the library isn't known.
     BuildInfo ForAssembly(std::string_view name);
 
     static void Register(std::string_view name, BuildInfo info);

@@ -148,8 +148,8 @@ struct DefaultingStringEnumConverter {
     }
 };
 
-// Like DefaultingStringEnumConverter, but the default is the member with the index defIdx, in the order of the members'
-// numbers with negative numbers last.
+// Like DefaultingStringEnumConverter, but defIdx picks the default from the members, which are sorted by number, with
+// negative ones last.
 template <Enumeration E, size_t defIdx>
 struct DefaultingStringEnumConverterInt {
     static Value Write(E member) { return NameOf(member); }

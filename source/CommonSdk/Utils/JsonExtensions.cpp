@@ -107,7 +107,7 @@ public:
         try {
             object.At(*field).Set(value);
         } catch (const CastError &) {
-            // A field that can't be null keeps its value.
+            // The field can't be null, so it keeps its value.
         }
     }
 

@@ -21,8 +21,8 @@ struct JsonSettings {
     bool (*contractResolver)(const Field &field) = nullptr;
 };
 
-// A contract resolver that writes every field, even one marked with JsonIgnore. Only common settings with this mark are
-// left out, since all other settings refer to them.
+// Whether the field is written. Fields marked with JsonIgnore are written too, except CommonSettings and CommonConfig:
+// all other settings refer to them, and would repeat them.
 bool ForcedSerializeContractResolver(const Field &field);
 
 // Deterministic texts are the same for equal trees: see DeterministicJsonSerializer.
@@ -42,8 +42,9 @@ std::string ToJson(const T &value, AdvancedFormatting formatting = AdvancedForma
     return Detail::FormatJson(Detail::WriteRecord(FieldType::Of<T>(), &value, settings), formatting);
 }
 
-// Reads a JSON text into the record. Members that the text doesn't name keep their values, as do members that can't
-// take a null in the text. Unknown names are ignored. Any other value that doesn't fit is a FormatError.
+// Reads a JSON text into the record. Members that the text doesn't name keep their values, and so do members that it
+// sets to null although they can't be null. Unknown names are ignored. Any other value that doesn't fit is a
+// FormatError.
 template <typename T>
 void Populate(std::string_view text, T &target) {
     Detail::ReadRecord(FieldType::Of<T>(), &target, Detail::ParseJson(text));

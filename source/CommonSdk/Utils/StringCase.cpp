@@ -20,7 +20,7 @@ std::vector<std::string> WordBreaks(std::string_view text) {
 
     std::vector<std::string> words;
     size_t start = 0;
-    // The position after the last character that wasn't a separator.
+    // The position after the last character of the current word so far.
     size_t end = 1;
     bool hadHump = false;
     for (size_t i = 1; i < characters.size(); ++i) {

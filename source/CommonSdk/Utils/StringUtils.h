@@ -18,11 +18,11 @@ std::string HmacSha256(std::string_view value, std::string_view key = {});
 // Throws a FormatError unless the text is an absolute address.
 inline Uri ToUri(std::string_view text) { return Uri(text); }
 
-// Whether the text is empty or has only white space.
+// Also true for an empty text.
 bool IsNullOrWhiteSpace(std::string_view value);
 
 // Returns at most maxWidth characters: the text from the offset on, or as much as fits, with "..." where something is
-// missing. A maxWidth below 4, or below 7 with an offset that is used, is an OutOfRangeError.
+// missing. Throws an OutOfRangeError if maxWidth is below 4, or below 7 when the text's beginning is left out.
 std::string Abbreviate(std::string_view text, int offset, int maxWidth);
 
 }

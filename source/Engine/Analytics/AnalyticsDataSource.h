@@ -86,7 +86,7 @@ public:
         std::vector<std::string> Names;
         // The class of events that the provider answers for; IGameEvent for any event.
         const Type *EventType;
-        // The event may be null. Throws a CastError if the function can't read the event.
+        // Returns the value for this event, which may be null. Throws a CastError for an event that can't be read.
         std::function<Value(const IGameEvent *event)> Get;
         std::function<bool(const IGameEvent &event)> CanRead;
     };

@@ -41,8 +41,8 @@ public:
     virtual ~IAnalyticsService() = default;
 };
 
-// Sends reports about the events on the bus that the definitions list, with their fields. An error in a report is
-// logged, and loses only that report.
+// Reports events of the game to analytics. The definitions list these events, and the fields to send. An error in a
+// report is logged, and loses only that report.
 class AnalyticsDispatcher : public Target, public IAnalyticsService {
 public:
     struct Config {

@@ -8,8 +8,8 @@ namespace Norvex {
 
 class TypedLogger;
 
-// Reads a value as the type that it was stored as, or throws a CastError for another type. Null is an error for numbers
-// and booleans, and stays null for the other types.
+// Reads a value as a T, or throws a CastError if it was stored as another type. Null is an error for numbers and
+// booleans, and stays null for the other types.
 template <typename T>
 auto ReadTyped(const Value &value) {
     if constexpr (std::is_same_v<T, Value>)

@@ -86,7 +86,6 @@ public:
                       AsyncService &async);
     static void Describe(TypeDescription<SessionDataSource> type);
 
-    // Whether the device has a token for push notifications.
     bool HavePushToken() const;
 
 private:

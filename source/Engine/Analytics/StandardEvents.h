@@ -22,7 +22,7 @@ struct ABGroupEvent : AnalyticsEvent<ABGroupEvent> {
 // Tells who plays and on which device. Sent when the backend knows the player, and again when the device can get push
 // notifications.
 struct SessionDataEvent : AnalyticsEvent<SessionDataEvent>, IBundleIDEvent {
-    // The identifier of the app.
+    // The identifier of the app, not of a bundle in the store.
     std::string BundleID() const override;
 };
 struct AndroidSessionDataEvent : SessionDataEvent {

@@ -45,7 +45,7 @@ private:
 template <typename T>
 class BatchedAssetLoader : public Target {
 public:
-    // The assets, in the order of the references.
+    // In the order of the constructor's references.
     using Assets = std::vector<Ref<T>>;
     using SuccessCallback = Delegate<void(const Assets &assets)>;
     using FailCallback = Delegate<void(const BatchedLoadRequest::Context &context)>;

@@ -67,7 +67,7 @@ public:
     struct FeatureStateChangeEvent : GameEvent<FeatureStateChangeEvent> {
         const FeatureState *CurrentState = nullptr;
         FeatureStatus previousStatus = FeatureStatus::None;
-        // Whether the feature's bundle was on the device from the start.
+        // Whether the bundle was already on the device when the feature was listed.
         bool IsFromConstruction = false;
     };
 

@@ -14,7 +14,6 @@ using AssetLoadPriority = LoadPriority;
 using BundleCallback = Delegate<void(AssetBundle *bundle)>;
 using DownloadCallback = Delegate<void(bool succeeded)>;
 
-// A request for an asset, with the callback that gets the asset.
 struct AsyncAssetRequest {
     WeakReference asset;
     const Type &assetType;

@@ -9,7 +9,7 @@ namespace Norvex {
 SceneObjectPool::SceneObjectPool() : allocator([](SceneObject &prototype) { return Instantiate(&prototype); }) {}
 
 SceneObject *SceneObjectPool::Get(SceneObject &prototype) {
-    // Some copies may have been destroyed with their scene.
+    // Some members may have been destroyed with their scene.
     std::erase_if(members, [](const Member &member) { return !member.object; });
     const auto idle = std::ranges::find_if(members, [&](const Member &member) { return member.Fits(prototype); });
     if (idle != members.end()) {

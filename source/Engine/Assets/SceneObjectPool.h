@@ -17,7 +17,7 @@ public:
 
     // Returns the copy that has been idle for longest, or a new one.
     SceneObject *Get(SceneObject &prototype);
-    // Returns an idle copy. If there is none, this allocator makes a new one, which does not belong to the pool.
+    // Returns an idle copy. If there is none, foreignAllocator makes a new one, which does not belong to the pool.
     SceneObject *Get(SceneObject &prototype, const Allocator &foreignAllocator);
     // Makes new copies until there are this many idle ones.
     void Allocate(SceneObject &prototype, size_t count);

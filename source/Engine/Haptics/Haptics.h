@@ -24,7 +24,7 @@ public:
 
     virtual ~IVibrationPlugin() = default;
     virtual bool hasVibrator() = 0;
-    // Returns -1 for a file that it cannot load.
+    // Returns the id for playPreloadedAhapFile, or -1 if the file cannot be loaded.
     virtual int32_t preloadAhapFile(const std::string &path) = 0;
     virtual void playPreloadedAhapFile(int32_t id) = 0;
     virtual void vibrate(int64_t milliseconds) = 0;

@@ -50,9 +50,10 @@ public:
     std::string VibrationFile;
     Norvex::HapticId HapticId;
     VibrationService::FallbackVibration Fallback = VibrationService::FallbackVibration::None;
-    // Whether the Fallback is played where the pattern can't be. If false, there is no vibration there.
+    // Whether the Fallback is played where the pattern can't be, such as when the configuration has switched patterns
+    // off. If false, the phone doesn't vibrate then.
     bool IgnoreHapticConfig = false;
-    // Whether there is no vibration where patterns can be played, as if the pattern were empty.
+    // Whether the phone stays still instead of playing the pattern. The Fallback isn't affected.
     bool VibrationFileAsEmpty = false;
 
     void Vibrate() const;

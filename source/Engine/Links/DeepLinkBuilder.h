@@ -7,7 +7,7 @@
 namespace Norvex {
 
 // Composes a link that opens the app, or the app's page in the phone's store. Posts of the link show a preview. The
-// game's own parameters are part of the address inside the link.
+// game's own parameters are appended to linkUrl and desktopUrl.
 struct DeepLinkBuilder {
     std::string baseUrl;
     std::string linkUrl;

@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// The states of an event that the player sees. The following interfaces are shared by all kinds of events: a model
-// implements them itself, or has a component that does.
+// An event's phase, as the player sees it. The interfaces below are implemented by the event's model, or by one of its
+// components.
 
 enum class PlayerFacingStates : int32_t { START, PROGRESS, CLAIM, END, LOCKED };
 

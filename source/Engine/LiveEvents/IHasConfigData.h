@@ -11,7 +11,7 @@ namespace Norvex {
 class IHasConfigData {
 public:
     virtual ~IHasConfigData() = default;
-    // Returns the tree of these additional values. It is not a copy, so don't change it. May be null.
+    // Returns the configuration's additional values. The dictionary is not a copy, so don't change it. May be null.
     virtual Dictionary ConfigTree() const = 0;
 
     // Returns the value under this key, in which dots lead into nested dictionaries. Returns the default if the key is

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Keeps the models of the competitions.
+// Finds the models of live events in which players compete.
 class IPVPModelManager : public virtual IModelManager {};
 
 }

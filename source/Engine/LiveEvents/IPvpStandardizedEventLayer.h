@@ -7,7 +7,6 @@ namespace Norvex {
 // The state of a competition as it is shown to the player.
 class IPvpStandardizedEventLayer : public IStandardizedEventLayer {
 public:
-    // Whether the player has won a final reward that he hasn't claimed yet.
     virtual bool HasFinalRewardPendingClaim() const = 0;
     // Pays the final reward. Returns false if there is none to take.
     virtual bool ClaimFinalReward() = 0;

@@ -4,8 +4,8 @@
 
 namespace Norvex {
 
-// A kind of models, as files name it: all models of exactly one class, whose namespace may be left out, or the model of
-// an asset.
+// A kind of models, as a file names it. The name of a class, with or without its namespace, means all models of exactly
+// this class; the name of an asset means the model in it.
 struct ModelKind {
     const Type *type = nullptr;
     std::string name;

@@ -55,7 +55,7 @@ public:
     void FromObject(const Value &value) override;
 
 protected:
-    // Reads the unit's name or number. An unknown name changes nothing.
+    // Reads the frequency from its name or number. An unknown name changes nothing.
     virtual void ParseFrequency(const Value &value);
 
     RepeatFrequency frequency = RepeatFrequency::Undefined;
@@ -68,13 +68,14 @@ private:
     int32_t currentIterationIndex = 0;
 };
 
-// Calculates the iterations of a model. Months and years follow the calendar: a month after the 31st of January is the
-// last day of February.
+// Calculates when a timebox runs, once or repeatedly. Months and years follow the calendar: a month after the 31st of
+// January is the last day of February.
 struct TimeboxModelExtensions {
     static bool IsRecurrent(const ITimeboxModel &model);
     // Whether there is an iteration after the current one.
     static bool CanRepeat(const ITimeboxModel &model);
-    // For an index beyond the last iteration, logs an error and returns the start of the first one.
+    // When an iteration starts and ends. For an index beyond the last iteration, they log an error and return the times
+    // of the first one.
     static int64_t CalculateStartTime(const ITimeboxModel &model, int64_t iterationIndex);
     static int64_t CalculateEndTime(const ITimeboxModel &model, int64_t iterationIndex);
     static int64_t CalculateCurrentEndTime(const ITimeboxModel &model);

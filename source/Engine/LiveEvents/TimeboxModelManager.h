@@ -16,7 +16,8 @@ public:
     virtual const Timebox &State() const = 0;
 };
 
-// The designers' template of an event that runs as long as the timebox with the same identifier.
+// An event that runs as long as the timebox with the same identifier. Designers make a template, which the manager
+// copies.
 class AbstractTimeboxModel : public AbstractEventModel, public ITimeboxEventModelWrapper {
 public:
     // Subclasses call the base class's function first.
@@ -65,7 +66,7 @@ public:
     // Models are created once the app is initialised.
     explicit TimeboxModelManager(const Config &config);
 
-    // Returns null if there is no such model. Throws a CastError if it is of another class.
+    // Returns the model of the timebox with this id, or null. Throws a CastError if the model is not a T.
     template <typename T>
     T *Get(std::string_view key) const {
         return GetById<T>(key);

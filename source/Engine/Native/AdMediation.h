@@ -46,7 +46,6 @@ struct AdCallback {
     std::string adUnit;
     // Empty if the advert could not be loaded.
     AdInfo info;
-    // The message of a failure.
     std::string error;
     // The kind of reward, as the network names it; only for ReceivedReward.
     std::string rewardLabel;

@@ -16,7 +16,7 @@ constexpr bool IS_ATTRIBUTION_TESTED = true;
 constexpr bool IS_ATTRIBUTION_TESTED = false;
 #endif
 
-// --- The library ---
+// --- Calls to the plug-in ---
 
 void Adjust::TrackEvent(const AttributionEvent &event) {
     if (const auto plugin = FindPlugin<IAttributionPlugin>())

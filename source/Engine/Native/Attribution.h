@@ -49,7 +49,7 @@ public:
     virtual void addGlobalCallbackParameter(const std::string &key, const std::string &value) = 0;
     virtual void initSdk(const AttributionConfig &config) = 0;
     virtual void onPause(bool isPaused) = 0;
-    // Settings for the first session, while it is held back.
+    // Settings for the first session, which is held back until endFirstSessionDelay.
     virtual void setCoppaComplianceInDelay(bool isEnabled) = 0;
     virtual void setPlayStoreKidsComplianceInDelay(bool isEnabled) = 0;
     virtual void endFirstSessionDelay() = 0;

@@ -15,7 +15,7 @@ struct CheckoutOrder {
     std::string paymentMethodName;
 };
 
-// Callbacks of the plug-in, on the main thread.
+// The plug-in calls this on the main thread, when it has started and when a purchase ends.
 class ICheckoutPurchase {
 public:
     virtual ~ICheckoutPurchase() = default;

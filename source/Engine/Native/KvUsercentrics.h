@@ -13,13 +13,13 @@ public:
     // Whether the first prompt covers the game, or will soon. A prompt that isn't ready in time is shown at the next
     // start.
     static bool IsAsking();
-    // Lets the player change his answer, in regions that require consent. The region is unknown before the first
-    // prompt.
+    // Lets the player change his answer. Does nothing in regions that don't require consent, or before the region is
+    // known.
     static void ShowSettings();
     static bool IsInCmpRegion();
 
     static void SetAllConsents(bool consent);
-    // If the player refuses one service, all services count as refused.
+    // Sets one consent for all services: true only if every service was granted.
     static void ApplyCmpConsents(const std::vector<ServiceConsent> &consents);
     static void SendAnalytics();
     static BannerSettings GetBannerSettings();

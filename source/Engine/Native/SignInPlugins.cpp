@@ -91,7 +91,7 @@ void GoogleSignIn::SignIn(Delegate<void(const UserInfo &)> callback, Component &
     OpenedGoogleSignIn &opened = openedGoogleSignIn.Get();
     IGoogleSignInPlugin &plugin = Require(opened.plugin, IGoogleSignInPlugin::ClassName);
     opened.loginCompletedCallback = std::move(callback);
-    // Drops an answer that was never delivered, because its host doesn't exist any more.
+    // Drops the answer to an earlier sign-in whose host was destroyed before the delivery.
     opened.listener->Take();
     host.StartRoutine(DeliverGoogleSignIn());
     plugin.signIn(opened.listener);

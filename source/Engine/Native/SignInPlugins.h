@@ -9,7 +9,7 @@ namespace Hostside {
 class Component;
 }
 
-// Sign-in services that confirm with a token who the player is. The game uses them for nothing else.
+// Sign-in services. The game uses them only to get a token that confirms who the player is.
 namespace Norvex {
 
 class IGoogleSignInListener {
@@ -41,7 +41,7 @@ struct GoogleSignIn {
     };
 
     static bool Initialize(const std::string &clientID);
-    // A routine on the host waits for the answer. Only the callback of the latest call gets it.
+    // Signs the player in. The answer goes only to the callback of the latest call, and only while its host exists.
     static void SignIn(Delegate<void(const UserInfo &)> callback, Hostside::Component &host);
 };
 

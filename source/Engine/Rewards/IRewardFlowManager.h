@@ -41,13 +41,14 @@ public:
 
     virtual void AddReward(std::shared_ptr<RewardFlowData> reward) = 0;
     virtual void RemoveReward(const RewardFlowData &reward) = 0;
-    // Removes the rewards that this popup has shown.
+    // Removes the rewards that the popup with this configuration has shown.
     virtual void RemoveRewards(const Config &config) = 0;
     // Removes the rewards of this source without showing them to the player, who keeps them.
     virtual void RemoveRewards(IRewardSource &source) = 0;
 
     void SetPopupRewards(Config &config, const Sources &sources) const { config.SetRewards(GetRewards(sources)); }
-    // Sets how the popup presents the rewards. The data may be null, and the first source may replace it.
+    // Sets how the popup presents the rewards; null stands for the default way. If the first source has a way of its
+    // own, that is used instead.
     virtual void SetPopupRewardSetData(Config &config, const Sources &sources, std::shared_ptr<RewardSetData> data) = 0;
     // Shows the rewards over other popups: at once, or after the rewards that are being shown now.
     virtual void ShowPopup(const Sources &sources, RewardShowOptions options = {}) = 0;

@@ -17,7 +17,8 @@ struct ToRewardInfo {
 //
 //     ServiceRef<IRewardService>()->Apply("SmallChest", 1, &source);
 //
-// A key can have several lists of substitutes. The context names one of them; empty means "Default".
+// If a reward can't be granted, a substitute may be granted instead. A key can have several lists of substitutes: a
+// `context` is the name of one, and empty means "Default".
 class IRewardService {
 public:
     using Strategy = std::shared_ptr<IRewardStrategy>;
@@ -35,8 +36,9 @@ public:
     virtual void ReplaceFallback(const std::string &fromKey, const std::vector<ToRewardInfo> &toRewards,
                                  const std::string &context = {}) = 0;
 
-    // Returns the fallback strategy, or null, for an unknown key. With doValidation, returns the substitute of a reward
-    // that isn't available now. The pointer is valid until its key gets another strategy.
+    // Returns the key's strategy, or for an unknown key the fallback strategy, which may be null. With doValidation, a
+    // reward that isn't available now is replaced by its substitute. The pointer is valid until its key gets another
+    // strategy.
     virtual IRewardStrategy *GetReward(const std::string &key, bool doValidation = false,
                                        const std::string &context = {}) = 0;
     // Throws a CastError if the strategy has another class.
@@ -44,7 +46,7 @@ public:
     T *GetReward(const std::string &key, bool doValidation = false, const std::string &context = {}) {
         return As<T>(GetReward(key, doValidation, context));
     }
-    // Returns one strategy for each key, in the order in which they were added.
+    // Returns the strategy of each reward key, in the order in which the keys were added.
     virtual std::vector<IRewardStrategy *> GetRewards(const Predicate &predicate = {}, bool doValidation = false,
                                                       const std::string &context = {}) = 0;
     template <typename T>

@@ -110,8 +110,8 @@ static void ReportSecond(const Dictionary &state, const std::string &id) {
 }
 #endif
 
-// The payment's id is made from the quest's round and run, so that it is the same on each device, even if the record of
-// a recurring quest was lost in between.
+// The payment's id holds the start time of the event's round, and the number of the run in that round. So it is the
+// same on each device, even if one of them has lost the quest's record of earlier rounds.
 void PaidOnce::PayQuest(std::string_view questId, std::string_view part, const Action &pay) {
     using gs::quest::QuestConstants;
     const auto client = Services::Client();

@@ -24,23 +24,24 @@ struct PaidOnce {
     static constexpr std::string_view AT = "at", WALLET = "wallet";
     // Key of an entry: the seconds of unlimited use that were added to each timebox, by its id.
     static constexpr std::string_view TIMES = "times";
-    // Key of a TRADE's entry: the id of the event in which the player has bought something.
+    // Key in the entry of a TRADE. Its value is the id of the event in which the player has bought something.
     static constexpr std::string_view EVENT = "event";
-    // Key in other records that belong to a payment. Its value is the payment's mark.
+    // Key of an unseen reward's record: the mark of the payment that brought it, as MarkOf returns it.
     static constexpr std::string_view MARK = "mark";
 
-    // The kinds of payments. Before PayQuest pays a QUEST's prize, it checks HasPaid. The quest's own record isn't
-    // reliable: another device's record may have replaced it.
+    // The kinds of payments. Before a QUEST payment, PayQuest asks HasPaid, so that nothing is paid twice when another
+    // device's record has replaced the quest's own.
     static constexpr std::string_view PURCHASE = "purchase", PRIZE = "prize", RACE = "race", QUEST = "quest",
                                       PRESENT = "present", TREAT = "treat", TRADE = "trade";
 
     // The id identifies the payment among those of its kind, and is the same on each device. It need not be readable,
     // since only its digest is stored.
     static void Pay(std::string_view kind, std::string_view id, const Action &pay);
-    // Pays a part of the quest's current run; an empty name stands for the whole quest.
+    // Makes one of the payments of the quest's current run, unless it was made already. `part` names the payment; it is
+    // empty for the prize of the whole quest.
     static void PayQuest(std::string_view questId, std::string_view part, const Action &pay);
-    // Buys something in an event. What is bought may exist only in the event's record. If another device's record
-    // replaces this one, the player gets the price back.
+    // Buys something in an event. If the purchase is lost because another device's record of the event replaces this
+    // device's, the player gets the price back.
     static void Trade(std::string_view questId, const Action &trade);
     // Whether this device, or another one whose state has arrived, has made this payment. Old payments are forgotten.
     static bool HasPaid(std::string_view kind, std::string_view id);

@@ -12,7 +12,7 @@ namespace {
 
 // The payout keys of rewards that are granted without a source.
 constinit ProcessWide<IRewardSource::OptSourceData> sourcelessPayouts;
-// The tables whose possible payouts are being listed.
+// The keys of the tables whose payouts are being listed, to prevent endless recursion if tables contain each other.
 constinit ProcessWide<std::vector<std::string>> listedTables;
 
 class PayoutKeyScope {

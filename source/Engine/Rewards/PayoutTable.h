@@ -13,7 +13,7 @@ struct PayoutTableRewardModel final : RewardModel {
     RewardModels Payouts;
 };
 
-// A strategy whose reward consists of other rewards.
+// Implemented by reward strategies whose reward consists of other rewards.
 class IPayoutTable {
 public:
     virtual ~IPayoutTable() = default;
@@ -55,8 +55,8 @@ public:
     static void Describe(TypeDescription<PayoutTable> type);
 
 protected:
-    // Grants each payout that `drawing` passes to `grant`, by its key and quantity alone. During the call, the source's
-    // data names this table as the one that is paying.
+    // Calls `drawing`, which draws payouts and gives them to the player with `grant`. Only the key and quantity of a
+    // payout count. If this table is already being paid out for the source, logs an error instead.
     void Pay(IRewardSource *source, const std::function<void(const PayoutAction &grant)> &drawing) const;
 
 private:

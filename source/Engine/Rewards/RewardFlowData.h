@@ -12,12 +12,13 @@ public:
     explicit RewardFlowData(const RewardGrantedEvent &event);
     RewardFlowData(std::shared_ptr<RewardModel> reward, IRewardSource *source);
 
-    // May be null.
+    // The granted reward; may be null.
     std::shared_ptr<RewardModel> Reward;
     KeptRewardSource Source;
-    // The rewards for which this one is a substitute, or null. The source adds to the list until its data is reset.
+    // The rewards that couldn't be granted, and that this one replaces; null if there are none. The source may still
+    // add to the list.
     std::shared_ptr<const RewardModels> originalRewards;
-    // Whether the reward was drawn from a chest, or another table.
+    // Whether the reward came from a payout table, such as that of a chest.
     bool isDrawn = false;
     // Whether the player has begun a level after the grant. He could spend the reward there, so counters show it from
     // then on.

@@ -4,7 +4,7 @@ namespace Norvex {
 
 void RewardInfoData::FromObject(const Value &value) {
     const ConfigReader reader(value);
-    // The game's own names of the fields are accepted, too.
+    // Accepts the game's own names, "key" and "quantity", too.
     reader.Read(reader.Find("type") ? "type" : "key", Key);
     if (reader.Find("value") || reader.Find("amount"))
         reader.ReadEither("value", "amount", Quantity);

@@ -18,7 +18,6 @@ struct RewardModel : IFromObject {
     // Changes only the fields that the value has.
     void FromObject(const Value &value) override;
     virtual std::string ToString() const;
-    // Returns null if there is no such entry, or no data.
     const Value *FindData(std::string_view name) const { return Data ? Data.Find(name) : nullptr; }
 
     static void Describe(TypeDescription<RewardModel> type);

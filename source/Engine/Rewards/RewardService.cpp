@@ -27,7 +27,7 @@ bool IsAvailable(IRewardStrategy *strategy) {
     return !validateable || validateable->Validate();
 }
 
-// Uses single precision, so that a tenth of 30 is 3.
+// Multiplies, and rounds up. Uses single precision, so that a tenth of 30 is 3, not 4.
 int32_t SubstituteQuantity(int32_t quantity, float ratio) {
     const double scaled = ratio > 0 ? double(std::ceil(ratio * float(quantity))) : quantity;
     return scaled > 1 ? int32_t(std::min(scaled, double(INT32_MAX))) : 1;
@@ -261,7 +261,8 @@ void RewardService::ApplyAll(const RewardModels &rewards, IRewardSource *source,
         } catch (...) {
             CaughtExceptionLogger::Error<RewardService>();
         }
-        // Clears the fallbacks and payout keys in the source's data, which must not apply to the next reward.
+        // Forgets which rewards were given as substitutes, so that the next one doesn't count as such. Not done while a
+        // payout table is paying, since Reset would forget the table, too.
         if (source && source->OptionalSourceData && !source->OptionalSourceData->CurrentPayoutKey())
             source->OptionalSourceData->Reset(false);
     }

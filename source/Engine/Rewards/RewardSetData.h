@@ -18,7 +18,7 @@ class AbstractRewardSetContainer;
 
 // Settings for how a set of rewards is presented. The screen chooses what is left empty.
 struct RewardSetData {
-    // With None the screen chooses the effect by the number of rewards.
+    // The effect shown with the rewards. With None the screen chooses it by the number of rewards.
     enum class VFXLevel : int32_t { None, Tiny, Small, Medium, Large, Sale, SingleReward, Custom };
     enum class VFXPlacement : int32_t { Foreground, Middleground, Background };
     using Arguments = std::vector<Value>;
@@ -63,7 +63,7 @@ struct RewardSetData {
 
     VFXLevel vfxOverride = VFXLevel::None;
     VFXPlacement customVfxPlacement = VFXPlacement::Background;
-    // Objects made from a template with a pooling id are kept for the next use.
+    // If the pooling id beside a template isn't empty, the object made from the template is kept for the next use.
     Ref<SceneObject> customVfxTemplate;
     std::string customVfxPoolingId;
     Ref<AbstractRewardSetContainer> customContainerTemplate;
@@ -76,7 +76,7 @@ struct RewardSetData {
     bool autoOpen = false;
     float autoOpenDelaySeconds = 0.5f;
 
-    // Arguments of the four texts above. Set by code, not by designers.
+    // Arguments for the texts of the four TextKey fields. Set by code, not by designers.
     Arguments ContainerScreenTitleArgs;
     Arguments ContainerScreenSubtitleArgs;
     Arguments RewardsScreenTitleArgs;

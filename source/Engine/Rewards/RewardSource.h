@@ -20,12 +20,12 @@ struct RewardConstants {
 // granting: to remember it, use a KeptRewardSource.
 class IRewardSource {
 public:
-    // Data that the reward service and the payout tables keep while they grant.
+    // Tells which payout table is paying, and which rewards were replaced by others.
     class OptSourceData {
     public:
         struct PayoutKeyData {
             std::string PayoutTableKey;
-            // Distinguishes two drawings from the same table.
+            // Distinguishes two payments from the same table.
             int32_t UniqueId = 0;
         };
 
@@ -40,7 +40,7 @@ public:
         bool HasPayoutKey(std::string_view payoutKey) const;
 
         void AddFallback(const std::string &rewardKey, RewardModel originalReward);
-        // Returns the rewards that couldn't be granted, and that this key was granted for instead; null if there are
+        // Returns the rewards that couldn't be granted and were replaced by the one with this key; null if there are
         // none. The list grows until the next Reset.
         std::shared_ptr<const RewardModels> GetFallbacks(const std::string &rewardKey) const;
 
@@ -59,7 +59,6 @@ public:
     // One of RewardConstants::Context, or empty.
     virtual std::string Context() const = 0;
 
-    // Creates the data if there is none yet.
     OptSourceData &SourceData() { return OptionalSourceData ? *OptionalSourceData : OptionalSourceData.emplace(); }
 
     std::optional<OptSourceData> OptionalSourceData;

@@ -20,7 +20,7 @@ public:
     virtual bool Validate(const std::string &context = {}) = 0;
 };
 
-// Grants and describes the rewards of one key.
+// Grants and describes one kind of reward, such as coins.
 class IRewardStrategy {
 public:
     virtual ~IRewardStrategy() = default;

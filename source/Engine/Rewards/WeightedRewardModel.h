@@ -16,7 +16,7 @@ public:
 class IRepeatableReward {
 public:
     virtual ~IRepeatableReward() = default;
-    // Whether the reward can be drawn more than once in the same payment.
+    // Whether the reward may come more than once when several are drawn together.
     virtual bool Repeatable() const = 0;
 };
 

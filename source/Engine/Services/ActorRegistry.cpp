@@ -24,7 +24,7 @@ static void Raise(const Ref<Object> &instance, const EventDefinition &definition
         broker->HandleEvent(definition, value);
 }
 
-// --- Roles ---
+// --- Actors ---
 
 void Actor::Register(Object &instance) {
     if (ActorRegistry *registry = Registry())

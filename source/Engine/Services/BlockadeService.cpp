@@ -66,7 +66,7 @@ void BlockadeService::WhenNotBlocked(int mask, Action action) {
         if (IsBlocked(mask))
             return;
         Services::Event()->RemoveEventHandler<StopBlockadeEvent>(*waiting);
-        // If the program is closed while it starts, the blockades are removed, too, but the action must not begin then.
+        // The blockades also end when the program is closed during its start. The action must not begin then.
         if (const auto async = Services::Async(); async && !async->Dispatcher())
             return;
         action();

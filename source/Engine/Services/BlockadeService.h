@@ -38,8 +38,8 @@ public:
     void WhenNotBlocked(BlockadeType type, Action action) { WhenNotBlocked(int(type), std::move(action)); }
 
     std::vector<BlockadeTokenInfo> GetActiveBlockadeTokenInfos() const;
-    // Returns the class of each token's owner, under the names of the flows that the token blocks. If several tokens
-    // block the same flows, returns only the newest one's.
+    // Returns the classes of the tokens' owners. Each key names all flows that the token blocks; of several tokens with
+    // the same flows, only the newest is listed.
     std::map<std::string, std::string> GetActiveTokenInfo() const;
 
 private:

@@ -6,7 +6,7 @@
 namespace Norvex {
 
 TypedBlockadeToken<BlockadeType> &Blocker::BlockadeToken() {
-    // Makes a new token if blockadeType has changed, except while the old one is blocking.
+    // A changed blockadeType doesn't affect a blockade that is already up.
     if (!token || (!blocking && token->BlockadeType() != blockadeType))
         token = std::make_unique<TypedBlockadeToken<BlockadeType>>(this, blockadeType);
     return *token;

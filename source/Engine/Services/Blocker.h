@@ -8,8 +8,8 @@
 
 namespace Norvex {
 
-// Blocks flows from Block to Unblock, such as an overlay while it is visible. When the component is destroyed, the
-// blockade ends, too.
+// Puts up a blockade, such as while an overlay is visible: from Block until Unblock, or until the component is
+// destroyed.
 class Blocker : public Component {
 public:
     void Block();

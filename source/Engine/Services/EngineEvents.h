@@ -41,7 +41,7 @@ struct OnButtonPressedEvent : GameEvent<OnButtonPressedEvent> {
     std::string Context;
 };
 
-// The competition has granted its final reward.
+// Sent when a competition has granted its final reward, so that its end can be shown.
 struct PVPEventShowEndFlow : GameEvent<PVPEventShowEndFlow> {
     std::string EventId;
 };

@@ -50,7 +50,7 @@ protected:
     void HandleEvent(const EventDefinition &definition, const Value &value, const Value &valueForAny);
 
 private:
-    // By the instance ids of the definitions.
+    // The handlers of each event, by the InstanceId of its EventDefinition.
     std::map<uint32_t, Signal<IEventBroker, const Value &>> handlers;
 };
 

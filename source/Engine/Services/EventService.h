@@ -75,7 +75,7 @@ public:
 private:
     struct Sent {
         IGameEvent &event;
-        // Whether the sender knew the event's exact class.
+        // Whether the sender passed the event as its exact class. If not, handlers that take that class aren't called.
         bool isExact;
     };
     using Callback = Delegate<void(const Sent &sent)>;

@@ -107,8 +107,8 @@ struct ServiceConfigurationAttribute {
 class Services final {
 public:
     enum class Lifecycle : int32_t { Transient, SingleInstance };
-    // Makes a service. The parameter is the type that was asked for. For a transient service, it is the type of the
-    // object that needs the service, if there is one.
+    // Makes a service. `type` is the type that was asked for. But when a transient service, such as a logger, is made
+    // for another object, `type` is that object's.
     using Factory = std::function<ServiceObject(const Type &type)>;
 
     static Services &Container();

@@ -23,7 +23,7 @@ struct LoginCompleteEvent : GameEvent<LoginCompleteEvent>, Tells<LoginCompleteEv
     bool Success = false;
 };
 
-// The network has accepted a login.
+// Raised after each login, but not for one that is remembered from an earlier run.
 struct LoginSuccessEvent : GameEvent<LoginSuccessEvent> {
     std::string ID;
 };

@@ -95,7 +95,7 @@ public:
     static void ReportScore(int64_t score, const std::string &leaderboardId, Callback callback = {}) {
         Platform().ReportScore(score, leaderboardId, callback);
     }
-    // An empty client id stands for the platform's own setting.
+    // Requests the platform's proof of who the player is. An empty client id stands for the platform's own setting.
     static void RequestServerSideAccess(const std::string &googleOauthClientId,
                                         Delegate<void(const ServerSideAccessResponse &)> callback);
 

@@ -4,7 +4,7 @@
 
 #include <memory>
 
-// The platform that CrossPlay uses on Android phones.
+// The game services of the Android platform, which CrossPlay uses there.
 namespace Norvex {
 
 // The native side of this platform, created by FindPlugin. It calls back on the main thread.

@@ -11,7 +11,7 @@ namespace Norvex {
 // player.
 struct PlayerIdFromFBHelper {
     struct Response {
-        // This is a secret.
+        // A secret, which must never be logged.
         std::string accessToken;
         std::string guestId;
         std::string fbId;

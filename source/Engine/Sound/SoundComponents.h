@@ -51,7 +51,7 @@ public:
     static void Describe(TypeDescription<PlaySoundAnimationEvent> type);
 };
 
-// Plays the sound that is listed for an animation parameter, whenever its event binding reports that parameter.
+// Plays a sound whenever eventBinding reports an animation parameter: the one that soundList has for this parameter.
 class SoundListener final : public Component {
 public:
     struct SoundMapping {

@@ -8,7 +8,7 @@
 // Sounds and music as designers define them.
 namespace Norvex {
 
-// Sounds that share a number of channels, such as those of the board. Compared by name.
+// A group of sounds that share a limited number of channels, such as the sounds of the board. Compared by name.
 class SoundCategory final : public DataAsset {
 public:
     static void Describe(TypeDescription<SoundCategory> type);

@@ -15,7 +15,6 @@ namespace Norvex {
 
 namespace {
 
-// Starts at the channel's current volume.
 Routine FadeVolume(AudioSource &channel, float duration, float endVolume, Action onComplete) {
     const float startVolume = channel.Volume();
     for (float elapsed = 0; elapsed < duration;) {

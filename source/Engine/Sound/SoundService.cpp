@@ -204,7 +204,7 @@ void SoundService::EndTemporaryMusicFade(float fadeTime) {
         FadeMusic(*volume, fadeTime);
 }
 
-// --- Sounds over music ---
+// --- Lowering the music ---
 
 void SoundService::LowerMusicFor(const SoundGroup::SoundController &sound) {
     constexpr float fadeTime = 0.3f;

@@ -31,8 +31,9 @@ private:
     void CheckDebugFlags();
     // Stores the address of the backend. Returns whether it was another one before.
     bool UpdateIdentifiers();
-    // Whether the backend has only moved between the two domains that the startup information names under
-    // "storeDomains" as "former" and "current". Moves between staging and production don't count.
+    // Whether both addresses belong to the same backend: they have the same host, or it has moved between the domains
+    // that the startup information names under "storeDomains" as "former" and "current". Staging and production are
+    // never the same.
     bool IsValidUrlMigration(std::string_view oldUrl, std::string_view newUrl) const;
 
     gs::debug::Debug *const debug;

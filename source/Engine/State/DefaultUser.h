@@ -51,8 +51,8 @@ public:
     void Reset() override;
 };
 
-// The player for games that have no class of their own: three flags at the top of the client's state, and sessions and
-// tutorials that are stored on this device only. The client is told of changes once in a frame.
+// The player's data, for games without a class of their own for it. Sessions and tutorials are stored on this device
+// only, all else in the client's state. The client is told of changes once in a frame.
 class DefaultUser : public StateHandler, public IUserStateService, public ILateUpdateReceiver {
 public:
     DefaultUser() : DefaultUser(Type::Of<DefaultSessions>(), Type::Of<DefaultTutorials>()) {}

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Values that are stored on this device, apart from the player's state. A reset of the store doesn't delete them.
+// Values that are stored on this device, apart from the player's state. They stay when that state is reset.
 class DeviceLocalStore {
 public:
     static int32_t LaunchCount() { return Preferences::Current().GetInt(launchCount); }

@@ -11,10 +11,10 @@
 
 namespace Norvex {
 
-// The store of the app: one file for each value. Values stay in memory until they are written. A commit makes the texts
-// at the end of the frame, and a worker thread writes them; the next commit repeats what has failed. When the app goes
-// to the background or quits, everything is written before the call returns. In the background, each value is written
-// at once. OnStorageLow holds while the disk is full or can't be written.
+// The store of the app: one file for each value. Values stay in memory until they are written. A commit turns them into
+// text at the end of the frame, and a worker thread writes this to the files; the next commit repeats what has failed.
+// When the app goes to the background or quits, everything is written before the call returns. In the background, each
+// value is written at once. OnStorageLow stays raised while the disk is full or can't be written.
 class FileStoreV3 : public AbstractStoreV3 {
 public:
     FileStoreV3(gs::system::SystemServices &sys, const gs::environment::Environment &env, gs::debug::Debug *debug,
@@ -62,7 +62,7 @@ private:
     // Makes texts of the values that the worker thread doesn't have yet.
     Texts TakeTexts();
     void WriteAll(Texts &texts);
-    // Removes the values that were written. The others stay, and are written again later.
+    // Removes the written values from `store`. The others stay there, and are written again later.
     void TakeResults(const Texts &texts);
 
     void ContinueAtEndOfFrame();
@@ -70,7 +70,7 @@ private:
     void Continue();
     void FinishWorker();
 
-    // Writes for the last time: from then on the files belong to the next client.
+    // Writes for the last time: from then on, a new store may use the files.
     void OnDispose() override;
     void OnForeground();
     void OnBackground();

@@ -8,7 +8,8 @@ namespace Norvex {
 // How this start of the app differs from the one before.
 enum class SessionType : int32_t { Normal, Install, Update };
 
-// The starts of the app on this device, and when the player was last asked for something. Dates are Unix seconds.
+// The starts of the app on this device, and when the player was last asked to rate it or to connect a social network.
+// Dates are Unix seconds.
 class ISessions {
 public:
     virtual ~ISessions() = default;

@@ -30,9 +30,10 @@ constexpr std::string_view prefix = "loading-";
 // An incomplete copy, or one that is no longer wanted. The next start deletes it.
 constexpr std::string_view part = "loading-part";
 constexpr std::string_view whole = "loading-whole";
-// All current data that must be kept has been added to the copy.
+// The name of the copy's folder once all current data that must be kept has been added.
 constexpr std::string_view merged = "loading-merged";
-// The files that the copy replaces are deleted, so only the copy is left.
+// The folder of the copy that is being loaded has this name after the files that it replaces have been deleted. The
+// player's data is then only in this folder.
 constexpr std::string_view alone = "loading-alone";
 }
 
@@ -79,9 +80,9 @@ void CopyAsOne(const fs::path &source, const fs::path &unfinished, const fs::pat
 
 // --- The backend's records ---
 
-// Takes only the state tree from the copy, and keeps the other records that client and backend share: the backend
-// accepts the tree only from a client that knows its latest version. If the backend has a newer version by now, the
-// tree is sent once more.
+// Gives the copy in `loaded` the present records about the backend from `data`, such as the login and the last known
+// version of the state. With its old ones, the backend would refuse the copy's state tree. The tree itself stays, and
+// wins over newer ones from the backend.
 void KeepBackendRecords(const fs::path &data, const fs::path &loaded) {
     using namespace gs::state;
     const fs::path present = FileStoreV3::FolderIn(data), saved = FileStoreV3::FolderIn(loaded);
@@ -117,7 +118,7 @@ void ForgetLoading(const fs::path &data) {
 
 }
 
-// --- Copies ---
+// --- Saved copies ---
 
 SavedStates::SavedStates() : SavedStates(Folders::PersistentData()) {}
 SavedStates::SavedStates(Path data) : data(std::move(data)) {}

@@ -15,8 +15,8 @@ public:
     virtual void ApplyChanges() = 0;
 };
 
-// Typed access by path to one part of the owner's state tree: the dictionary under the module's key. The key of a
-// module with a parent is in the parent's dictionary.
+// Typed access by path to one part of the owner's state tree: the dictionary under the module's key. If the module has
+// a parent, this dictionary is inside the parent's.
 //
 //     module.SetRelativeValue(int32_t(5), "outfits", "hat", "uses");
 class StorageModule : public IOwnedModule<IStorageService> {

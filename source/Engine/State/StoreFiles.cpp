@@ -178,8 +178,8 @@ bool StoreFiles::Write(const std::string &key, const std::string &json) {
     }
 }
 
-// Replaces the entry with the temporary file. The old entry becomes the backup, and stays in its place until then, so
-// that the entry exists at every moment.
+// Replaces the entry with the temporary file, and keeps the old entry as the backup. The entry is never missing in
+// between.
 void StoreFiles::Replace(const std::string &key, ErrorContext &context) {
     const Path entry = EntryOf(key), temporary = TemporaryOf(key), backup = BackupOf(key);
     const bool isReplacing = fs::exists(entry);

@@ -35,7 +35,8 @@ public:
     // on the disk, so an interrupted move is repeated. Does nothing if there is no such entry.
     void TakeOver(std::string_view key, const Delegate<void(const Dictionary &entry)> &takeOver);
 
-    // These functions serve only the client's own handles, which this class does not use.
+    // Both throw a NotImplementedError. Only a gs::persist::Handle would call them, and Register returns handles of
+    // another class.
     void Unregister(gs::persist::Handle &handle) override;
     void Store(gs::persist::Handle &handle, const Dictionary &data,
                const PersistenceHandle::Callback &callback) override;
@@ -47,12 +48,12 @@ private:
     std::unordered_map<const Persistable *, std::string> persistableToKey;
 };
 
-// Functions for the client's persistence, of whatever class it is.
+// Functions for a gs::persist::Persistence of any class.
 class PersistenceExt {
 public:
     // Starts to write at once if the persistence has a worker thread for that.
     static void CommitAsync(gs::persist::Persistence &persistence);
-    // Deletes all data that is stored on this device, if this is the file store's persistence.
+    // Deletes all data that is stored on this device. Does nothing if the persistence is no StorePersistenceV3.
     static void Clear(gs::persist::Persistence *persistence);
 };
 

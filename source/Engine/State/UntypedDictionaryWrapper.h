@@ -93,7 +93,7 @@ public:
     ClientState();
 
     const Foundation::Dictionary &Dictionary() const { return dictionary; }
-    // Creates missing dictionaries.
+    // Returns the dictionary at this path. Creates missing ones.
     Foundation::Dictionary GetSubDictionary(UntypedDictionaryHelper::KeyPath stateKeyPath) const {
         return UntypedDictionaryHelper::GetSubDictionary(dictionary, stateKeyPath, true);
     }

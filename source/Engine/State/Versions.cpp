@@ -26,7 +26,7 @@ static Value SumOf(const Value &there, const Value &own, const Value &former) {
     return (own.IsNull() || there.IsNull()) && Convert<double>(all) <= 0 ? Value() : all;
 }
 
-// --- Lists ---
+// --- Merging lists ---
 
 bool Versions::AreSameThing(const Value &a, const Value &b) {
     const auto idOf = [](const Value &item) {
@@ -65,7 +65,7 @@ static List EntriesOfBoth(const List &there, const List &own, const Value &forme
     return all;
 }
 
-// --- Values ---
+// --- Merging values ---
 
 static Value OfBoth(const Value &there, const Value &own, const Value &former) {
     if (own.IsNull() || there.IsNull())

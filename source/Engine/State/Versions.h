@@ -17,15 +17,16 @@ namespace Norvex {
 // 3. Some numbers are summed up instead: what each device has added or taken is applied.
 class Versions {
 public:
-    // Whether summed-up numbers may fall below 0.
+    // If both devices' changes together take a number below 0, Forgiven sets it to 0, and Kept leaves it.
     enum class Debts { Forgiven, Kept };
 
-    // The paths of the numbers to sum up, such as "pvp.*.trophies", where a star stands for any key.
+    // `addedUp` lists the paths of the numbers to which both devices' changes are applied, such as "pvp.*.trophies",
+    // where a star stands for any key.
     explicit Versions(std::span<const std::string_view> addedUp, Debts debts = Debts::Forgiven)
         : addedUp(addedUp), debts(debts) {}
 
-    // Applies this device's changes since the former state to `present`, the state of the other device. The result may
-    // share branches with `own`.
+    // Applies this device's changes, from `former` to `own`, to `present`, the state of the other device. Afterwards,
+    // `present` may share branches with `own`.
     void Merge(const Dictionary &present, const Dictionary &own, const Dictionary &former) const;
 
     // Compares the values, regardless of the number types that a file or an answer has made of them.

@@ -181,7 +181,7 @@ void FacebookStoreManager::OnStatus(const Purchase &purchase, const Dictionary &
         AddPending(purchase);
         AwaitPayment(purchase, tell(status));
     } else {
-        // The signature is a secret, so it isn't passed on.
+        // RESPONSE_CODE holds the signature: a secret, which isn't passed on.
         const Dictionary told = Value(purchase.values).Clone().AsDictionary();
         told.Remove(RESPONSE_CODE);
         Fail(purchase, {tell(Format("{0} for values {1}", status, Json::Stringify(told))),

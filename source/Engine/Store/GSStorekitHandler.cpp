@@ -142,8 +142,8 @@ private:
             Settle(event.storeItem->Sku, event.storeItem->CampaignPurchase());
     }
     void OnPurchaseSettled(PurchaseSettledEvent &event) { Settle(event.sku, event.campaignPurchase); }
-    // Completes the campaigns' purchase that was paid, and cancels other pending ones of this product, since the store
-    // sells it only once at a time. If it is unknown which one was paid, none is cancelled.
+    // Completes the campaign purchase with this id, and cancels the product's other pending ones, since the store sells
+    // it only once at a time. Without an id, completes them all, as any may be the paid one.
     void Settle(const std::string &sku, const std::optional<std::string> &id) {
         CustomerRelationshipManager *campaigns = Campaigns();
         if (!campaigns)
@@ -192,8 +192,8 @@ private:
 
     bool initialized = false;
     std::shared_ptr<gs::persist::PersistenceHandle> handle;
-    // Paid purchases to report to the campaigns once these are ready. Each is {"sku", "purchase"}, or only the SKU if
-    // it is unknown which purchase of a campaign it was.
+    // Paid purchases to report to the campaigns once these are ready. Each is {"sku", "purchase"}, where
+    // "purchase" is a PendingPurchase::Id(), or only the SKU if that id is unknown.
     List settled;
 };
 DESCRIBED_TYPE(GSStorekitHandler, "Norvex.GSStorekitHandler")

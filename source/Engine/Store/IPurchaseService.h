@@ -63,7 +63,7 @@ using PurchaseHandlers = std::vector<std::shared_ptr<IPurchaseHandler>>;
 class IPurchaseFallbackStrategy {
 public:
     virtual ~IPurchaseFallbackStrategy() = default;
-    // Calls back when the purchase can continue, which may never happen.
+    // Offers the player the currency that he lacks. Calls back when the purchase can continue, which may never happen.
     virtual void HandleInsufficientCurrency(const PurchaseHandlers &handlers, const RewardModels &deficit,
                                             const Action &onComplete) = 0;
 };

@@ -39,7 +39,7 @@ public:
     virtual void BuySKU(const std::string &sku) = 0;
     virtual void BuySKU(const std::shared_ptr<StoreItem> &item) = 0;
     virtual void RestorePurchases() = 0;
-    // Asks the store for purchases that have not been closed.
+    // Asks the store for purchases that were paid for, but never completed.
     virtual void RefreshPurchases() = 0;
     // Returns the price as text for the player. May be empty.
     virtual std::string GetLocalizedPriceStringForSKU(const std::string &sku) const = 0;

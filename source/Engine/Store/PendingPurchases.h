@@ -25,7 +25,7 @@ protected:
     virtual Dictionary Texts() const = 0;
     // Called after each change.
     virtual void Save() = 0;
-    // Passes the texts to the client's store at once.
+    // Puts the texts into the client store at once, so that WriteClientStore() writes them.
     virtual void Flush() = 0;
 
 private:

@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// --- Designers' files ---
+// --- Purchase handlers ---
 
 void ScriptablePurchaseHandler::Describe(TypeDescription<ScriptablePurchaseHandler> type) { type.Base<DataAsset>(); }
 DESCRIBED_TYPE(ScriptablePurchaseHandler, "Norvex.ScriptablePurchaseHandler")

@@ -24,8 +24,8 @@ private:
     Assets assets;
 };
 
-// Buys through the first handler that is available. If the player can't afford the purchase, the fallback strategy is
-// asked first.
+// Buys through the first handler that is available. If the player can't pay, the fallback strategy first offers him the
+// currency that he lacks.
 class PurchaseCoordinator : public virtual IPurchaseService {
 public:
     PurchaseCoordinator(const PurchaseHandlerSequence &handlers, TypedLogger &logger,

@@ -13,7 +13,7 @@ enum class PurchaseTokenAction : int32_t { AwardAndConsume, ConsumeOnly, Skip };
 // granted once. Purchases with an empty token are never remembered.
 class PurchaseTokenGuard {
 public:
-    // The first identifier that the store has set for the purchase. May be empty.
+    // The first identifier on the purchase's receipt that isn't empty. Empty if there is none.
     static std::string GetToken(const Kelvane::StorekitSdk::StorekitProduct *product);
 
     PurchaseTokenAction Begin(const std::string &token);

@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Asks the store for purchases that have not been closed.
+// Asks the store for purchases that are paid for, but not consumed yet.
 class RefreshPurchaseStateAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<RefreshPurchaseStateAction> type) { type.Base<AbstractStateAction>(); }

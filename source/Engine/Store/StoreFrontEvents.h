@@ -79,7 +79,7 @@ struct SubscriptionUpdatedEvent : StoreFrontEvent<SubscriptionUpdatedEvent> {
 struct StoreInitializedEvent : StoreFrontEvent<StoreInitializedEvent> {};
 // This device can't make payments.
 struct StorekitAndroidBillingUnavailable : StoreFrontEvent<StorekitAndroidBillingUnavailable> {};
-// A refresh was requested, although the device's store is not available.
+// A refresh of the purchases was requested, although the device's store is not available.
 struct UninitializedStoreEvent : StoreFrontEvent<UninitializedStoreEvent> {};
 
 }

@@ -45,7 +45,7 @@ public:
         SetRewards(rewards);
     }
 
-    // Stores sealed copies of the rewards.
+    // Stores copies that share no data with `rewards`.
     void SetRewards(const RewardModels &rewards);
     // The copy shares the GameDetails.
     std::shared_ptr<StoreItem> Clone() const;
@@ -56,12 +56,12 @@ public:
     // The product's id in the device's store.
     std::string Sku;
     StorekitProductType ProductType = StorekitProductType::Consumable;
-    // Any data of the game. May be null.
+    // What the game notes about the purchase, such as its title. May be null.
     Dictionary GameDetails = nullptr;
     // The id of the campaign's purchase that this item belongs to; empty if no campaign sells the item. Null for
     // records of older versions, which have no GameDetails.
     std::optional<std::string> CampaignPurchase() const;
-    // The title is the name that the game shows for the purchase.
+    // Notes which campaign's purchase the item belongs to, and the title that the game shows for it.
     void SetCampaignPurchase(const std::string &id, const std::string &title) {
         GameDetails = {{CAMPAIGN_PURCHASE, id}, {"title", title}};
     }
@@ -80,7 +80,7 @@ public:
     virtual Kelvane::StorekitSdk::StorekitProductList GetProducts() const = 0;
     virtual std::string GetLocalizedPriceStringForSKU(std::string_view sku) const = 0;
     virtual float GetUSDPriceForSKU(std::string_view sku) const = 0;
-    // For analytics.
+    // Where the item is being bought, and what it contains, for analytics.
     virtual std::shared_ptr<StorekitProductDetails> GetProductDetails(const StoreItem &item) const = 0;
     using IProductDetailsProvider::GetProductDetails;
 };

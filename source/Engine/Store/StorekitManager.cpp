@@ -282,7 +282,8 @@ bool StorekitManager::RecordPurchase(const std::shared_ptr<StoreItem> &item, Fli
     return false;
 }
 
-// Restores the older record, since the store may still report that the older purchase was paid.
+// Removes the product's record. If that had replaced an older record, restores the older one, since the store may still
+// report that the older purchase was paid.
 void StorekitManager::ForgetRecord(const std::string &sku, const Flight &flight) {
     if (pendingPurchases.Contains(sku))
         pendingPurchases.Remove(sku);
@@ -520,8 +521,8 @@ void StorekitManager::ReportException(const Fulfillment &fulfillment, const std:
         event.simulated = isSimulated;
         eventService.Dispatch(event);
     }
-    // The caller who has requested the purchase needs an answer. The event's product is null, since the product has
-    // been paid.
+    // Answers the caller who still waits. The event gets null for the product: otherwise a campaign that sells it would
+    // cancel the purchase, although it has been paid.
     if (fulfillment.isAwaited)
         RaiseFailure(
             nullptr,

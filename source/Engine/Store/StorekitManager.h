@@ -154,9 +154,9 @@ private:
     void RefuseWithoutStore();
     // Waits while the store is getting ready, and then buys all items that were requested until then.
     Routine BuyOnceSetUp();
-    // Returns whether the record is saved on the disk.
+    // Records the item as a pending purchase. Returns whether the record is saved on the disk.
     bool RecordPurchase(const std::shared_ptr<StoreItem> &item, Flight &flight);
-    // Removes the record of a purchase that was not paid, and restores the older one.
+    // Removes the record of a purchase that was not paid, and restores the pending record that it had replaced.
     void ForgetRecord(const std::string &sku, const Flight &flight);
     void AwaitAnswer(const std::string &sku, Flight &flight);
     void StopWaiting(const std::string &sku, int32_t flightNumber);
@@ -173,7 +173,7 @@ private:
     struct Fulfillment;
     void FulfillOnceKnown(const StorekitProductPtr &product);
     void FulfillPurchase(const StorekitProductPtr &product, bool isRealPurchase);
-    // Throws an exception if the purchase can't be granted.
+    // Grants the purchase. Throws an exception if it can't be granted, or was before.
     void Fulfill(Fulfillment &fulfillment, PurchaseTokenAction action);
     PurchaseTokenAction BeginToken(const std::string &token);
     void Grant(Fulfillment &fulfillment);

@@ -6,7 +6,6 @@
 
 namespace Norvex {
 
-// Helpers for lists and maps.
 struct CollectionUtility {
     template <typename T>
     static void CreateOrClearList(std::optional<std::vector<T>> &list) {
@@ -16,7 +15,6 @@ struct CollectionUtility {
             list.emplace();
     }
 
-    // If the key is missing, the default value is added.
     template <typename Map>
     static typename Map::mapped_type &GetOrAddDefaultValue(Map &dictionary, const typename Map::key_type &key,
                                                            const typename Map::mapped_type &defaultValue) {

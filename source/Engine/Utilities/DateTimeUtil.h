@@ -11,7 +11,7 @@ public:
     static int64_t GetUnixTimeInMilliseconds() { return ServersTime::Now().UnixMilliseconds(); }
     static TimeSpan GetUnixTimeSpan() { return ServersTime::Now() - Epoch(); }
 
-    // Ignores the time zone: uses the time exactly as it reads.
+    // Takes the time as if it were UTC, whatever its time zone.
     static int64_t GetUnixTimeOf(const DateTime &time) { return SecondsOf(time - Epoch()); }
     static DateTime GetDateTimeOf(int64_t unixSeconds) { return Epoch() + TimeSpan::FromSeconds(unixSeconds); }
 

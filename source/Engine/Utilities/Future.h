@@ -34,8 +34,8 @@ public:
     void SetValue(T newValue) { Complete(std::move(newValue), false); }
     // Like SetValue, but the callbacks are kept and called again for the next value.
     void SetValueKeepListeners(T newValue) { Complete(std::move(newValue), true); }
-    // Coroutines that wait for the value continue without it. Callbacks aren't called; if a value is set after all,
-    // they receive an empty one.
+    // Leaves the value empty for good. Waiting coroutines continue at once. Waiting callbacks are only called if
+    // SetValue follows after all, and then get the empty value.
     void Cancel() {
         if (HasValue())
             return;

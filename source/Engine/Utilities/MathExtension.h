@@ -9,7 +9,8 @@
 
 namespace Norvex {
 
-// Comparisons of floats with a tolerance, within which every comparison is true. Also some geometry.
+// Compares floats with a tolerance: numbers that differ by less than epsilon are Equal, Greater and Lower at once. Also
+// has some geometry.
 class MathExtension {
 public:
     static constexpr float EPSILON0 = 0, EPSILON1 = 0.1f, EPSILON2 = 0.01f, EPSILON3 = 0.001f, EPSILON4 = 0.0001f,

@@ -53,7 +53,7 @@ public:
     IComponentHolder *GetFirstByTypeName(std::string_view typeName) const;
 };
 
-// Base class of managers that store models; subclasses fill the map.
+// Base class of managers that store models. Subclasses add them with SetModel.
 class AbstractModelManager : public virtual IModelManager {
 public:
     const ModelMap &Models() const override { return models; }

@@ -13,7 +13,7 @@ public:
     virtual void Reset() = 0;
 };
 
-// Keeps unused objects for reuse, if creating them is expensive. The pool has no size limit.
+// Keeps unused objects for reuse, since creating them is expensive. The pool has no size limit.
 template <typename T>
 class SimplePool {
 public:

@@ -13,7 +13,7 @@ namespace Norvex {
 class SortingHelper {
 public:
     static bool Vector2Comparer(const Vector2 &a, const Vector2 &b);
-    // Compares the objects' world positions.
+    // Whether a's position in the world is below b's or, at the same height, further left.
     static bool Collider2DComparer(const Hostside::Collider2D *a, const Hostside::Collider2D *b);
 };
 

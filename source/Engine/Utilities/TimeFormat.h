@@ -10,7 +10,7 @@ namespace Norvex {
 
 enum class TimePrecision : int32_t { Seconds, Minutes, Hours, Days };
 
-// Translation keys for time units.
+// Translation keys for the units of time, and for texts such as "ended".
 namespace TimeFormatTranslation {
 inline constexpr std::string_view EXPIRED_TRANSLATION_KEY = "multiple_events_expired";
 inline constexpr std::string_view DAYS_LEFT_TRANSLATION_KEY = "days_left_with_numbers";
@@ -43,8 +43,8 @@ public:
     static constexpr int64_t DayInHours = 24;
     static constexpr int64_t WeekInSeconds = 604800;
 
-    // Whether a countdown has ended. Until the servers' time is known, countdowns stop at one second, so that counts as
-    // ended, too.
+    // Whether a countdown with this time left has ended. Until the servers' time is known, countdowns stop at one
+    // second, so that counts as the end, too.
     static bool HasEnded(int64_t milliseconds);
 
     // Uses the largest unit with a count of at least 2: "47 hours left", "119 seconds left".
@@ -75,15 +75,16 @@ public:
         return MillisecondsToStdHumanReadableWithEnded(seconds * 1000);
     }
 
-    // A single unit: "59m", "24h", "1d". Only the functions with "Standardized" in their names abbreviate it.
+    // A single unit: "59m", "24h", "1d". The functions with "Standardized" in their names have translation keys of
+    // their own.
     static std::string MinsOrHoursToStandardizedHumanReadable(int64_t minutes);
     static std::string MinsOrHoursOrDaysToStandardizedHumanReadable(int64_t minutes);
     static std::string MinsOrHoursToHumanReadable(int64_t minutes);
     static std::string MinsOrHoursOrDaysToHumanReadable(int64_t minutes);
 
-    // "30 minutes", "1h 1m", "2 hours".
+    // "30 min", "1h 1m", "2 hr".
     static std::string SecondsToHoursAndMinutesHumanReadable(int32_t seconds);
-    // "60 minutes", "1 hour".
+    // Up to an hour in minutes, "60 min", and then in whole hours, "1 hr".
     static std::string MinutesOrHoursTranslated(int64_t minutes);
 
     static float MillisecondsToSeconds(float milliseconds) { return milliseconds / 1000; }

@@ -92,7 +92,7 @@ public:
     static void Describe(TypeDescription<InEditorValidator> type);
 };
 
-// True for the environment "PRODUCTION", which the build is made for.
+// True if expectedEnvironment is "PRODUCTION", since every build is made for that environment.
 class EnvironmentValidator final : public AssetValidator {
 public:
     bool IsValid() override { return expectedEnvironment == "PRODUCTION"; }

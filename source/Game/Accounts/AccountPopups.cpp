@@ -47,7 +47,8 @@ void LinkAccountPopup::OnAuthLinkResultEvent(AuthLinkResultEvent &event) {
 void SwitchAccountPopup::OnCreated() {
     BasePopup::OnCreated();
     Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &SwitchAccountPopup::Close);
-    // Closes the popup at the change of the player's id, too: an account that has never played sends no state.
+    // Closes the popup at the change of the player's id, too: for an account that has never played, no state arrives,
+    // and the event above never comes.
     Services::Event()->AddEventHandler<PlayerIdChanged>(this, &SwitchAccountPopup::Close);
 }
 

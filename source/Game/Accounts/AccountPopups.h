@@ -25,7 +25,8 @@ struct UnlinkConfirmationPopupConfig : Norvex::PopupConfig {
     std::string ProviderTextKey;
 };
 
-// Invites the player to link a sign-in, and counts how often. Closes once one is linked.
+// Invites the player to link the account with a sign-in service, and counts these invitations. Closes once a link has
+// succeeded.
 class LinkAccountPopup final : public BasePopup<LinkAccountPopupConfig> {
 public:
     static void Describe(TypeDescription<LinkAccountPopup> type);
@@ -50,7 +51,8 @@ protected:
 // Offers to restore the player's progress. Shows the outcome while it closes, unless the player goes on as a guest.
 class RestoreProgressPopup final : public BasePopup<RestoreProgressPopupConfig> {
 public:
-    // Called by the hiding clip, as soon as only the message is left.
+    // Ends the hide animation early if the player goes on as a guest, as there is no outcome to show. Called by that
+    // animation.
     void OnQuickHideComplete();
 
     static void Describe(TypeDescription<RestoreProgressPopup> type);

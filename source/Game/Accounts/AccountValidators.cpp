@@ -50,7 +50,8 @@ RULE_VALIDATOR(FacebookConnectionValidator, ServiceRule, IFacebookService &netwo
 // Never valid, so no sequence shows the popup of an expired session.
 RULE_VALIDATOR(FacebookSessionExpiredValidator, PlainRule, ) { return false; }
 
-// Valid at the first check at most, and only for a player who was never connected to the social network.
+// Whether to suggest the social network to the player. True at the first check at most, and only if he was never
+// connected to it.
 class SocialConnectionSequencedPopupValidator final : public InitializedValidator {
 public:
     bool IsDataValid(const IContext *const &) override {

@@ -23,7 +23,7 @@ void LogAll(std::string_view title, const std::optional<std::vector<Item>> &item
 
 void LogAuthStatus() { Console::Log(Format("Social auth status: {0}", CrossPlay::LocalUser().authenticated())); }
 
-// Signs in to the platform directly, so that the game doesn't learn of it.
+// Signs in to the platform directly, which doesn't enable the game's own cross-play features.
 void OnAuthenticateClicked() {
     LogAuthStatus();
     CrossPlay::LocalUser().Authenticate([](bool isSignedIn) {

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Asks a player whose session with the social network has run out to connect again. Stays open even when he is
+// Asks a player whose session with the social network has run out to connect again. Doesn't close by itself once he is
 // connected.
 class FacebookSessionExpiredPopup final : public SocialLoginPopup {
 public:

@@ -8,7 +8,8 @@ namespace Tarrowby {
 class ISocialHelper {
 public:
     virtual ~ISocialHelper() = default;
-    // All friends, except for those hidden by an unfinished invitation, or because no social network is linked.
+    // All friends but the hidden ones. An unfinished invitation hides a friend, and so may a missing link to a social
+    // network.
     virtual std::vector<Kelvane::WendalPlayerProfileSdk::PlayerPtr> GetVisibleFriends() const = 0;
     // Why there are no visible friends. FriendsListUpdated tells that this may have changed.
     enum class NoFriends { HasNone, Loading, Failed };

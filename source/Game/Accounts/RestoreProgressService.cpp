@@ -107,7 +107,8 @@ void RestoreProgressService::OnLinkResult(AuthLinkResultEvent &event) {
         Complete(true);
 }
 
-// Ignores the first state of a new guest, which arrives while the player still looks at the offer.
+// Completes the restoring with the state that follows a sign-in. Earlier states are ignored, such as a new guest's
+// first one, which arrives while the popup still waits for the player.
 void RestoreProgressService::OnUserStateUpdated() {
     if (isProcessing)
         Complete(true);

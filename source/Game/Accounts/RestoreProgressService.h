@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 struct AuthLinkResultEvent;
 
-// Opens only for a player who has linked no sign-in.
+// Opens the popup with the offer to restore progress, but only for a player who has linked no sign-in.
 struct RestoreProgressPopupConfig : Norvex::PopupConfig {
     RestoreProgressPopupConfig();
     bool Valid() const override;
@@ -20,7 +20,7 @@ struct RestoreProgressPopupConfig : Norvex::PopupConfig {
 // accounts, then closes the popup, which shows the outcome.
 class RestoreProgressService final : public Target, public IRestoreProgressPrompt {
 public:
-    // In seconds: how long to wait for the account's state after a link, and for the popup to close.
+    // In seconds: how long to wait for the account's state after a sign-in, and then for the popup to close.
     static constexpr float TIMEOUT = 5;
     static constexpr float POPUP_CLOSE_TIMEOUT = 0.5f;
 

@@ -4,10 +4,10 @@
 
 namespace Tarrowby {
 
-// Invites the player to log in to the social network. Nothing is linked by that.
+// Invites the player to log in to the social network. This doesn't link his account to it.
 class SocialLoginPopup : public BasePopup<> {
 public:
-    // Ignored while an attempt is under way, or the network is not offered.
+    // Begins to log the player in. Does nothing during another attempt, or if IsOffered returns false.
     void OnConnectButtonClicked();
 
     static void Describe(TypeDescription<SocialLoginPopup> type);

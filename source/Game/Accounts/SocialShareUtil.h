@@ -7,14 +7,13 @@ namespace Tarrowby {
 
 // Posts a link about the player's current level to the social network.
 struct SocialShareUtil {
-    // Shares a link to the story with this id. The link carries the global parameters and the data, which may be null.
-    // The player is asked to log in if need be. If he doesn't, or the network isn't offered, the callback is never
-    // called.
+    // Shares a link to the story `id`. The link's parameters are GlobalParams() and `data`, which may be null. The
+    // player is asked to log in if need be. If he doesn't, or the network isn't offered, the callback is never called.
     static void Share(const std::string &id, const std::string &toId, const Dictionary &data,
                       Norvex::IFacebookService::ShareCallback callback);
 
     static Dictionary GlobalParams();
-    // The URL of the links, with {0} for the story.
+    // The URL of the links that Share posts. {0} stands for `id` and the link's parameters.
     static std::string OGUrl();
     static int32_t CurrentLevel();
 };

@@ -63,8 +63,8 @@ CANVAS_TOOL(UnlinkAuthDebug) {
     buttons.Button("All guest ids", &UnlinkAllGuestIds);
 }
 
-// Logs in to the social network, and as the player who belongs to that account. After that, every login to the network
-// switches the player, too.
+// Logs in to the social network, and then switches to the player of that network account. From then on, other logins to
+// the network switch the player, too.
 class GenericDeveloperTest final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {

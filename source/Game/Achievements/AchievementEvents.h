@@ -4,7 +4,6 @@
 
 #include <memory>
 
-// The events of achievements.
 namespace Tarrowby {
 
 class IAchievementModel;
@@ -19,11 +18,11 @@ struct AchievementEvent : FlowEvent<Self, AbstractAchievementEvent> {
     explicit AchievementEvent(std::shared_ptr<IAchievementModel> model = nullptr) { this->Model = std::move(model); }
 };
 
-// The events for started, updated and ended achievements carry the entry in the configuration.
+// An achievement has started. Here and in the next two events, Model is its entry in the configuration.
 struct AchievementStartedEvent : AchievementEvent<AchievementStartedEvent> {
     using AchievementEvent::AchievementEvent;
 };
-// A running achievement has a new entry.
+// A running achievement has a new entry in the configuration.
 struct AchievementUpdatedEvent : AchievementEvent<AchievementUpdatedEvent> {
     using AchievementEvent::AchievementEvent;
 };
@@ -32,7 +31,8 @@ struct AchievementEndedEvent : AchievementEvent<AchievementEndedEvent> {
     using AchievementEvent::AchievementEvent;
 };
 
-// The events for created and removed achievements carry the model, not the entry in the configuration.
+// An achievement's model was created. Here and in the next event, Model is that model, not the entry in the
+// configuration.
 struct AchievementCreatedEvent : AchievementEvent<AchievementCreatedEvent> {
     using AchievementEvent::AchievementEvent;
 };

@@ -21,7 +21,7 @@ public:
 
 private:
     std::string stateDataId = "ftue_shown";
-    // The key of a limit in the achievement's configuration, which then counts instead of showCount.
+    // The key under which an achievement's configuration can give a limit of its own, in place of showCount.
     std::string showCountConfigOverride = "ftue_show_count";
     int32_t showCount = 1;
     int32_t defaultShownCount = 0;

@@ -17,7 +17,7 @@ public:
     using Entry = AbstractAchievementModel::Entry;
     using StateData = AbstractAchievementModel::StateData;
 
-    // Listens as soon as the app is initialised. What has started before gets no model.
+    // Makes no model when an achievement starts before the app is initialised.
     explicit AchievementModelManager(const Config &config);
 
     static void Describe(TypeDescription<AchievementModelManager> type);
@@ -27,7 +27,8 @@ protected:
     virtual void OnEnd(AchievementEndedEvent &event);
     virtual void CreateAndAddInstance(const Entry &model, const StateData &state);
     virtual void CreateAndAddInstance(const Entry &model);
-    // A copy of the first template whose type is the name in the record. Without one, logs an error and returns null.
+    // A copy of the first template whose ModelType() is the achievement's name. Without one, logs an error and returns
+    // null.
     virtual std::shared_ptr<AbstractAchievementModel> CreateInstance(const Entry &model, const StateData &state);
     virtual void RemoveInstance(const Entry &model);
 

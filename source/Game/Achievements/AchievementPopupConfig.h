@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 // The base of the configurations of achievements' popups.
 struct AchievementPopupConfig : EventPopupConfig {
-    // Whether the popup's achievement is there, or its ID is empty.
+    // Whether there is an achievement with the popup's ID. An empty ID is valid, too.
     bool Valid() const override;
     static void Describe(TypeDescription<AchievementPopupConfig> type);
 };

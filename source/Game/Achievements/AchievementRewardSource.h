@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The part of an achievement that its rewards name as their source.
+// Names an achievement as the source of its rewards.
 class AchievementRewardSource final : public Norvex::IRewardSource {
 public:
     explicit AchievementRewardSource(const IAchievementModel &model) : model(model) {}

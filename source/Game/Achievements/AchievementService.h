@@ -21,14 +21,14 @@ public:
     explicit AchievementService(IAchievementState &state);
     static void Describe(TypeDescription<AchievementService> type);
 
-    // If an achievement of this name is running already, only its entry is updated.
+    // Starts the achievement, or updates it if it is running. Never starts a second one of the same name.
     void Add(const Model &model);
     void Remove(std::string_view id);
-    // Ends the achievement, and says so by an event even if it was not running. There is no event if another one of the
-    // same name runs.
+    // Ends the achievement and sends an event about it, even if it was not running. No event is sent while another
+    // achievement of this name is running.
     void Remove(const Model &model);
 
-    // The started entries in their order, each as it was last updated.
+    // The started achievements, in the order of their start, each as it was last updated.
     const std::vector<Model> &Config() const { return config; }
     IAchievementState &State() const { return state; }
 

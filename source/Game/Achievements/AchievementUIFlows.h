@@ -26,7 +26,8 @@ private:
     Config instancedPopupConfig;
 };
 
-// The flow that the achievement's badge, its tile on the welcome screen or a link starts.
+// Shows the popup when the player taps the achievement's badge or its tile on the welcome screen, or follows a link to
+// it.
 class AchievementPopupUIFlow final : public AbstractAchievementUIFlow, public IDefaultPopupFlow {
 public:
     static void Describe(TypeDescription<AchievementPopupUIFlow> type);
@@ -40,7 +41,7 @@ private:
 // The interface by which the flow after a level finds the achievements' flows.
 class IAchievementProgressUIFlow : public virtual Norvex::IUIFlow, public virtual IAchievementModelHolder {};
 
-// Shows the popup only if the model reports progress, and has made some.
+// Shows the popup only if the model is an IProgressModel that has progressed.
 class AchievementProgressUIFlow final : public AbstractAchievementUIFlow, public IAchievementProgressUIFlow {
 public:
     static void Describe(TypeDescription<AchievementProgressUIFlow> type);

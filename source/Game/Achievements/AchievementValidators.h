@@ -6,10 +6,9 @@
 
 namespace Tarrowby {
 
-// The base of validators that check an achievement.
 using AbstractAchievementModelValidator = AbstractModelValidator<IAchievementModel>;
 
-// For RULE_VALIDATOR: a rule about an achievement.
+// The base of validators that ask Self::Holds about an achievement.
 template <typename Self>
 using AchievementModelRule = DataRule<Self, AbstractAchievementModelValidator, IAchievementModel>;
 

@@ -43,7 +43,7 @@ private:
     AchievementRewardSource rewardSource{*this};
 };
 
-// The long-running features of the game outside of its levels, such as the friends that a player invites.
+// The settings of all achievements. These are features that stay with a player for good, such as the piece guide.
 class AchievementsConfig final : public Norvex::AbstractConfigRoot {
 public:
     static constexpr std::string_view KEY = "achievements";

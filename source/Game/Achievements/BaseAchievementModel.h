@@ -14,8 +14,8 @@ class EventService;
 
 namespace Tarrowby {
 
-// Plays out one achievement: a designers' template, copied for each entry of the configuration that names its type. It
-// reads the entry's settings and keeps what it remembers in a record of its own in the player's state.
+// Runs one achievement with the settings of its entry in the configuration. It is a copy of the designers' template for
+// the entry's type, and keeps what it remembers in a record of its own in the player's state.
 class AbstractAchievementModel : public Norvex::AssetComponentHolder,
                                  public virtual IConfiguredAchievementModel,
                                  public virtual Norvex::IHasConfigData {
@@ -107,7 +107,8 @@ protected:
 
     virtual void OnAchievementUpdated(AchievementUpdatedEvent &event);
     virtual void OnAchievementEnded(AchievementEndedEvent &event);
-    // Whether the event brings a new entry for this type of model, of which only one runs at a time.
+    // Whether the event is about the configuration entry for this model. It is enough to compare the types, since only
+    // one model of a type runs at a time.
     bool IsEventConfigUpdate(const AbstractAchievementEvent &event) const;
 
     static Norvex::EventService &EventService();

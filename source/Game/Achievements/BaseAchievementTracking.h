@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// Tells analytics how far the player is in an achievement.
+// Tells analytics that an achievement has begun, and how far the player already is in it.
 struct AchievementStartEvent
     : FlowEvent<AchievementStartEvent>,
       Tells<AchievementStartEvent, Norvex::IEventId, IAchievementEvent, IQuestTask, Norvex::IDataEvent> {
@@ -26,7 +26,7 @@ struct AchievementUpdateEvent : FlowEvent<AchievementUpdateEvent, AchievementSta
     std::optional<std::string> TaskId;
 };
 
-// The component that reports its model to analytics. Derived classes supply the model's numbers.
+// Tells analytics when an achievement begins, and how it progresses. Derived classes supply the numbers.
 class BaseAchievementTracking : public DataAsset, public IAchievementTracking {
 public:
     void TrackStart(IAchievementModel &model) override;

@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// Replaces blocks on every board while the achievement is active. The configuration names the definition.
+// Replaces blocks on every board while the achievement is active. Its configuration names the BlockRemappingDefinition
+// that tells which.
 class BlockSwapperModel final : public BaseAchievementModel {
 public:
     static constexpr std::string_view BLOCK_SWAP_SET = "blockSwapSet";
@@ -24,7 +25,6 @@ protected:
     void AddEventListeners() override;
 
 private:
-    // All components of this type, in their order.
     template <typename T>
     std::vector<T *> GetComponents() const {
         std::vector<T *> found;

@@ -196,7 +196,7 @@ void FtueModPieceGameplayModel::BeginLevelWithBookends(std::string_view mode, bo
     }
 }
 
-// Makes the tutorial due for this level, if there is something to explain.
+// Lets the tutorial run in this level, if there is something left to explain.
 void FtueModPieceGameplayModel::GoOnSurfacing() {
     if (NextFtue().empty())
         ShowNext(FirstSurfacing());

@@ -35,7 +35,7 @@ public:
     Norvex::IRewardSource *RewardSource() override { return BaseTBAchievementModel::RewardSource(); }
     // Always 0, as the guide has no end.
     int64_t TimeLeft() const override { return 0; }
-    // The guide is featured in all places.
+    // Returns all places in which an event can be featured.
     FeaturedEventType IsFeatured() const override;
     bool CanShowComponents() const override { return IsActive() && FeatureServiceReady(); }
 
@@ -106,7 +106,8 @@ private:
     void ShowEndBookend();
     void SetFtueAsDone();
 
-    // Called at the end of a level.
+    // At the end of a level, counts the untapped pieces of each kind. If any of a kind was tapped, its count goes back
+    // to 0.
     void CheckProgress();
     void CountNeglected(const Piece &piece, const List &blockNames);
     bool CheckReSurface(const Piece &piece);

@@ -15,7 +15,8 @@ namespace Tarrowby {
 
 enum class AchievementConfigSource : int32_t { Local, Remote, Debug };
 
-// Either an entry of the configuration, or the model that plays it out. Derive from it virtually.
+// An achievement: either its entry in the configuration, or the model that runs by this entry. Derive from it
+// virtually.
 class IAchievementModel : public virtual Norvex::IComponentHolder {
 public:
     virtual std::string Id() const = 0;
@@ -40,7 +41,7 @@ public:
 // A model that was made for an entry of the configuration.
 class IConfiguredAchievementModel : public virtual IAchievementModel {
 public:
-    // The name of the entry, by which the model's class is chosen.
+    // The achievement's name in the player's state. It decides which kind of model is made.
     virtual std::string StateDataName() const = 0;
 };
 

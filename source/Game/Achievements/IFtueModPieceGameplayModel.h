@@ -22,7 +22,7 @@ public:
     virtual std::vector<Value> SurfacingOrderConfig() const = 0;
     // The pieces explained in this level, as "MODE.PIECE".
     virtual const std::vector<std::string> &TutorialsShown() const = 0;
-    // The piece whose turn it is; empty for none.
+    // The piece to explain next; empty for none.
     virtual std::string GetNextFtueForSurfacing() const = 0;
     // The popup that explains the piece.
     std::shared_ptr<Norvex::PopupConfig> FtuePopup(const std::string &piece) const;

@@ -35,7 +35,7 @@ bool ModPieceGameplayFtuePopup::Setup() {
         return true;
     surfacingOrder = model->SurfacingOrderConfig();
     surfacingIndex = 0;
-    // The view that follows the first one: in every order, the bomb comes second.
+    // The bomb's view always comes second, whichever view is the first.
     nextFtue = BOMB_BREAKER_MAIN_VIEW;
     if (const std::string first = MainViewAt(0); !first.empty()) {
         surfacingIndex = 1;
@@ -60,7 +60,7 @@ void ModPieceGameplayFtuePopup::Display() {
 void ModPieceGameplayFtuePopup::Continue() {
     if (!Config().mainPopup || nextFtue.empty())
         return Close();
-    // A quick tap may come before the clip has hidden the last view.
+    // The animation hides the last view, but a quick tap may come before that.
     DisableLastFtue();
     if (EnableTutorialView(nextFtue, true) && nextFtue != currentFtue)
         lastFtue = std::exchange(currentFtue, nextFtue);

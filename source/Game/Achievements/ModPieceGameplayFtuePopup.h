@@ -38,9 +38,9 @@ protected:
     bool Setup() override;
 
 private:
-    // Empty if the order has no piece at this index.
+    // The name of the main view of the piece at this index of surfacingOrder. Empty if there is none.
     std::string MainViewAt(size_t index) const;
-    // False if there is no view of this name.
+    // Shows or hides the view of this name. Returns false if there is none.
     bool EnableTutorialView(std::string_view name, bool show);
     void HideAllViews();
 

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The ID is that of the model that shows the popup.
+// Configures the popup that explains the pieces that go off at a tap.
 struct ModPieceGameplayFtuePopupConfig : AchievementPopupConfig {
     explicit ModPieceGameplayFtuePopupConfig(std::string view = {}) : ftueType(std::move(view)) {
         type = CanvasViewType::MOD_PIECE_GAMEPLAY_FTUE;
@@ -13,9 +13,9 @@ struct ModPieceGameplayFtuePopupConfig : AchievementPopupConfig {
     }
     static void Describe(TypeDescription<ModPieceGameplayFtuePopupConfig> type);
 
-    // Whether the popup leads through all pieces, one for each press of the button.
+    // Whether the popup explains all special pieces, each in a view of its own. The button then leads to the next view.
     bool mainPopup = false;
-    // The name of the view that comes first.
+    // The name of the view that the popup opens with.
     std::string ftueType;
 };
 using ScriptableModPieceMainPopupConfig = ScriptableEventPopupConfig<ModPieceGameplayFtuePopupConfig>;

@@ -21,7 +21,8 @@ public:
 
     std::optional<std::string> GetTaskId(const IAchievementModel &) const override { return TASK_ZEDEDA_BAKERY; }
 
-    // Both move the known entries of the data into fields of the event, and report the rest unchanged.
+    // Both report an AchievementUpdateEvent. They move the entries that they know from `data` to the event's fields,
+    // and send the others unchanged.
     void TrackCustomerProgress(const IAchievementModel &model, TrackingData &data) const;
     void TrackRecipeProgress(const IAchievementModel &model, TrackingData &data) const;
 

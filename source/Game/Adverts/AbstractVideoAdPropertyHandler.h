@@ -26,11 +26,11 @@ public:
     // The rewards of its adverts since the placement was chosen, whether paid at once or kept until they are taken.
     const Norvex::RewardModels &GrantedRewards() const { return grantedRewards; }
     Dictionary PropertiesData() const override { return properties ? properties->Data : Dictionary(nullptr); }
-    // Called whenever the placement is chosen.
+    // Called whenever the service chooses this handler's placement.
     virtual void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
                             const VideoAdsConfigV2::GlobalLimit *globalLimitConfig);
     virtual bool CanPlay() = 0;
-    // Called when the advert has been watched, perhaps long ago.
+    // Grants the rewards for one watched advert. The player may have watched it long before this call.
     virtual void GrantRewards() = 0;
     virtual void Reset() { grantedRewards.clear(); }
 

@@ -22,7 +22,8 @@ AbstractVideoAdService::AbstractVideoAdService(const Handlers &handlers)
         const auto [copy, isNew] = propertyHandlers.emplace(handler->Placement(), CopyOf(*handler));
         if (!isNew)
             throw DuplicateKeyError(handler->Placement());
-        // Reset has some handlers listen to the game from now on, even before their placement is first chosen.
+        // In Reset, some handlers begin to listen to the game's events. They need these even before their placement is
+        // first chosen.
         copy->second->Reset();
     }
 }

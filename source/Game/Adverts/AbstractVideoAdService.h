@@ -21,7 +21,7 @@ public:
     bool DebugSkipAdSucceed() const override { return debugSkipAdSucceed; }
     void SetDebugSkipAdSucceed(bool value) override { debugSkipAdSucceed = value; }
 
-    // Without refreshProperties the handler keeps the properties that it has.
+    // Chooses the placement for the next calls. Without refreshProperties, it keeps the properties that it had before.
     void SetPlacement(std::string_view placement, bool refreshProperties) override;
     bool CanPlay() override { return IsUserEligible() && (HasEarnedReward() || IsAdAvailable()); }
     bool IsUserEligible() override { return HasEarnedReward() || (currentHandler && currentHandler->CanPlay()); }
@@ -66,7 +66,7 @@ protected:
     virtual bool IsAdAvailable() = 0;
     // Shows the advert. Later calls OnRewarded, if there is a reward, and Finalize.
     virtual void PlayVideo() = 0;
-    // Counts one more view, for the limits.
+    // Counts this advert towards the limits on how many the player may watch.
     virtual void RecordVideoPlayed() = 0;
 
     // --- What a subclass may change ---

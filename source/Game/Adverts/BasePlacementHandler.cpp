@@ -22,7 +22,7 @@ BasePlacementHandler::BasePlacementHandler() : random(int32_t(SharedRandom().Nex
 void BasePlacementHandler::Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
                                       const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) {
     AbstractVideoAdPropertyHandler::Initialize(propertiesConfig, globalLimitConfig);
-    // Earlier versions of the game stored only how many rewards had come too late.
+    // Grants the rewards that an earlier version of the game still owed the player. It stored only their number.
     const Dictionary views = Stats().AdViews().GetSubDictionary(Placement(), false);
     const int32_t owed = Lenient<int32_t>(views, "owed").value_or(0);
     if (owed > 0)

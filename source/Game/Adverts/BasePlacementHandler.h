@@ -17,9 +17,9 @@ class Sessions;
 class Stats;
 class User;
 
-// The rules that all of the game's placements share: how many adverts may play in an interval, for all of a type and
-// for the placement alone; whether they may on the first session of a day; and how likely they are. A check has
-// effects: it restarts an interval that has passed.
+// The rules that all of the game's placements share. They limit the adverts in an interval, both for the placement and
+// for all of its VideoType together. They can also forbid adverts in the first session of a day, or allow them only by
+// chance. A check has effects: it restarts an interval that has passed.
 class BasePlacementHandler : public AbstractVideoAdPropertyHandler {
 public:
     void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
@@ -75,7 +75,7 @@ protected:
     static Tarrowby::Sessions &Sessions();
 
 private:
-    // The saved rewards, stored beside the placement's views.
+    // The saved rewards. They are kept in the placement's record of watched adverts.
     List Saved(bool createIfMissing) const;
     void Save(const Norvex::RewardModel &reward) const;
     bool IsWithinGlobalLimit(int64_t now) const;

@@ -20,7 +20,7 @@ static VideoAdsConfigV2 *FindSettings() {
 }
 static MaxAdService *FindMediated() { return dynamic_cast<MaxAdService *>(FindFeature<IVideoAdService>()); }
 
-// --- The player, as limits and variations see him ---
+// --- Player info ---
 
 static std::string PayerLine(const Stats &stats) {
     const PayerType type = stats.Purchase().AdsPayerType();

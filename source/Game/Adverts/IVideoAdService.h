@@ -11,7 +11,7 @@ namespace Tarrowby {
 struct VideoAdsPlacements {};
 
 struct WendalVideoAdsPlacements : VideoAdsPlacements {
-    // A booster before the level, on the main map and on the walk.
+    // A booster before a level of the main map, and before one of the Island Stroll.
     static constexpr std::string_view EAB = "EAB";
     static constexpr std::string_view PIE = "PIE";
     // Between screens: before and after a level.
@@ -27,7 +27,7 @@ struct WendalVideoAdsPlacements : VideoAdsPlacements {
     // Another spin of the daily spinner, and of the daily wheel.
     static constexpr std::string_view EXS = "EXS";
     static constexpr std::string_view EXS2 = "EXS2";
-    // In the tier challenge, and before a token of the colour scramble is lost.
+    // RUDO: in the tier challenge. OOPS: before a token of the colour scramble is lost.
     static constexpr std::string_view RUDO = "RUDO";
     static constexpr std::string_view OOPS = "OOPS";
 };

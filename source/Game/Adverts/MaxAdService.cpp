@@ -41,7 +41,7 @@ std::string MaxAdService::InterstitialAdUnit() const {
 }
 AdTrackingState MaxAdService::AdTracking() const { return User().GetComponent<Stats>()->AdTracking(); }
 
-// --- The start ---
+// --- Initialisation ---
 
 void MaxAdService::Initialize() {
     WendalVideoAdService::Initialize();
@@ -386,8 +386,9 @@ void MaxAdService::Show::NoteTime() {
         seenFor = FrameTime::UnscaledSinceStart() - appearedAt;
 }
 
-// Whether the library repeats a reward that it has already reported. The repetition must not pay for an earlier advert
-// that was closed early. Rewards for two adverts that were seen to their end may arrive together, and both count.
+// Whether a report only repeats the last reward, and so must not pay for the advert `closed`. An equal report may also
+// come from a second advert that was seen to its end. So it only counts as a repetition if `closed` was seen for a
+// shorter time than the paid advert.
 bool MaxAdService::IsToldAgain(const AdInfo &info, const Show &closed) const {
     return FrameTime::UnscaledSinceStart() - lastReward.at < REWARD_LIMIT && info == lastReward.info &&
            closed.seenFor < lastReward.seenFor - 0.5f;

@@ -25,11 +25,10 @@ public:
     };
     explicit MaxAdService(const Config &config);
 
-    // In seconds: how long an advert may take to appear, and how long the library may take to report that it was
-    // closed.
+    // Seconds that the game waits for an advert to appear and, once it is over, for the report that it was closed.
     static constexpr float APPEARANCE_LIMIT = 10;
-    // Seconds that the game waits for the reward after an advert's end. No tap counts meanwhile: it could ask for
-    // another advert. Within the same time, the library may report a reward twice.
+    // Seconds that the game waits for the reward after an advert's end. Taps are ignored meanwhile, since they could
+    // start another advert. A reward that is reported again within this time may be a repetition (IsToldAgain).
     static constexpr float REWARD_LIMIT = 1;
 
     bool IsUserEligible() override;
@@ -62,7 +61,7 @@ private:
         const Norvex::AdSdkConfiguration *sdkConfiguration = nullptr;
         std::string uniqueAdId;
     };
-    // An advert, from its start until it has been paid. Adverts between levels bring no reward.
+    // An advert, from its start until its reward has been paid. Adverts between levels bring none.
     struct Show {
         std::string adUnit;
         std::string placement;

@@ -57,7 +57,7 @@ bool EABPlacementHandler::CanPlay() {
     return BasePlacementHandler::CanPlay() && FailedAttemptsToWin() >= minFails && PickReward();
 }
 
-// Picks the first drawn booster that the level allows.
+// Draws boosters by weight, and picks the first that the level allows.
 bool EABPlacementHandler::PickReward() try {
     const LevelDefinition &level = Require(ServiceRef<ILevelDataPayload>()->GetLevelDefinition(), "level");
     const Norvex::RewardModels drawn = Draw();

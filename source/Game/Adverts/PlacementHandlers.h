@@ -53,7 +53,7 @@ private:
     std::optional<Norvex::RewardModel> pickedReward;
 };
 
-// Offers a booster before a level of the walk to a player who has failed it.
+// Offers a booster before a level of the Island Stroll to a player who has failed it.
 class PIEPlacementHandler final : public EABPlacementHandler {
 public:
     static void Describe(TypeDescription<PIEPlacementHandler> type);
@@ -105,7 +105,7 @@ private:
     std::optional<Norvex::RewardModel> reward;
 };
 
-// Saves a token of the colour scramble that would be lost. The event itself gives the token back.
+// Offers tokens of the colour scramble event. That event's popup grants them, not this class.
 class OOPSPlacementHandler final : public SingleAdPlacementHandler {
 public:
     static void Describe(TypeDescription<OOPSPlacementHandler> type);
@@ -132,8 +132,8 @@ private:
     void OnHeartsChanged() { ForgetRandomValue(); }
 };
 
-// Offers more moves to a player who has run out of them, once for each attempt. It may play right after a loss only:
-// CanPlay is true once for each loss, and as long as the level counts as lost.
+// Offers more moves, once for each attempt, to a player who has run out of them. CanPlay can return true while the
+// level's state is LOST. In other states, only the first call after a LevelPreLoseEvent can.
 class OOMPlacementHandler final : public BasePlacementHandler, public IOOMPlacementHandler {
 public:
     void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,

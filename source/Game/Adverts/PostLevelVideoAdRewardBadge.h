@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Shows in the popup after a won level what the player got for the video before it. Each reward has a badge of its own,
-// which counts up. The rewards are shown once.
+// Shows, in the popup after a won level, the reward of the advert that was just watched, and counts up its amount. Each
+// further reward gets a copy of this badge. Rewards are shown only once.
 class PostLevelVideoAdRewardBadge final : public BaseEventProgressBadge, public IPostLevelVideoAdRewardBadge {
 public:
     // Ignores the model.

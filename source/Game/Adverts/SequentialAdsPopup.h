@@ -18,7 +18,7 @@ class DesperateBuyUIGamePiece;
 class OverlayMessageComponent;
 class RewardHolderView;
 
-// Shows one reward: further moves as a game piece, other rewards as usual.
+// Shows one reward. Extra moves have a view of their own, `gamePiece`.
 class SequentialAdsPopupReward final : public Component {
 public:
     // Null hides the view.
@@ -33,7 +33,8 @@ private:
     Ref<DesperateBuyUIGamePiece> gamePiece;
 };
 
-// One advert of the sequence. Further moves stand out among its rewards.
+// Shows the rewards of one advert in the sequence. The primary one is the extra moves, or the first reward if there are
+// none.
 class SequentialAdsPopupStep final : public Component {
 public:
     void SetupRewards(const Norvex::RewardModels &rewards);
@@ -98,7 +99,7 @@ private:
     Ref<AnimationClip> watchAdButtonAnimClip;
     Ref<OverlayMessageComponent> overlayMessage;
 
-    // The number of adverts that have been watched.
+    // The number of watched adverts. The first one was watched before the popup opened.
     int32_t adIndex = 1;
     int32_t sequenceStepCount = 0;
     bool adWatchInProgress = false;

@@ -4,7 +4,6 @@
 
 namespace Tarrowby {
 
-// Offers the next advert of a row.
 struct SequentialAdsPopupConfig : Norvex::PopupConfig {
     using OnAdUnavailable = Action;
     using OnAdWatched = Delegate<void(bool success)>;
@@ -12,7 +11,8 @@ struct SequentialAdsPopupConfig : Norvex::PopupConfig {
     SequentialAdsPopupConfig();
     static void Describe(TypeDescription<SequentialAdsPopupConfig> type);
 
-    // Calls OnAdUnavailable at once if there is no advert, otherwise OnAdWatched when the advert has ended.
+    // Plays the next advert, and calls OnAdWatched when it has ended. If there is no advert, calls OnAdUnavailable at
+    // once.
     Delegate<void(const OnAdUnavailable &, const OnAdWatched &)> OnPlayNextAd;
 };
 

@@ -29,11 +29,12 @@ struct VideoAdPopupConfig : Norvex::PopupConfig {
 class VideoAdPopup : public BasePopup<VideoAdPopupConfig> {
 public:
     using IAdPlacement = IVideoAdPlacement;
-    // Implemented by a root of the configuration.
+    // The settings of the adverts, for a root of the configuration to implement. Without them, the skip button appears
+    // at once.
     class IVideoAdsConfig {
     public:
         virtual ~IVideoAdsConfig() = default;
-        // In seconds.
+        // The seconds until the button for skipping the advert appears.
         virtual int32_t TimeoutDuration() const = 0;
         virtual std::vector<const IAdPlacement *> Placements() const = 0;
     };

@@ -56,7 +56,7 @@ public:
         // Whole days since the game was installed.
         std::optional<int32_t> MinAge;
         std::optional<int32_t> MaxAge;
-        // Attempts at the level that the player has come to.
+        // The player's attempts at the current level.
         std::optional<int32_t> MinLevelAttempt;
         std::optional<int32_t> MaxLevelAttempt;
 
@@ -90,7 +90,7 @@ public:
 
         void FromObject(const Value &value);
     };
-    // The ids of the ad units. The service uses its own id for a platform without one.
+    // The id of an ad unit on each platform. If null, MaxAdService uses a built-in id.
     struct PlatformAdUnits {
         std::optional<std::string> Ios;
         std::optional<std::string> Android;

@@ -86,7 +86,7 @@ void WendalVideoAdService::Play(Delegate<void(bool success)> newCallback) {
     }
     if (!HasEarnedReward())
         return AbstractVideoAdService::Play(std::move(newCallback));
-    // A reward that was earned earlier counts as the first advert of the sequence.
+    // The reward was earned earlier, but not taken yet. It counts for the first advert of the sequence.
     RewardedSequenceSteps.insert(sequenceStepIndex);
     callback = std::move(newCallback);
     Finalize(true);
@@ -145,7 +145,7 @@ void WendalVideoAdService::Finalize(bool success) {
         if (currentPlacement != WendalVideoAdsPlacements::EXS2)
             Services::Event()->Dispatch<NoVideoEvent>();
     }
-    // Pays the step if the network hasn't reported it yet; each step is paid once.
+    // In a sequence, each watched advert is rewarded once, whether or not the network has reported it.
     if (isForgiven || (success && IsInSequence()))
         OnRewarded();
     if (isForgiven)

@@ -23,7 +23,7 @@ public:
 
     // Whether the last advert failed, but counted as watched.
     bool WasWatchFailureIgnored = false;
-    // The steps of the running sequence that have been paid.
+    // The steps of the running sequence whose rewards the player has earned.
     std::set<int32_t> RewardedSequenceSteps;
 
     static void Describe(TypeDescription<WendalVideoAdService> type);
@@ -33,7 +33,7 @@ protected:
 
     void Initialize() override;
     void Finalize(bool success) override;
-    // Within a sequence the placement is kept.
+    // Does nothing within a sequence, which keeps its placement.
     void ClearPlacement() override;
     // A sequence counts as one view.
     bool ShouldRecordVideoPlayed() override { return sequenceStepIndex < 1; }

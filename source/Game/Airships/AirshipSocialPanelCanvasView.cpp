@@ -113,7 +113,7 @@ void AirshipSocialPanelCanvasView::AddMissingAirships() {
     m_Carousel->SetItemCount(int(models->size()));
     m_Carousel->SetScrollValue(0);
     m_Carousel->Refresh();
-    // Only now an item shows the first airship, so that it can be focused.
+    // The first airship can only be focused now that an item shows it.
     m_Carousel->RefreshViewedItemIndices();
 }
 

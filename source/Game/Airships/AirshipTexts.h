@@ -13,7 +13,7 @@ class IAirshipVaultHelper;
 struct ShownAirships {
     static constexpr std::string_view MYSTERY_AIRSHIP_KEY = "airship_mystery";
 
-    // The airships that running challenges bring.
+    // The keys of the airships that can be earned in the active challenges.
     static std::set<std::string> InChallenges();
     // The sale of an airship; null while none can be bought.
     static IAirshipVaultHelper *Vault();
@@ -21,7 +21,7 @@ struct ShownAirships {
     static std::string VaultKey();
 
     static std::string NameOf(const AirshipDefinitionBase &airship);
-    // How the airship is earned, or its flavour text.
+    // Tells in which challenge the airship is earned. Without a challenge, returns its flavour text.
     static std::string DescriptionOf(const WendalAirshipDefinition &airship);
     static std::string FlavorOf(const WendalAirshipDefinition &airship);
     // A text such as "Unlock for 500".

@@ -97,7 +97,7 @@ void SelectableAirshipContainer::SetupLocked() {
     if (airshipDefinition->ChallengeIndex() == -1) {
         ShowText(flavorText, ShownAirships::FlavorOf(*airshipDefinition));
     } else if (flavorText) {
-        // Removes the mark at the end of the challenge's title, which would stand in the middle of the sentence.
+        // The challenge's title is put into another sentence, so the punctuation at its end is removed.
         flavorText->SetText(Services::Translation()->Translate("quest_available_title"));
         std::u32string title = ToUtf32(flavorText->Text());
         if (!title.empty())

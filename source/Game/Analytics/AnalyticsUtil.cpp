@@ -25,7 +25,7 @@ std::optional<std::string> AnalyticsUtil::GetItemTrackingName(const RewardModel 
         return "lollipops";
     if (IsOneOf<BoosterReward>(strategy))
         return GetMapping(AnalyticsMapping::Boosters, reward.Key);
-    // The fallback for unknown rewards may have no key; then the reward's own is used.
+    // The strategy for unknown rewards may have no key; then the reward's own is used.
     const std::string key = strategy && !strategy->Key().empty() ? strategy->Key() : reward.Key;
     if (IsOneOf<TimedReward>(strategy))
         return GetMapping(AnalyticsMapping::TimedRewards, reward.Key).value_or(key);

@@ -10,11 +10,11 @@ namespace Tarrowby {
 
 // The names and quantities under which analytics know rewards.
 struct AnalyticsUtil {
-    // Null for a booster that analytics don't know.
+    // The reward's name; null for a booster that analytics don't know.
     static std::optional<std::string> GetItemTrackingName(const Norvex::RewardModel &reward);
     // The id of the picture, frame, airship or wearable that the reward brings, if it names one.
     static std::optional<std::string> GetCosmeticID(const Norvex::RewardModel &reward);
-    // A reward that lasts for a time counts as one.
+    // The reward's quantity; 1 if the reward lasts for a time.
     static int32_t GetItemTrackingQuantity(const Norvex::RewardModel &reward);
     static std::optional<std::string> GetMapping(const AnalyticsMapping::Table &map, std::string_view key);
 };

@@ -8,7 +8,7 @@ namespace Tarrowby {
 class IPopUpDataSource {
 public:
     virtual ~IPopUpDataSource() = default;
-    // The popup's name in the events of its clicks, and in that of its display.
+    // The popup's name in analytics. PopupDisplayedEvent uses GetPopupCdDisplayed.
     virtual std::string GetPopupCd(std::string_view key) const = 0;
     virtual std::string GetPopupCdDisplayed(std::string_view key) const { return GetPopupCd(key); }
     // Overridden by popups that sell something.

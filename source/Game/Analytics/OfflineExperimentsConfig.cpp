@@ -30,8 +30,7 @@ static void StoreCohorts(const Value &cohorts,
 
 void OfflineExperimentsConfig::FromObject(const Value &value) {
     StoreCohorts(value, [](const Dictionary &state, std::string_view) {
-        // Before the player's model is made, the current session isn't counted yet: the first session is then 0, later
-        // 1.
+        // During the first session, sessionCount is 0 until the player's model is made, and 1 from then on.
         const int32_t firstSession = User::Initialized() ? 1 : 0;
         return UntypedDictionaryHelper::GetAtPath<int32_t>(state, "sessions", "sessionCount", 0) <= firstSession;
     });

@@ -4,15 +4,15 @@
 
 namespace Tarrowby {
 
-// Puts a player into cohorts, by the names of the experiments, during the first session. The cohorts are kept in the
-// player's state.
+// Maps experiments to the player's cohorts. During the first session, these are stored in the player's state.
 class OfflineExperimentsConfig final : public Norvex::AbstractConfigRoot {
 public:
     void FromObject(const Value &value) override;
     static void Describe(TypeDescription<OfflineExperimentsConfig> type);
 };
 
-// Moves the players of cohort 2 into the cohort that this configuration names, in any session.
+// Moves players out of cohort 2 of an experiment, into the cohort given here. Unlike OfflineExperimentsConfig, it does
+// so in any session.
 class OfflineExperimentsRemovalConfig final : public Norvex::AbstractConfigRoot {
 public:
     void FromObject(const Value &value) override;

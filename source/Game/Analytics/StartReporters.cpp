@@ -53,8 +53,8 @@ private:
 };
 DESCRIBED_TYPE(InitializationTracker, "Tarrowby.InitializationTracker")
 
-// Reports the player's groups in the experiments of the live configuration, and has the device's own experiments do the
-// same:
+// Has the device's own experiments report the player's groups, and itself reports those that the live configuration
+// lists:
 //
 //     "experiments": {"any name": [["test_id", "bigger-chests"], ["group_id", "b"]]}
 class GameABGroupAnalytics final : public ABGroupAnalytics {

@@ -46,7 +46,7 @@ void BoardBoosterController::OnAddBoosterToBoard(AddBoosterToBoard &event) {
 
 namespace {
 
-// Each class of inputs takes the number of blocks in its own way.
+// Gives the input the booster's count and rank, in the form that its class needs.
 void SetValue(Input &input, const AddBoosterToBoard &booster, bool generic, std::string_view context) {
     if (auto *number = dynamic_cast<InputOf<int32_t> *>(&input))
         number->SetValue(booster.Count > 0 ? booster.Count : booster.Rank);

@@ -20,7 +20,7 @@ namespace Tarrowby {
 // asked for.
 class BoardBoosterController final : public Target {
 public:
-    // Tells which input of the board a booster is passed to.
+    // A booster's name, and the input by which the board's mechanics receive it.
     struct BoosterData {
         std::string name;
         Ref<MatchGame::InputDefinition> input;
@@ -39,7 +39,7 @@ private:
     struct QueueData {
         const Type *inputType;
         AddBoosterToBoard booster;
-        // Whether this is a generic booster, for which the board uses the alternative morph behaviour.
+        // Whether the booster brings a random special piece instead of the one that it is named after.
         bool generic;
     };
 

@@ -24,7 +24,8 @@ public:
     // Shows the booster as a whole view; SetBoosterSprite shows only a picture.
     void SetBooster(MatchGame::BlockView &view);
     void SetBoosterSprite(Sprite *sprite);
-    // Takes over the season's look of this view, if it has one.
+    // Gives this effect the theme's look for the view's block: takes over the reference from the view's
+    // BlockThemeBinder. Returns false if the view has no such binder.
     bool TrySetBoosterWeakReferenceView(const Component &view);
     const WeakReference &BindReference() const override { return weakReference; }
 
@@ -43,21 +44,22 @@ private:
     WeakReference weakReference;
 };
 
-// Flies boosters onto the board that were chosen before the level. They start from this object.
+// Flies the boosters that were chosen before the level onto the board. They start from this object.
 class BoardBoosterTweener final : public Component {
 public:
     // The ids of two effects: for the booster from a video, and for a free one that can be used several times.
     static constexpr std::string_view BOARD_BOOSTER_EFFECT_SOURCE_ADS = "ads";
     static constexpr std::string_view BOARD_BOOSTER_EFFECT_MULTI_USE_BOOSTERS = "multiUse";
 
-    // An effect with another look, which some flights ask for by its id.
+    // An effect that replaces the usual one if its id is passed to Play.
     struct BoardBoosterEffectDefinition {
         std::string id;
         Ref<BoardBoosterEffect> prototype;
         static void Describe(TypeDescription<BoardBoosterEffectDefinition> type);
     };
 
-    // Flies the new block to its cell. Calls back when it has landed, so that the block changes under the burst.
+    // Flies a view of the new block to its cell, and calls back when it has landed, so that the board changes the
+    // block. Then the view vanishes in a burst.
     void Play(const MatchGame::MorphBlock &command, MatchGame::BoardController &board, const Action &onCompleted,
               std::string_view effectId = {});
     // Flies a picture between two positions in the world, and calls back when it has landed.

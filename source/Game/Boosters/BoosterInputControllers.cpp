@@ -84,7 +84,7 @@ void BaseBoosterInputController::OnResolveComplete(bool) {
     Services::Event()->Dispatch(event);
 }
 
-// --- One cell ---
+// --- Boosters for one cell ---
 
 void BaseSingleTapController::OnDetected(const Vector2Int &cell) {
     BoardController *board = Board();
@@ -102,7 +102,7 @@ WoodenSpoonController::WoodenSpoonController()
 RollingPinController::RollingPinController()
     : BaseSingleTapController(WendalInGameBoosters::ROLLINGPIN, State::ROLLING_PIN, Type::Of<RollingPinInput>()) {}
 
-// --- Two cells ---
+// --- Boosters for two cells ---
 
 OvenMittController::OvenMittController()
     : BaseBoosterInputController(WendalInGameBoosters::OVENMITT, State::OVEN_MITT) {}

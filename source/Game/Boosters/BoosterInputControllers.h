@@ -30,11 +30,11 @@ protected:
     virtual void Cancel() {}
     virtual void OnDetected(const Vector2Int &cell) = 0;
 
-    // Whether the booster is armed and the game goes on.
+    // Whether the booster is armed and the game isn't paused.
     bool IsReady() const;
     // Blocks all other input until the booster's turn is over.
     void StartUse();
-    // Gives the board's input its value, and plays the turn.
+    // Sets the input to the target, and plays the turn.
     template <typename T>
     void Resolve(MatchGame::InputOf<T> &input, const T &target);
 
@@ -82,7 +82,8 @@ public:
     static void Describe(TypeDescription<RollingPinController> type);
 };
 
-// The first tap marks a cell, the second chooses the other one. A second tap on the same cell takes the mark away.
+// Swaps two cells: the first tap marks one, the second chooses the other. Tapping the marked cell again takes the mark
+// away.
 class OvenMittController final : public BaseBoosterInputController {
 public:
     OvenMittController();

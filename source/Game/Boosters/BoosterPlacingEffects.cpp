@@ -134,7 +134,7 @@ Routine TimedBoostersPreGameEffect::Play(Action onEffectComplete, int32_t loopTi
     return hasShow ? CanvasEffect::Play(onEffectComplete, loopTimes) : PlayToEnd(onEffectComplete);
 }
 
-// --- A special booster ---
+// --- Dropping one booster ---
 
 Routine SrcDropCanvasEffect::Play(Action onEffectComplete, int32_t) {
     Place(pregameBoosterType, pregameBoosterType, BeginFlight());

@@ -6,10 +6,10 @@
 #include "Engine/UI/Screens/CanvasEffect.h"
 #include "Hostside/Canvas/Image.h"
 
-// Effects at the start of a level that put boosters on the board which the player has not chosen: they cost nothing.
+// Effects at the start of a level that put free boosters on the board, besides those that the player has chosen.
 namespace Tarrowby {
 
-// The base of these effects. It ends when its clip has ended and all its boosters have landed.
+// An effect that places boosters. It ends when its clip has ended and all its boosters have landed.
 class BoosterPlacingEffect : public Norvex::CanvasEffect {
 public:
     static void Describe(TypeDescription<BoosterPlacingEffect> type);
@@ -22,7 +22,7 @@ protected:
                std::string_view flightStyle = {});
 
 private:
-    // If null, the boosters just appear.
+    // Moves the boosters to their places on the board. If null, they just appear.
     Ref<BoardBoosterTweener> boardBoosterTweener;
     int32_t numAnims = 0;
 };
@@ -73,7 +73,7 @@ protected:
 // Places one of each booster that is unlimited now.
 class TimedBoostersPreGameEffect final : public BoosterPlacingEffect {
 public:
-    // For a booster that the board knows by another name.
+    // A booster's name, and the other name by which the board knows it.
     struct BoosterNameToConstMap {
         std::string name;
         std::string toConst;
@@ -95,7 +95,7 @@ private:
     bool hasShow = true;
 };
 
-// Drops one special booster.
+// Drops one booster on the board, by default a rainbow cake.
 class SrcDropCanvasEffect final : public BoosterPlacingEffect {
 public:
     Routine Play(Action onEffectComplete, int32_t loopTimes) override;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// A member of a booster's button: shows a tag on it from now until the booster's sale ends.
+// Shows a tag on a booster's button until the booster's sale ends. A sale that begins after Follow isn't noticed.
 class BoosterSaleTag : public Target {
 public:
     // The tag may be null.

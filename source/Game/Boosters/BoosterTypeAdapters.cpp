@@ -24,7 +24,7 @@ protected:
     virtual const std::vector<std::string> &OfferedBy(const LevelModel &level) const = 0;
 };
 
-// Boosters that are aimed at the board: the board tells which would be of use.
+// Boosters that are aimed at the board. Only those that the board says would help are suggested.
 class InGameBoosterTypeAdapter final : public BaseBoosterTypeAdapter {
 public:
     static constexpr std::string_view TYPE = "igb";
@@ -40,7 +40,7 @@ protected:
     const std::vector<std::string> &OfferedBy(const LevelModel &level) const override { return level.boosters; }
 };
 
-// Boosters that are taken into a level: any of them would be of use.
+// Boosters that are taken into a level. Any of them may be suggested.
 class PreGameBoosterTypeAdapter final : public BaseBoosterTypeAdapter {
 public:
     static constexpr std::string_view TYPE = "pgb";

@@ -10,8 +10,8 @@ struct BoosterUsedState {
     bool wasUsed = false;
 };
 
-// A list of mechanics that runs once for each use of an in-level booster, to whose input it subscribes. It may stand
-// anywhere after the booster.
+// A list of mechanics that runs once after each use of one in-level booster. The booster's input must name this list
+// among its subscribers. Among the board's mechanics, the list must stand somewhere after the booster.
 class BoosterUsedLogic final
     : public MatchGame::MechanicOf<MatchGame::MechanicListSettings, BoosterUsedState, MatchGame::MechanicList>,
       public MatchGame::IInputHandler<Vector2Int>,

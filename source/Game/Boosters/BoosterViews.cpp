@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace MatchGame;
 
-// --- The mitt ---
+// --- Oven mitt ---
 
 namespace {
 
@@ -24,7 +24,7 @@ public:
         Hold(block0, true);
     }
 
-    // Called when the first block has arrived.
+    // Passes the mitt on to the second block, once the first has arrived.
     void TakeSecond() {
         Hold(block1, false);
         block0.PutDown();
@@ -64,8 +64,8 @@ private:
         const SpriteMaskInteraction mask;
     };
 
-    // Attaches the mitt to the block. With staysInWorld the mitt stays where it is, otherwise it keeps its position
-    // relative to the block that carries it.
+    // Attaches the mitt to the block. With staysInWorld this doesn't move the mitt; otherwise the mitt jumps to the
+    // block, at the same offset as on the previous one.
     void Hold(const Block &block, bool staysInWorld) {
         if (!block.view)
             return;
@@ -106,7 +106,7 @@ void OvenMittHandler::Handle(Commands::OvenMitt &command, BoardController &board
         });
 }
 
-// --- The flights ---
+// --- Booster flights ---
 
 // Sets the animator's speed while a booster flies, since the clip lasts one second, but the flight may not.
 class BoosterStateMachineScalar final : public AnimatorBehaviour {
@@ -128,7 +128,7 @@ DESCRIBED_TYPE(BoosterStateMachineScalar, "Tarrowby.BoosterStateMachineScalar")
 
 namespace {
 
-// Starts the flight only when the view has been placed on the board.
+// Starts a booster's flight, but only when its view has been placed on the board.
 class FlightController final : public EffectorController {
 public:
     using Start = std::function<void(Norvex::AnimatorView &view)>;

@@ -7,8 +7,8 @@ namespace Norvex {
 class AnimatorView;
 }
 
-// How the boosters are shown that the player aims at the board. Their rules read the durations here, so this header
-// knows no scene objects.
+// The animations of the boosters that the player aims at the board. The boosters' rules read the durations from here,
+// so this header must not include scene objects.
 namespace Tarrowby {
 
 namespace Commands {
@@ -34,7 +34,7 @@ class OvenMittHandler final : public MatchGame::Handler<Commands::OvenMitt> {
 public:
     // The sort order of the block that the mitt holds.
     int32_t blockSortOrder = 2;
-    // Milliseconds for each of the two ways.
+    // Milliseconds that each block takes to the other's place. They move one after the other.
     uint32_t swapTime = 0;
     Ref<Norvex::View> ovenMittViewPrefab;
 
@@ -72,7 +72,7 @@ class RollingPinEffectorControllerDefinition final : public BoosterFlightDefinit
 public:
     // Milliseconds for each tile; 0 leaves the speed to the view.
     uint32_t delay = 0;
-    // How many columns from the first block the roll starts.
+    // The column where the pin starts, counted from the row's first block: -1 is the column before it.
     int32_t startOffset = 0;
 
     std::shared_ptr<MatchGame::EffectorController>

@@ -38,7 +38,7 @@ void DesperateBuyUIGamePiece::LoadIcon(const std::string &key) {
         load->WithValue({this, onLoaded});
 }
 
-// An image without a sprite would be a white square.
+// Hides the image if there is no sprite, since it would be a white square.
 void DesperateBuyUIGamePiece::ShowIcon(Sprite *sprite) const {
     image->SetSprite(sprite);
     image->SetEnabled(sprite != nullptr);

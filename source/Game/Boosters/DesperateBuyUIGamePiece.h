@@ -25,7 +25,7 @@ public:
     std::string GetQuantityString() const { return GetQuantityString(rewardModel ? rewardModel->Quantity : 0); }
     void SetQuantityString(int32_t quantity) const;
 
-    // Counts the number up. Without the clip this is over at once.
+    // Plays a clip in which the number of moves counts up. If there is no such clip, calls onComplete at once.
     void PlayShortAddAnimation(int32_t startVal, int32_t endVal, bool useShortDBAddVfx2, Action onComplete);
     void ResetGamePiece();
     // Called by the clip of PlayShortAddAnimation.

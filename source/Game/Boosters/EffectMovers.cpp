@@ -40,7 +40,7 @@ void AnimatedEffectorMover::OnLateUpdate() {
         UpdatePos();
 }
 
-// --- On a canvas ---
+// --- Movers on a canvas ---
 
 namespace {
 
@@ -69,7 +69,7 @@ void AnimatedRectTransformMover::OnMove(const Vector2 &position) {
         ((*m_RectTransform).*set)(position);
 }
 
-// --- Moving by itself ---
+// --- Automatic mover ---
 
 void AnimatedEffectorAutoMover::OnUpdate() {
     timeSpent += FrameTime::Delta();

@@ -98,11 +98,12 @@ private:
     std::vector<Ref<AnimatedEffectorMover>> m_AnimatedEffectorMovers;
 };
 
-// Leaves drops on the way of the mover on its object. The drops are removed, one after the other, when the object is
+// Leaves drops behind an object that a mover moves. They are removed, one after the other, when the object is
 // destroyed.
 class PastryBagDropSpawner final : public Component {
 public:
-    // The number of drops on the whole way. SetBoardMaxDrops gives the number for a way as long as the board is high.
+    // SetMaxDrops sets how many drops the object leaves on its way. SetBoardMaxDrops sets how many there would be on a
+    // way over the board's full height, which only decides how the trail curves.
     void SetMaxDrops(uint32_t count) { maxDrops = count; }
     void SetBoardMaxDrops(uint32_t count) { boardMaxDrops = count; }
 

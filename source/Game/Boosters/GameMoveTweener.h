@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Flies a token to the counter of moves, with the tweener on its object.
+// Flies a token to the counter of moves, by means of the Tweener on the same object.
 class GameMoveTweener : public Component {
 public:
     // The origin is in world space. Calls back at once if there is nothing to fly to.
@@ -34,13 +34,14 @@ private:
     Ref<Norvex::SoundDefinition> pieceLandSoundDefinition;
 };
 
-// Flies the first group of the motion controller on its object, whose events call OnComplete.
+// Flies the objects in the MotionController's first group to the counter of moves. The MotionController must be on the
+// same object, and the group's events must call OnComplete.
 class MotionControllerGameMoveTweener final : public GameMoveTweener {
 public:
     void Play(const Vector3 &origin, const Action &onCompleted) override;
     // The counter swells for a second.
     void ExtraAnimation(const Action &callback) override { StartRoutine(Swell(callback)); }
-    // Calls back once, though a group reports each of its targets.
+    // Called whenever one of the MotionController's objects arrives. Only the first arrival runs the callback of Play.
     void OnComplete() { std::exchange(onCompleteAction, {})(); }
     // Plays five sounds, one after the other.
     void PlayLandSounds();
@@ -51,7 +52,7 @@ private:
     Routine Swell(Action callback);
     Routine PlayLandSoundAfter(float seconds);
 
-    // The counter's size during the second: 0 is normal, 1 is the largest.
+    // The counter's size while it swells, over one second: 0 is normal, 1 is the largest.
     AnimationCurve scaleAnimationCurve;
     Action onCompleteAction;
 };

@@ -12,7 +12,7 @@ using BoosterKey = Properties::Key;
 
 namespace {
 
-// The depth at which hits on the cell arrive, if the tile sets one.
+// Returns which layer of the cell takes the hits: the tile's InterceptDepth, or `otherwise` if it sets none.
 int32_t InterceptDepth(const BoardModel &board, const Vector3Int &cubeKey, int32_t otherwise) {
     const int32_t depth = board.GetIntFromTileModel(cubeKey, BoosterKey::InterceptDepth);
     return depth >= 0 ? depth : otherwise;
@@ -90,7 +90,7 @@ bool OvenMitt::Apply(Queue &queue) {
     return true;
 }
 
-// --- Lines ---
+// --- Line boosters ---
 
 bool LineBooster::Apply(const Sweep &sweep, Queue &queue) {
     const std::optional<Vector2Int> tapped = TakeTarget();
@@ -110,7 +110,8 @@ bool LineBooster::Apply(const Sweep &sweep, Queue &queue) {
     return didEffect;
 }
 
-// If one tile redirects to another depth, that depth also holds for the tiles behind it.
+// Returns the first block on the line, or null, and sets `start` to the cell where it is hit. If one tile redirects to
+// another depth, that depth also holds for the tiles behind it.
 BlockModel *LineBooster::FindStart(const Sweep &sweep, const Vector2Int &tapped, Vector3Int &start) const {
     start = Vector3Int(tapped - tapped * sweep.direction, Depth());
     for (; Board().HasKey(start); start += sweep.direction) {

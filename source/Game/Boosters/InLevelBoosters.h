@@ -4,13 +4,13 @@
 #include "MatchGame/Effects/ShapeEffectorDefinition.h"
 #include "MatchGame/Mechanics/MechanicMap.h"
 
-// The boosters that the player aims at the board during a level. Each is a rule that rests until its own input has a
-// value. They cost no move: what a booster breaks or moves is resolved by the rest of the same turn.
+// The boosters that the player aims at the board during a level. Each is a mechanic that does nothing until the player
+// has chosen a target. They cost no move. What a booster breaks or moves is resolved by the rest of the same turn.
 namespace Tarrowby {
 
 // --- What a booster can be aimed at ---
 
-// The target is a block that has the property, at the depth where hits on its cell arrive.
+// The target is a block that has the property propertyCheck.
 class BaseSingleTapInput : public MatchGame::InputOf<Vector2Int> {
 public:
     Ref<MatchGame::BoardDepthId> depthId;
@@ -59,7 +59,7 @@ protected:
     // Takes the target that the player has chosen, if the board still accepts it.
     std::optional<T> TakeTarget();
 
-    // Passed to the observers of the booster.
+    // What the booster is about to do, passed to every IBoosterObserver.
     BoosterContext context;
 
 private:
@@ -67,7 +67,7 @@ private:
 };
 
 struct OvenMittSettings : MatchGame::MechanicSettings {
-    // Its swapTime says how long the mitt takes.
+    // Read only for its swapTime: how long the mitt takes from one block to the other.
     Ref<OvenMittHandlerDefinition> ovenMittHandler;
     static void Describe(TypeDescription<OvenMittSettings> type);
 };
@@ -80,7 +80,7 @@ public:
     bool Apply(MatchGame::Queue &queue) override;
 };
 
-// Goes along the whole line of the chosen cell, from the first block that stands there to the last.
+// Goes along the chosen cell's whole row or column, from its first block to its last.
 class LineBooster : public BoosterOf<Vector2Int> {
 public:
     using BoosterOf::BoosterOf;
@@ -96,7 +96,7 @@ protected:
         // If true, the effect waits until the booster has been shown; otherwise both begin together.
         bool viewsComeFirst;
     };
-    // Whether a block was reached.
+    // Shows the booster, and hits the blocks of the line. Returns whether it had any effect.
     bool Apply(const Sweep &sweep, MatchGame::Queue &queue);
 
 private:
@@ -126,7 +126,7 @@ struct PastryBagSettings : MatchGame::MechanicSettings {
     static void Describe(TypeDescription<PastryBagSettings> type);
 };
 
-// Covers a column, from the lowest row up, before it breaks.
+// Goes up a column, and breaks the blocks once it has covered the whole column.
 class PastryBag final : public MatchGame::MechanicOf<PastryBagSettings, MatchGame::NoState, LineBooster> {
 public:
     using MechanicOf::MechanicOf;

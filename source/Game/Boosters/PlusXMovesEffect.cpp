@@ -39,7 +39,7 @@ IDesperateBuyManager::RewardData BoughtMoves() {
 
 }
 
-// --- One number ---
+// --- Animated number ---
 
 void PlusXMovesEffectMoveCount::StartPlayAnimation(const Action &onEffectComplete, int32_t totalMovesToAdd,
                                                    bool scaleMoveCounter, bool completeDBFlow) {

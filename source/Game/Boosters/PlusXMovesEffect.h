@@ -14,11 +14,11 @@ namespace Tarrowby {
 class PlusXMovesEffectMoveCount final : public Component {
 public:
     Ref<DesperateBuyUIGamePiece> GamePiece;
-    // Shown while the number is in use.
+    // Hidden until this number appears.
     Ref<SceneObject> Container;
 
-    // Flies the number to the counter, and adds the moves when it lands. It may also make the counter swell, and end a
-    // purchase.
+    // Flies the number to the counter, and adds the moves when it lands. With completeDBFlow, then reports their
+    // purchase as complete.
     void StartPlayAnimation(const Action &onEffectComplete, int32_t totalMovesToAdd, bool scaleMoveCounter,
                             bool completeDBFlow);
 
@@ -35,7 +35,7 @@ private:
 // Further moves for a level, from a booster that was chosen before it.
 class PlusXMovesEffect : public Norvex::CanvasEffect {
 public:
-    // The effect of a booster; 0 for those that don't add moves.
+    // The WendalCanvasEffectType of the booster's effect; 0 for a booster that doesn't add moves.
     static int32_t TypeFor(std::string_view boosterName);
 
     Routine Play(Action onEffectComplete, int32_t loopTimes) override;
@@ -51,7 +51,8 @@ protected:
     virtual bool IsPurchase() const { return false; }
 
 private:
-    // The numbers that fly. If there are fewer views than numbers, the first view carries the total.
+    // Objects that each fly to the counter with one number of added moves. If there are too few for all numbers, only
+    // the first flies, with the total.
     std::vector<Ref<PlusXMovesEffectMoveCount>> moveCounts;
     Ref<Norvex::SoundDefinition> introSoundDefinition;
     // In seconds, before each number.

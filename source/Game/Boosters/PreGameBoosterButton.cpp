@@ -54,7 +54,7 @@ void PreGameBoosterButton::OnCreated() {
                                                                  &PreGameBoosterButton::OnPurchaseBoosterFromPopup);
 }
 
-// --- For the popup ---
+// --- Setup and refresh ---
 
 void PreGameBoosterButton::Setup(const std::string &pgbBoosterName, const BoosterSpriteDictionary &spriteDictionary,
                                  int32_t maxUses, bool willPlayShowAnimation) {
@@ -107,7 +107,7 @@ void PreGameBoosterButton::Cleanup() {
     ShowLock(false);
 }
 
-// --- The wallet ---
+// --- Owned and unlimited boosters ---
 
 int32_t PreGameBoosterButton::GetBoosterQuantity() const {
     const IBooster *booster = BoosterInWallet(boosterName);
@@ -219,7 +219,7 @@ bool PreGameBoosterButton::IsBoosterLocked() const {
     const ServiceRef<ILevelDataPayload> payload;
     if (const LevelDefinition *level = payload->GetLevelDefinition())
         return !level->IsBoosterAllowedInLevel(boosterName);
-    // The log adds the stack trace.
+    // The message seems to break off because the log appends the stack trace.
     Services::GetLogger<PreGameBoosterButton>().Error(
         "LevelDataPayload LevelDefinition is null. CurrentLevel is {0}. Seems like reset might be called ",
         payload->CurrentLevel());
@@ -235,7 +235,7 @@ bool PreGameBoosterButtonPetToken::IsBoosterLocked() const {
 }
 
 void PreGameBoosterButton::SetStateAsLocked() {
-    // Drops the choice: what was chosen for another level would still be placed and paid.
+    // Deselects the booster: if it was chosen for another level, it would otherwise still be used and paid for.
     SetToggleState(0);
     backgroundImage->SetSprite(lockedSprite.Get());
     itemCount->SetActive(false);

@@ -22,8 +22,9 @@ class BoosterSpriteDictionary;
 class ButtonStateController;
 struct PurchaseBoosterFromPopup;
 
-// One of the boosters that the player can take into the next level. Each tap takes one more, and the tap after the last
-// one takes none; without any left it leads to the store. While the booster is free for a time, one is always taken.
+// One of the boosters that the player can take into the next level. Each tap chooses one more; after the highest number
+// the next tap chooses none. If the player has none left, a tap leads to the store. While the booster is free for a
+// time, one is always chosen.
 //
 // The popup calls Setup for each showing, and ResetUiState and Cleanup when it has gone.
 class PreGameBoosterButton : public Component, public Norvex::IButtonIdOverrider {
@@ -39,12 +40,12 @@ public:
     void Cleanup();
 
     void OnClicked();
-    // The number includes the booster that is free for a time.
+    // Shows and stores how many are chosen. numSelected includes the booster that is free for a time.
     void SetToggleState(int32_t numSelected);
     void SetStateAsLocked();
     int32_t SelectedTotal() const { return selectedTotal; }
 
-    // If this is the button's booster, the button draws the eye as long as none is chosen.
+    // If the suggested booster is this button's, an animation draws attention to it as long as none is chosen.
     void TryToSuggest(const std::string &suggestedName);
     void Suggest(bool suggest);
 
@@ -90,16 +91,17 @@ private:
     Ref<Label> itemCountText;
     // Shown instead of the number when none is left.
     Ref<SceneObject> plusObj;
-    // How many are chosen, or a plain mark where there can be only one.
+    // multiuseBar shows how many are chosen. Where only one can be, checkMark replaces it.
     Ref<SceneObject> multiuseBar;
     Ref<Label> multiUseNumber;
     Ref<SceneObject> checkMark;
     Ref<SceneObject> unlimitedTimeRibbonObjTop, unlimitedTimeRibbonObjBottom;
     Ref<Label> timeLeftTextTop, timeLeftTextBottom;
     Ref<Image> saleTagImageTop, saleTagImageBottom;
-    // Must have the triggers "Show" and "Hide", and for the suggestion "Affirmative" and "Negative".
+    // Must have the triggers "Show" and "Hide" for the button, and "Affirmative" and "Negative" to start and end the
+    // suggestion.
     Ref<Animator> suggestAnimator;
-    // Played at a tap when only the free booster can be taken.
+    // Played when a tap can't add another booster: at most one can be chosen, and the free one already is.
     Ref<ClipPlayer> maxTextAnimation;
     Ref<Norvex::AbstractTutorialComponent> tutorialComponent;
 
@@ -111,11 +113,11 @@ private:
     int32_t maximumMultiUseBooster = 1;
     int32_t selectedTotal = 0;
     bool shouldSuggest = false;
-    // Whether the booster was free for a time at the last refresh.
+    // Whether the booster was unlimited at the last refresh.
     bool seenUnlimited = false;
 };
 
-// The token of a pet. It is locked when the wallet says so, not when the level forbids it.
+// The button of a pet token. The inventory tells whether it is locked, not the level.
 class PreGameBoosterButtonPetToken final : public PreGameBoosterButton {
 public:
     bool IsBoosterLocked() const override;

@@ -2,8 +2,8 @@
 
 #include "MatchGame/Mechanics/Breaking/EffectRandom.h"
 
-// The inputs of the board for boosters that were chosen before the level. Each booster has an input class of its own.
-// The rules that receive an input decide which block lands on the board.
+// Boosters that were chosen before the level reach the board as inputs: each has an input class of its own. The
+// mechanic that receives the input decides which block lands on the board.
 namespace Tarrowby {
 
 using ReplaceRandomInput = MatchGame::InputOf<MatchGame::ReplaceContext>;

@@ -65,7 +65,7 @@ void PreGameInventoryBoosterUIFlow::ProcessBoosters() {
             continue;
         if (const int32_t count = selectedBoosters->GetCount(name); count > 0)
             Add(booster->CreateTrackableBooster(preGame, count, false, false), count);
-        // Timed boosters that go onto the board are left out here, since they have an effect of their own.
+        // Adds timed boosters only if they have a canvas effect. PreGameTimedBoostersUIFlow places the others.
         if (booster->IsTimeModifierActive() && WendalPreGameBoosters::IsCanvasEffect(name))
             Add(booster->CreateTrackableBooster(preGame, 0, true, false), 1);
         for (const Norvex::RewardModel &reward : advertRewards) {

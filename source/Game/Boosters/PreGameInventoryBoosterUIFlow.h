@@ -17,14 +17,14 @@ class AnimatorViewParameter;
 
 namespace Tarrowby {
 
-// Gives the player what was chosen for the level, is free for a while, or was earned with an advert: first the boosters
-// that land on the board, then those that play an effect, such as further moves. It has to exist when a level is
-// loaded.
+// Gives the player the boosters that were chosen for the level, are free for a while, or were earned with an advert:
+// first those that land on the board, then those that play an effect, such as further moves. It has to exist when a
+// level is loaded.
 class PreGameInventoryBoosterUIFlow : public Target, public Norvex::IUIFlow {
 public:
     static constexpr std::string_view EAB_PLACEMENT_HANDLER = "EABPlacementHandler";
 
-    // The parameter is the animation of blocks that appear.
+    // spawnParameter is the animation with which boosters appear on the board, except those from an advert.
     explicit PreGameInventoryBoosterUIFlow(const Ref<Norvex::AnimatorViewParameter> &spawnParameter);
 
     void Begin(Action onComplete, std::string source = {}) override;
@@ -32,7 +32,7 @@ public:
 protected:
     // Collects the boosters that there are to give, and applies them.
     virtual void ProcessBoosters();
-    // Calls AddBooster or AddCanvasEffect.
+    // Calls AddCanvasEffect for a booster that plays an effect, and AddBooster for any other.
     void Add(const TrackableBooster &booster, int32_t count);
     virtual void AddBooster(const TrackableBooster &booster, int32_t count);
     virtual void AddCanvasEffect(const TrackableBooster &booster, int32_t count) {
@@ -69,7 +69,7 @@ private:
     Action onFlowComplete;
 };
 
-// Shows the effect that puts those boosters on the board which an event makes free for a while.
+// Plays the effect that puts boosters on the board, for those that are free for a limited time.
 class PreGameTimedBoostersUIFlow final : public Norvex::IUIFlow {
 public:
     void Begin(Action onComplete, std::string source = {}) override;

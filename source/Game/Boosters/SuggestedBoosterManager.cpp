@@ -91,7 +91,7 @@ bool SuggestedBoosterManager::IsDue(const SuggestedBoosterData &entry) const {
     return movesLeft > 0 && movesLeft <= threshold;
 }
 
-// --- Counting ---
+// --- Counting suggestions ---
 
 void SuggestedBoosterManager::ClearSuggestedBoosters() {
     roundBoostersSuggested.clear();

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Gives bots their names, and portraits from the web. An id beyond the names begins again at the first; a negative one
-// has the defaults.
+// Gives bots their names, and portraits from the web. Ids beyond the last name start again at the first one. Negative
+// ids get the default name and image.
 class BotProfileProvider final : public Target {
 public:
     struct Config {
@@ -37,7 +37,7 @@ private:
         Owned<Sprite> sprite;
     };
 
-    // Null for a bot that has the defaults.
+    // The index of the bot's name and portrait. Null for a bot that has the defaults.
     std::optional<int32_t> SafeIndex(int32_t id) const;
     std::string AddressOf(int32_t index) const;
 

@@ -16,7 +16,7 @@ namespace {
 // Guards against a damaged state.
 constexpr int32_t MOST_BOT_PROFILES = 100'000;
 
-// If its portrait can't be loaded, it shows the default one.
+// A bot's name and portrait. If the portrait can't be loaded, the default one takes its place.
 class BotProfile final : public IBotProfile, public Target {
 public:
     BotProfile(BotProfileProvider &provider, int32_t id) : id(id), name(provider.GetName(id)) {

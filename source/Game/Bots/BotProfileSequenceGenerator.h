@@ -7,13 +7,13 @@
 
 namespace Tarrowby {
 
-// Hands the bots of an event their profiles, in an order that is drawn once and kept in the event's state. So they
-// are the same after a restart, and each new field of bots has new faces.
+// Hands the bots of an event their profiles, in an order that is drawn once and kept in the event's state. So the bots
+// keep their faces after a restart, and the next group of bots has new ones.
 class BotProfileSequenceGenerator final : public Norvex::IStateWrapper {
 public:
     explicit BotProfileSequenceGenerator(const Foundation::Dictionary &stateData) : IStateWrapper(stateData) {}
 
-    // With reset, draws a new order; otherwise uses the stored one.
+    // With reset, draws a new order of the profiles; otherwise uses the stored one.
     void Initialize(bool reset);
     // Replaces the earlier profiles. With advanceSequence, the new ones are the next in the order.
     void CreateBotProfiles(int32_t numberOfBots, bool advanceSequence);

@@ -25,7 +25,7 @@ static std::optional<BotInfo> InfoIn(const Ref<BotProfileList> &list, int32_t id
     return std::nullopt;
 }
 
-// A load that has failed is tried again.
+// Loads the profiles at the first call, and again after a failure.
 Norvex::Future<Ref<BotProfileList>> &LowQualityBotProfileProvider::Profiles() {
     if (!profiles || (profiles->HasValue() && !profiles->Value()))
         profiles = Norvex::Services::Asset()->Load<BotProfileList>(std::string("lowqualitybotprofile/Profiles"));

@@ -11,7 +11,7 @@ public:
     struct MetaData {
         int32_t id = 0;
         std::string name;
-        // The number of the bot's picture. If negative, the bot's id is that number.
+        // The number of the bot's picture. If negative, the picture has the bot's id as its number.
         int32_t pictureOverride = -1;
 
         static void Describe(TypeDescription<MetaData> type);

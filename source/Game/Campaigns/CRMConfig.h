@@ -24,7 +24,7 @@ public:
     bool enabled = false;
     // Campaigns run above this level.
     int32_t minLevel = 0;
-    // The scale of every popup.
+    // The scale of the campaigns' popups; 0 leaves them at their normal size.
     float scale = 0;
 
     // The values that trigger campaigns. Reading the configuration again only adds boosters to these sets.
@@ -36,7 +36,8 @@ public:
     int64_t TimedBoosterActiveTimeTrigger = 0;
     std::set<std::string> TimedBoosterActiveTimeBoosters;
 
-    // Designers set these on the root's handler.
+    // Not read from the live configuration: designers set these in the "baseConfig" of this root's entry in
+    // configRoots.json.
     CRMBadgeLayout loadingScreen, mapScreen;
 
     void FromObject(const Value &value) override;

@@ -111,7 +111,7 @@ private:
         Services::Event()->Dispatch(event);
     }
 
-    // The parameters of the link that came last.
+    // The parameters of the last link, until it is followed.
     Parameters waiting;
 };
 DESCRIBED_TYPE(CRMEventHandler, "Tarrowby.CRMEventHandler")

@@ -47,7 +47,7 @@ struct CRMManager::Campaign {
 
     std::shared_ptr<gs::crm::CustomerRelationshipEvent> event;
     Action onComplete;
-    // The campaign's current popup.
+    // The popup whose turn it is: a campaign can have several, one after the other.
     Ref<gs::popup::Popup> popup;
     Connection clicks;
     Connection failures;
@@ -122,14 +122,14 @@ void CRMManager::ShowNext(CampaignPtr campaign) {
             return Show(*place);
         }
         ShowOrHideBadge();
-        // Calls back at once, since nobody waits for a badge.
+        // Calls back at once: only a popup keeps the caller waiting until it is closed.
         return std::exchange(place->onComplete, {})();
     }
     campaign->onComplete();
 }
 
-// Buys or opens what the button stands for. The event's data has an entry named like the button for that, or describes
-// it itself.
+// Buys or opens what the button offers. The offer is the entry with the button's name in the event's data or, without
+// such an entry, the data itself.
 void CRMManager::OnButtonClick(Campaign &campaign, const std::string &buttonId) {
     CampaignPtr &place = &campaign == badge.get() ? badge : popup;
     if (buttonId == "cancel" || buttonId == "close")
@@ -163,7 +163,7 @@ void CRMManager::End(CampaignPtr &place, bool isCompleted) {
     ShowNext(std::move(campaign));
 }
 
-// --- On the screen ---
+// --- Showing campaigns ---
 
 void CRMManager::Show(Campaign &campaign) {
     if (!campaign.popup || std::exchange(campaign.isShown, true))
@@ -233,7 +233,7 @@ void CRMManager::OnSecond() {
         End(badge, false);
 }
 
-// --- On the map ---
+// --- Badge on the map ---
 
 void CRMManager::OnWaitForInput(WaitForInput &input) {
     isMapWaiting = input.EnterState;

@@ -27,8 +27,8 @@ namespace Tarrowby {
 struct WaitForInput;
 struct WorldTypeChanged;
 
-// Shows the older campaigns: a popup in the middle of the screen, or a badge on the map, which is there while the map
-// waits for the player. With a client that has the newer campaigns, this class does nothing.
+// Shows the older campaigns: a popup in the middle of the screen, or a badge that is visible while the map waits for
+// input. Does nothing if gs::Client is set up for the newer campaigns.
 class CRMManager final : public Target {
 public:
     static constexpr std::string_view MAP_BADGE = "map_badge";
@@ -37,8 +37,8 @@ public:
     explicit CRMManager(gs::Client &client);
     ~CRMManager() override;
 
-    // Returns false if the client has no older campaigns. Otherwise calls back when the player has answered the popup,
-    // or at once if there is none.
+    // Shows the trigger's campaign. Calls back when the player has answered its popup, or at once if there is none.
+    // Returns false, without calling back, if the client has the newer campaigns.
     bool CheckTrigger(const std::string &trigger, Action onCheckComplete);
 
 private:
@@ -65,7 +65,6 @@ private:
     void OnSecond();
 
     gs::Client &client;
-    // At most one of each.
     CampaignPtr popup;
     CampaignPtr badge;
     // Whether the campaigns' pictures have been fetched for the first time.

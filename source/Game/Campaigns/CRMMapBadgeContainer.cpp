@@ -56,7 +56,7 @@ private:
 
     std::shared_ptr<MapBadgeAction> currentMapBadgeAction;
     bool processing = false;
-    // Whether the map has come to rest once.
+    // Whether the map has been ready for input since this component was created.
     bool isInitialized = false;
 };
 
@@ -85,13 +85,13 @@ void CRMMapBadgeContainer::OnSecond() {
         Bind();
 }
 
-// Cancels the former player's badge. If none is shown, Bind asks for the new player's.
+// Takes away the former player's badge, which makes room for one of the new player's.
 void CRMMapBadgeContainer::OnPlayerIdChanged() {
     if (IsWaiting())
         std::shared_ptr(currentMapBadgeAction)->Cancel();
 }
 
-// Whether the badge shows, and what it leads to isn't open.
+// Whether there is a badge that hasn't opened its sale, gift or link yet.
 bool CRMMapBadgeContainer::IsWaiting() const {
     return currentMapBadgeAction &&
            currentMapBadgeAction->MapBadgeState() == MapBadgeAction::MapBadgeLifecycleState::MapBadgeDisplay;

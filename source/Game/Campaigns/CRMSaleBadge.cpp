@@ -64,7 +64,7 @@ void CRMSaleBadge::CheckForActions() {
                                                   Delegate(this, &CRMSaleBadge::RunActionsFromTrigger),
                                                   {this, [this](const gs::APIError &) { isChecking = false; }});
     } catch (const NotImplementedError &) {
-        // Thrown by a client with the older campaigns, which have badges of their own.
+        // Only the older campaigns are in use. They have their own badges, so there is no sale to look for.
         isChecking = false;
     }
 }
@@ -133,7 +133,7 @@ void CRMSaleBadge::OnCRMEndTimeSale() {
     Host()->SetActive(false);
 }
 
-// The payment can come long after the sale's popup has closed.
+// Ends the sale that was paid for, and looks for another. The payment can come long after the sale's popup has closed.
 void CRMSaleBadge::OnSold(CampaignPurchaseCompletedEvent &event) {
     if (!crmSaleAction || crmSaleAction->ActionId() != event.purchase->ActionId())
         return;

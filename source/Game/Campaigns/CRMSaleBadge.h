@@ -23,7 +23,6 @@ struct WaitForInput;
 class CRMSaleBadge final : public AbstractBadge {
 public:
     static constexpr std::string_view TRIGGER = "map_badge_click_sale";
-    // In seconds.
     static constexpr int64_t SHINE_PERIOD_S = 15;
 
     void Show() override;

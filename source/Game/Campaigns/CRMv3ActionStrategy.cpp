@@ -61,8 +61,8 @@ void DefaultCRMv3ActionStrategy::Run(const ICRMv3Manager::Actions &actions, Acti
     }
 }
 
-// The action's popup may close before the report of its end has been answered: the game goes on at the first of the
-// two.
+// Starts the action, and calls whenComplete at the first sign that it is over: its popup may close before the report of
+// its end has been answered.
 void DefaultCRMv3ActionStrategy::Start(const ActionPtr &action, Action whenComplete) {
     const auto isOver = std::make_shared<bool>(false);
     const Ref<CustomerRelationshipAction> running(action.get(), dynamic_cast<const Target &>(*action));

@@ -4,11 +4,11 @@
 
 namespace Tarrowby {
 
-// Decides what becomes of the actions that a trigger has brought.
+// Chooses which of the campaigns' actions to run.
 class ICRMv3ActionStrategy {
 public:
     virtual ~ICRMv3ActionStrategy() = default;
-    // Calls back when the actions are over.
+    // Runs the actions that it chooses, and disposes of the others.
     virtual void Run(const ICRMv3Manager::Actions &actions, Action whenComplete) = 0;
 
     static void DisposeOf(const ICRMv3Manager::Actions &actions);

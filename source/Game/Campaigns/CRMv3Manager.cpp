@@ -41,7 +41,7 @@ bool CRMv3Manager::IsReady() const {
     try {
         return !IsEnabled() || client.CRM().IsInitialized();
     } catch (const NotImplementedError &) {
-        // Thrown by a client with the older campaigns, which have nothing to wait for.
+        // The client has only the older campaigns, which are always ready.
         return true;
     }
 }
@@ -63,7 +63,7 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Delegate<void(const 
     try {
         client.CRM().CheckForActions(trigger, onSuccess, onFailure);
     } catch (const NotImplementedError &) {
-        // Thrown by a client with the older campaigns, which can't be asked in this way.
+        // A client with the older campaigns doesn't support CheckForActions.
         onFailure(gs::APIError("CRM Manager exception"));
     } catch (const Error &) {
         Services::GetLogger<CRMv3Manager>().Error("The campaigns cannot be asked about {0}: {1}", trigger,
@@ -97,7 +97,7 @@ void CRMv3Manager::CheckTrigger(const std::string &trigger, Action onCheckComple
                       giveUp();
                   }},
                  {this, [giveUp](const gs::APIError &) { giveUp(); }});
-    // The time limit is only for a game that waits, and not for a map at rest.
+    // Sets a time limit, unless the map was at rest: then nothing waits for the answer.
     if (!*isAnswered && !wasAtRest)
         Services::Async()->AfterDelay(PATIENCE, giveUp);
 }
@@ -121,7 +121,7 @@ void CRMv3Manager::LookForFurtherSale() {
     CheckTrigger("map_badge_click_sale", {this, tellIfNone}, {});
 }
 
-// --- In the store ---
+// --- Sales in the store ---
 
 std::shared_ptr<ITemplateSaleAction> CRMv3Manager::CurrentTemplateSale() const {
     std::shared_ptr<TemplateSaleAction> sale;
@@ -141,7 +141,8 @@ void CRMv3Manager::FindStorefront(Delegate<void(const Value &)> callback) {
         const Value definition = found == actions.end() ? Value() : ValueAt((*found)->Data(), "products").Clone();
         ICRMv3ActionStrategy::DisposeOf(actions);
         const bool isNew = std::exchange(storefront, definition) != definition;
-        // Sent only if something is new: listeners ask again, and would go on so for ever.
+        // Sent only if something is new. Otherwise this would go on for ever, since listeners ask for the storefront
+        // again.
         if (*isAnswered && isNew)
             Services::Event()->Dispatch<StorefrontChanged>();
         answer();

@@ -22,7 +22,7 @@ public:
     explicit CRMv3Manager(gs::Client &client);
     ~CRMv3Manager() override;
 
-    // Whether the root "crm" switches campaigns on for the player's level.
+    // Whether the configuration root "crm" switches campaigns on for the player's level.
     static bool IsEnabled();
     bool IsReady() const override;
     void CheckTrigger(const std::string &trigger, Action onCheckComplete) override;
@@ -49,12 +49,12 @@ private:
     DefaultCRMv3ActionStrategy strategy;
     // For clients that have only the older campaigns.
     const std::unique_ptr<CRMManager> olderCampaigns;
-    // Counts how often the player has chosen something else on the map: answers to earlier requests may not interrupt
-    // him then.
+    // How often a greeting (Greeting.h) was cut short, such as by a tap on a badge. Answers to requests from before
+    // that are dropped.
     int32_t endedGreetings = 0;
     // Requests from before the campaigns were ready.
     std::vector<Action> waiting;
-    // The campaigns' last answer: on a slow line it is shown until they answer again.
+    // What the campaigns last had for sale. It is shown again if their next answer is late or fails.
     Value storefront;
 };
 

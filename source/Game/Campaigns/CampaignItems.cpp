@@ -16,12 +16,12 @@
 #include "GameServices/dlc/DLC.h"
 #include "GameServices/mtx/ItemHandler.h"
 
-// What the client's campaigns know of this game: its items, and its own kinds of actions.
+// What the campaigns of the game-services client know of this game: its items, and its own kinds of actions.
 namespace Tarrowby {
 
 using namespace Norvex;
 
-// Gives the rewards of the game, and shows all that one gift has brought.
+// Gives the player the rewards that campaigns grant or sell. Those of a gift are shown together.
 class CampaignItemHandler final : public gs::mtx::ItemHandler, public Target {
 public:
     bool IsValid(std::string_view itemId, const Dictionary &) override {

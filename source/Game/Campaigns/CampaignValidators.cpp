@@ -11,14 +11,14 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 
-// The conditions for asking the campaigns when the player comes to the map.
+// The conditions under which the triggers of campaigns apply when the player comes to the map.
 namespace Tarrowby {
 
 using namespace Norvex;
 
 namespace {
 
-// One rule over the root "crm" and the player.
+// Checks a single rule, which compares the player with the settings in CRMConfig.
 template <typename Self>
 class CRMRuleValidator : public BaseCRMValidator {
 public:

@@ -13,7 +13,7 @@ public:
     virtual ~ICRMSequence() = default;
     // The context may be null.
     virtual void Execute(Action whenComplete, std::shared_ptr<Norvex::IContext> context) = 0;
-    // Whether the latest run has brought the player something.
+    // Whether the latest run ended because it had made an offer.
     virtual bool HasMadeOffer() const = 0;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The campaigns that the servers drive.
+// Asks the servers at the game's triggers for campaigns, such as sales, and runs what they answer.
 class ICRMv3Manager {
 public:
     using Actions = gs::crm::v3::actions::CustomerRelationshipActions;
@@ -16,8 +16,8 @@ public:
     // Runs whatever the trigger yields, and calls back afterwards: at once if campaigns are off or not ready, or if the
     // request fails.
     virtual void CheckTrigger(const std::string &trigger, Action onCheckComplete) = 0;
-    // Passes the trigger's actions to onSuccess instead, as soon as the campaigns are ready. That callback has to start
-    // one action and dispose of the others.
+    // Passes the trigger's actions to onSuccess instead of running them, as soon as the campaigns are ready. That
+    // callback has to start one action and dispose of the others.
     virtual void CheckTrigger(const std::string &trigger, Delegate<void(const Actions &actions)> onSuccess,
                               Delegate<void(const gs::APIError &error)> onFailure) {
         onFailure(gs::APIError("CRM Manager is not enabled"));

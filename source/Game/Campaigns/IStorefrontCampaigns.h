@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 class TemplateSaleStoreProductLayout;
 
-// A campaign's sale, as its row in the store shows and sells it.
+// The store's interface to a campaign's sale.
 class ITemplateSaleAction {
 public:
     virtual ~ITemplateSaleAction() = default;

@@ -7,7 +7,8 @@
 
 namespace Tarrowby {
 
-// Whether a trigger applies. The first entry to the map after a start has a check of its own.
+// Decides whether a trigger applies. Subclasses have one check for the first entry to the map after a start, and one
+// for all other cases.
 class BaseCRMValidator : public Norvex::ContextualAssetValidator {
 public:
     bool IsDataValid(const Norvex::IContext *const &context) override;
@@ -19,12 +20,12 @@ protected:
     virtual bool IsValidOtherwise(const Norvex::IContext *context) = 0;
 };
 
-// A trigger at which the campaigns are asked, if the validator allows it.
+// A trigger at which campaigns may show the player something, if the validator allows it.
 class ScriptableCRMSequencedPopup : public DataAsset {
 public:
     const std::string &Trigger() const { return trigger; }
     virtual bool IsValid(const Norvex::IContext *context) { return !validator || validator->IsDataValid(context); }
-    // Asks the campaigns at its trigger, but doesn't wait for the outcome.
+    // Lets the campaigns show what they have for the trigger, but doesn't wait for the outcome.
     virtual void Show();
 
     static void Describe(TypeDescription<ScriptableCRMSequencedPopup> type);
@@ -34,9 +35,9 @@ private:
     Ref<BaseCRMValidator> validator;
 };
 
-// Asks the campaigns at one trigger after the other, and waits where that has brought a reward, a message or a sale. If
-// the sequence is started again meanwhile, as when the player arrives at the map once more, the earlier callback is
-// never called.
+// Goes through triggers at which campaigns may show a popup. While a popup with a reward, a message or a sale is open,
+// the next trigger waits. If the sequence is started again before its end, as when the player arrives at the map once
+// more, the callback of the earlier start is never called.
 class ScriptableCRMSequence : public DataAsset, public ICRMSequence, public Norvex::IInitializable {
 public:
     void Execute(Action whenComplete = {}, SequenceContext newContext = nullptr) override;

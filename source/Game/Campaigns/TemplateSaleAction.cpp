@@ -27,7 +27,7 @@ std::string TemplateSaleAction::Text(std::string_view part, std::string_view key
 
 std::string TemplateSaleAction::StorekitSku() const { return Lenient<std::string>(Data(), "sku").value_or(""); }
 
-// --- What is left of the sale ---
+// --- Remaining purchases and time ---
 
 static OfferData::PurchaseStatsEntry PurchasesOf(const std::string &actionId) {
     return ServiceRef<User>()->GetComponent<OfferData>()->GetPurchaseStatsEntry(
@@ -129,8 +129,8 @@ void TemplateSaleAction::SetTriggerFlowComplete(Action whenComplete) {
 
 // --- Purchases ---
 
-// Ends this showing of the sale. The sale itself goes on until its limit or its end, even after a purchase that was
-// cancelled.
+// Ends this showing of the sale. The sale itself goes on until its time is over or its purchase limit is reached, even
+// after a cancelled purchase.
 void TemplateSaleAction::Complete() {
     const auto self = shared_from_this();
     CloseDisplay();

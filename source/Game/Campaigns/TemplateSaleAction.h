@@ -44,7 +44,7 @@ public:
     std::string PopupBorderColor() const { return PopupText("borderColor"); }
     std::string PopupBackgroundColor() const { return PopupText("backgroundColor"); }
     std::string MapBadgeBackgroundColor() const { return Text("mapBadge", "backgroundColor", "#ffffff"); }
-    // The reward that the popup highlights.
+    // The key of the reward that the popup highlights, such as "Coins".
     std::string HighlightReward() const { return PopupText("highlightReward"); }
     std::string StorekitSku() const;
 
@@ -56,7 +56,8 @@ public:
     bool TryGetTemplateSaleHardStoreItem(std::shared_ptr<HardStoreItem> &item) const;
     std::shared_ptr<const TemplateSaleStoreProductLayout> StoreProductLayout() const override;
 
-    // Starts the sale if it is ready. Otherwise shows its popup, unless another one is showing.
+    // Starts the sale if it is ready, which opens its popup, too. Otherwise only opens the popup, unless another one is
+    // open.
     void Show() override;
     // The ids of the buttons are for analytics.
     void OnPurchaseButtonClicked(const std::string &buttonId) override;
@@ -66,7 +67,8 @@ public:
     void FireOnTriggerFlowComplete() { std::exchange(triggerFlowComplete, {})(); }
 
     static std::string ProductIdOf(const std::string &actionId) { return "templateSale_" + actionId; }
-    // Counts a further purchase in the player's state, since the sale itself may not have outlived a restart.
+    // Adds one to the sale's purchases in the player's state. Static, since a payment may be completed after a restart,
+    // when the sale no longer exists.
     static void CountPurchase(const std::string &actionId);
     void Complete() override;
     bool HasDisplay() const override { return true; }

@@ -39,8 +39,8 @@ bool TemplateSaleActionInstanceManager::TryGetCurrentTemplateSaleAction(
     return action != nullptr;
 }
 
-// Whether the sale's popup is to be shown: once as long as the sale is on, also over restarts, and every day if the
-// sale has no end.
+// Whether the sale's popup is to be shown: once for each sale, also over restarts, but every day for a sale without an
+// end.
 static bool IsNews(const TemplateSaleAction &sale) {
     const ServiceRef<ITimeboxService> timeboxes;
     const std::string id = TemplateSaleAction::ProductIdOf(sale.ActionId());

@@ -20,7 +20,6 @@ class TemplateSaleActionInstanceManager final : public Target {
 public:
     TemplateSaleActionInstanceManager();
 
-    // False when there is none.
     bool TryGetCurrentTemplateSaleAction(std::shared_ptr<TemplateSaleAction> &action) const;
 
 private:

@@ -18,8 +18,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The badge of a campaign's sale that has a popup of the game's own. The badges' manager makes it while there is such a
-// sale.
+// The map badge of a campaign's TemplateSaleAction. BadgeManager creates it while there is such a sale.
 class TemplateSaleBadge final : public AbstractBadge {
 public:
     void Activate() override;

@@ -21,8 +21,8 @@ UnaskedOffers::UnaskedOffers() {
 void UnaskedOffers::Describe(TypeDescription<UnaskedOffers> type) { type.Constructor<>(); }
 DESCRIBED_TYPE(UnaskedOffers, "Tarrowby.UnaskedOffers")
 
-// The last condition of each popup that offers something unasked. It uses up the player's turn, so it has to be checked
-// last.
+// Whether a popup may offer something unasked. If so, the offer counts as made, so this must be the popup's last
+// condition.
 RULE_VALIDATOR(UnaskedOfferTurnValidator, ServiceRule, UnaskedOffers &offers) { return offers.TakeTurn(); }
 
 }

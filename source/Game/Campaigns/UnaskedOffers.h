@@ -12,7 +12,7 @@ public:
     UnaskedOffers();
 
     bool HasBeenMade() const { return hasBeenMade; }
-    // False if the turn was taken before.
+    // Whether an offer may still be made in this turn. Counts it as made, so the next call returns false.
     bool TakeTurn() { return !std::exchange(hasBeenMade, true); }
 
     static void Describe(TypeDescription<UnaskedOffers> type);

@@ -13,7 +13,7 @@ public:
     void UpdatePopupInfo();
     bool ReachedEndOfFlow() const { return pageNum >= maxPages; }
     void ResetPageNum() { pageNum = 1; }
-    // Whether specials go off at a tap, which takes one more page.
+    // Whether a tap sets off specials. The rules then have one more page.
     static bool EnableNewGameplay();
 
     void OnHideComplete() override;

@@ -32,7 +32,7 @@ private:
     bool displayGoals = false;
     // Shows only the goals that are still open, if a board is being played.
     bool displayRemainingGoals = false;
-    // The first two may be null.
+    // scrollRect and scrollableContent may be null.
     Ref<ScrollView> scrollRect;
     Ref<Transform> scrollableContent;
     Ref<Transform> nonScrollableContainer;
@@ -41,7 +41,7 @@ private:
     std::vector<Ref<SceneObject>> created;
 };
 
-// Shows the picture of the player's island on a popup around a level of the walk.
+// Shows the picture that the player's island has for the popups before and after a level, if it has one.
 class LevelBannerBiscaneWalk final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

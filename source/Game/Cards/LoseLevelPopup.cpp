@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// The goal's name without its digits, by which the texts are found.
+// The name under which the goal's text is found: that of its block detector, without digits.
 static std::string NameOfGoal(const MatchGame::BlockGoal &goal) {
     std::string name = goal.blockDetector->Name();
     std::erase_if(name, [](char letter) { return letter >= '0' && letter <= '9'; });
@@ -35,8 +35,8 @@ const LoseLevelPopup::GoalText *LoseLevelPopup::TextOf(const std::string &goal) 
     return found == goalTexts.end() ? nullptr : &*found;
 }
 
-// Chooses the text about a goal that was not reached. An open goal for ingredients always wins; the text about waffles
-// is only for levels without another goal.
+// Chooses the text about a goal that was not reached. Missing ingredients come before all other goals; the text about
+// waffles is only for levels without another goal.
 const std::string &LoseLevelPopup::FindTextKey() const {
     const auto keyOf = [&](LevelType type) -> const std::string & {
         return levelTypeTryAgainTextKeys.at(size_t(type));

@@ -30,7 +30,8 @@ private:
     const GoalText *TextOf(const std::string &goal) const;
 
     Ref<Norvex::SoundDefinition> tryAgainSound;
-    // Both are indexed by LevelType. Levels whose goals have no name here are decoration levels.
+    // The keys of texts, and the names of their goals, both indexed by LevelType. The text of LevelType::Decoration is
+    // shown if no other fits.
     std::vector<std::string> levelTypeTryAgainTextKeys;
     std::vector<std::string> blockNames;
     // The texts for goals that blockNames doesn't contain.

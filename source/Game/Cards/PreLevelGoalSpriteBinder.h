@@ -4,8 +4,9 @@
 
 namespace Tarrowby {
 
-// Shows the goals of the chosen level, in the layout that has exactly as many slots. A slot has an image for the icon.
-// Its first child marks an open goal, and may be a label for the amount; a second one marks a goal that is met.
+// Shows the goals of the chosen level, in the layout that has exactly as many slots. A slot is an image for the goal's
+// icon. The slot's first child marks an open goal, and may be a label for the amount; its second child marks a goal
+// that is met.
 class PreLevelGoalSpriteBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
@@ -18,7 +19,7 @@ private:
     SceneObject *UpdateActiveContainerRoot(size_t numGoals);
 
     std::vector<Ref<SceneObject>> _containerRoots;
-    // Whether to show the goals as they stand on the board, and not as the level begins.
+    // Whether to show how much of each goal is left, and not how much the level begins with.
     bool displayIncompleteGoals = false;
 };
 

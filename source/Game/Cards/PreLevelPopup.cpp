@@ -269,14 +269,15 @@ void PreLevelPopup::RefreshBoosterButtons() {
     }
 }
 
-// --- The video ---
+// --- Video advert ---
 
 static std::string_view PlacementBeforeLevel() {
     const bool isWalk = PreLevelProgression().Type() == WorldType::BISCANE_WALK;
     return isWalk ? WendalVideoAdsPlacements::PIE : WendalVideoAdsPlacements::EAB;
 }
 
-// Chooses the placement again: another screen may have chosen its own since, and every advert clears it.
+// The advert service, with this popup's placement. That is chosen anew each time, since other screens choose their own,
+// and every advert clears it.
 static IVideoAdService &AdvertsBeforeLevel(bool refreshProperties) {
     const ServiceRef<IVideoAdService> adverts;
     adverts->SetPlacement(PlacementBeforeLevel(), refreshProperties);
@@ -336,7 +337,7 @@ void PreLevelPopup::OnVideoAdButtonClick() {
     AdvertsBeforeLevel(false).Play(Delegate(this, &PreLevelPopup::AfterVideo));
 }
 
-// Only updates the button: the placement itself grants the booster.
+// Only updates the button: the booster is given when the level starts.
 void PreLevelPopup::AfterVideo(bool success) try {
     if (!success)
         return SetInitialAdButtonState(AdvertsBeforeLevel(false).CanPlay());
@@ -353,7 +354,7 @@ void PreLevelPopup::OnLateVideoReward(LateVideoRewardEvent &event) {
     AfterVideo(true);
 }
 
-// --- The rest of the card ---
+// --- Pets, main panel, input ---
 
 void PreLevelPopup::InitializePetSelectionsComponent() {
     const auto suggester = GetComponent<IPetSuggester>();

@@ -22,10 +22,11 @@ class IPetSelector;
 class ScriptablePopupSequencer;
 
 // The popup before a level: it shows what is to be done there, and the player chooses which boosters and which pet to
-// take along. The button for yes plays the level. The buttons take input, and the popup counts as displayed, only once
-// the popups of its own sequence have come and gone.
+// take along. The button for yes plays the level. Other popups may open first, in a sequence. Until it ends, the
+// buttons take no input, and the popup doesn't count as displayed.
 //
-// A template may leave out the parts that other features fill, and the positions of parts that it stacks.
+// A template may leave some references empty: those to parts that other features fill, and the transforms of parts that
+// it places by itself.
 class PreLevelPopup : public BasePopup<>, public IPopUpDataSource {
 public:
     // Offers a booster for a video.
@@ -44,7 +45,7 @@ public:
     };
 
     // How many boosters go into the first row, so that both rows are about equally long. The video's button takes a
-    // place in the first one.
+    // place in the first row, too.
     static size_t GetFirstRowCapacity(size_t boosters, bool canPlay);
 
     void OnVideoAdButtonClick();
@@ -82,7 +83,8 @@ private:
     Routine ShowPGBButtonsCR();
     void RefreshBoosterButtons();
 
-    // Returns whether the button is shown: if a video can play, or if the booster of a watched one waits for the level.
+    // Returns whether the button is shown: if a video can play, or if the booster for a watched video waits for the
+    // level.
     bool InitializeAdButton();
     void SetInitialAdButtonState(bool canPlay);
     void SetFinalAdButtonState();
@@ -119,7 +121,7 @@ private:
     Ref<SceneObject> row2;
     Ref<Label> boostersHint;
     AdButton adButton;
-    // For the video's button, and for those of the boosters.
+    // The boosters' pictures, first for the video's button, then for the boosters' own buttons.
     Ref<BoosterSpriteDictionary> boosterSpriteDictionary;
     Ref<BoosterSpriteDictionary> pregameBoosterSpriteDictionary;
 

@@ -56,8 +56,8 @@ private:
     Ref<LevelGoalsBannerComponent> levelGoalsBanner;
 };
 
-// Shows the banner of the running event with the lowest priority value that has one. In an event's own levels, only
-// that event's banner can be shown.
+// Shows the banner of a running event: among the events that have a banner, the one with the lowest priority value
+// wins. In an event's own levels, only that event's banner can be shown.
 class PrePostLevelPopupsBannerManager final : public Norvex::AbstractBindableComponentDriver {
 public:
     void Bind() override;

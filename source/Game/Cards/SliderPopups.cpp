@@ -168,7 +168,7 @@ void AchievementsSliderPopup::DestroyBadges() {
     }
 }
 
-// --- Wishing luck ---
+// --- Good luck banner ---
 
 void PreGameSliderPopup::OnCreated() {
     AchievementsSliderPopup::OnCreated();

@@ -67,7 +67,7 @@ private:
     Ref<SceneObject> collectionSlider;
 };
 
-// Has the flow wish the player luck, unless the configuration has switched that off.
+// Opens the popup that wishes the player luck, unless the configuration has switched that off.
 class PreLevelGoodLuckBannerCheck final : public DisplayPopup {
 public:
     static void Describe(TypeDescription<PreLevelGoodLuckBannerCheck> type);

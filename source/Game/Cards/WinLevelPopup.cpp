@@ -37,7 +37,7 @@ void WinLevelPopup::Affirmative() {
         ShowInterstitial(Delegate(this, &WinLevelPopup::GoOn));
 }
 
-// No interstitial follows the video that the player has just chosen to watch.
+// Shows an interstitial, but not right after a video that the player has chosen to watch.
 void WinLevelPopup::ShowInterstitial(const Delegate<void(bool wasWatched)> &callback) {
     const ServiceRef<IVideoAdService> adverts;
     if (adverts)

@@ -8,11 +8,11 @@ namespace Tarrowby {
 
 class IOfferContainerComponent;
 
-// Shown when a level was won; the parts of the template show the result. The button for yes leads over the map to the
-// next level; otherwise the player stays on the map.
+// Shown when a level was won; components in the template show the result. The button for yes leads over the map to the
+// next level. Whoever closes the popup instead stays on the map.
 class WinLevelPopup final : public BasePopup<> {
 public:
-    // Goes on after the advert, if one plays.
+    // Plays an advert if there is one, then leads on to the next level.
     void Affirmative() override;
     void Share() { Affirmative(); }
     void Close() override;

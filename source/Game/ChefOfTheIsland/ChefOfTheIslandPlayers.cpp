@@ -50,7 +50,7 @@ void ChefOfTheIslandPlayer::ClearPlayerData() {
     playerScore->SetText("");
 }
 
-// --- An island ---
+// --- Island ranking ---
 
 void ChefOfTheIslandTopPlayers::Bind() {
     const ServiceRef<IKingOfTheIslandManager> chefs;
@@ -75,11 +75,11 @@ void ChefOfTheIslandTopPlayers::Unbind() {
         player->ClearPlayerData();
 }
 
-// --- A level ---
+// --- Passing a friend ---
 
 void PassedAFriendBinder::Bind() {
     constexpr int32_t noLimit = std::numeric_limits<int32_t>::max();
-    // The level that has just been won, whether the map has taken up the next one or not.
+    // The level that has just been won: the next one is unlocked already, even if the map doesn't show it yet.
     const int32_t level = ServiceRef<User>()->UnlockedLevel() - 1;
     const auto scores = TopLevelScoresUtil::GetTopLevelScores(level, noLimit);
     const int32_t index = ServiceRef<IKingOfTheIslandManager>()->LocalPlayerLevelRank(level);

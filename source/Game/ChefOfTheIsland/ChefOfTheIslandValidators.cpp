@@ -19,7 +19,7 @@ RULE_VALIDATOR(PassedAFriendValidator, ServiceRule, IChefOfTheIslandManager &sco
     return HasReachedTopScores(scores) && scores.CanShowPassedAFriend();
 }
 
-// Valid once for each player, from minLevel on. No other novelty begins at that level.
+// Lets a popup open once for each player, from minLevel on. No other feature should begin at that level.
 class ChefOfTheIslandValidator final : public AssetValidator {
 public:
     bool IsValid() override {

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Tells analytics how the player stands on the island whose best players he looks at.
+// Tells analytics how well the player has done on an island, when he opens the list of its best players.
 class KingOfTheIslandDataSource final : public AnalyticsDataSource {
 public:
     KingOfTheIslandDataSource() {

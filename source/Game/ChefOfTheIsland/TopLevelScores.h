@@ -8,17 +8,16 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
 
-// The best friends of a level, as the popups around it show them.
+// Rankings of the player and his friends, for the popups before a level and after a win.
 namespace Tarrowby {
 
-// Reads the ranking of the player's level, or of his level on the walk. Its object holds the entries that show the
-// ranking, and is hidden without one.
+// The ranking in the player's current level, be it on the map or on the Island Stroll. The component's object holds the
+// entries that show the ranking. If there is no ranking, the object is hidden.
 class TopLevelScoresBinder : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
     void Unbind() override {}
 
-    // Null without a ranking.
     const std::optional<TopLevelScoresUtil::Ranking> &LevelFriendScores() const { return levelFriendScores; }
 
     static void Describe(TypeDescription<TopLevelScoresBinder> type);
@@ -27,7 +26,7 @@ protected:
     std::optional<TopLevelScoresUtil::Ranking> levelFriendScores;
 };
 
-// The ranking of the whole walk, with a button that leads to the friends in the social network.
+// The ranking in the whole Island Stroll, with a button that leads to the friends in the social network.
 class FakeBiscaneWalkTopLevelScoresBinder final : public TopLevelScoresBinder {
 public:
     static constexpr std::string_view CONNECT = "connectFB_button_blue";
@@ -64,7 +63,8 @@ private:
     Ref<Label> nameText;
     Ref<Label> scoreText;
     Ref<Image> profilePicture;
-    // If empty, the player's picture comes from the network.
+    // The widgets that show the player's own picture. Without any, he gets his picture from the social network, like
+    // his friends.
     OwnProfile ownProfile;
 
     Ref<Sprite> defaultProfileSprite;

@@ -47,39 +47,30 @@ void StartAttributionConsent() {
 
 // Started in this order: each may depend on those before it.
 constexpr void (*libraryStarts[])() = {
-    // The account.
     AuthInitializer::Initialize,
 
-    // Compliance, and consent to attribution.
     [] { Kelvane::ComplianceSdk::ComplianceService::Init(); },
     StartAttributionConsent,
 
-    // Short links.
     [] { Kelvane::WendalShortUrlSdk::WendalShortUrl::Init(); },
 
-    // The profanity filter.
     [] { Kelvane::ProfanityFilterSdk::ProfanityFilterService::Init(); },
 
     // Live events.
     GemInitializer::Initialize,
 
-    // Clubs.
     ClubsServiceWrapper::Initialize,
 
     // Profiles and the social graph.
     PlayerProfileUpdater::StartClient,
     SocialHelper::StartClient,
 
-    // The inbox.
     [] { Kelvane::InboxSdk::InboxService::Init(); },
 
-    // Leagues.
     [] { Kelvane::LeaguesSdk::LeaguesService::Init(); },
 
-    // Leaderboards.
     [] { Kelvane::LeaderboardsSdk::LeaderboardsService::Init(); },
 
-    // Last of all.
     SetCrashReporterKeys,
 };
 

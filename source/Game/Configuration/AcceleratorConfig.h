@@ -6,7 +6,8 @@ namespace Tarrowby {
 
 // How the game's time runs faster while a turn resolves.
 struct AcceleratorConfig {
-    // The settings for turns with fewer matches than the tier's number. The first tier that fits counts.
+    // Settings that replace the general ones while a turn has had fewer than numMatch matches. The first entry that
+    // fits is used, and stays in force if none fits any more.
     struct ReduceTierScale {
         void FromObject(const Value &value);
 
@@ -23,7 +24,7 @@ struct AcceleratorConfig {
     bool acceleratorEnable = false;
     // How far the time scale rises.
     double magnitudeScale = 0;
-    // The seconds that it takes to reach this time scale, and to return to the normal one.
+    // The seconds in which the time scale rises by magnitudeScale, and those in which it falls again.
     double accelerateScale = 0;
     double decelerateScale = 0;
     // Milliseconds from the end of the turn until the time scale falls again.

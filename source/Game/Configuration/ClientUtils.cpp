@@ -14,7 +14,7 @@ static std::string IdToHash() {
     return client ? client->SocialId().value_or(client->ClientId().value_or("")) : "";
 }
 
-// FNV-1a
+// Hashes the player's id with FNV-1a.
 uint32_t ClientUtils::UserHash() {
     std::optional<uint32_t> &hash = cachedUserHash.Get();
     if (!hash) {

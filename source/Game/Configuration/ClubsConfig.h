@@ -46,14 +46,14 @@ public:
 
     // --- Chat and gifts ---
     int32_t maxClubChatReceiveMessageCount = 100;
-    // A configured value above the default is ignored: the default then counts.
+    // This default is also the highest value: the configuration can only lower it.
     int32_t maxGiftSearchResultLimit = 50;
     bool showOnlyOneGiftRequestPerUser = true;
     std::string giftRequestType = "Hearts";
     int32_t giftRequestAmount = 5;
     int32_t giftRequestHelpLimit = 1;
 
-    // Invitations to join a team. The pause before the next one grows each time.
+    // The guide that asks the player to join a team. The pause before its next showing grows each time.
     bool ftueEnable = false;
     bool ftueForceJoinEnable = false;
     int32_t ftueRequestTrackNumber = 1;
@@ -62,7 +62,7 @@ public:
     int32_t ftueMaxSurfaceCount = 5;
     bool resetFtueOnTeamLeave = true;
 
-    // Whether this is switched on, and allowed at the player's age.
+    // Whether teams are switched on, and allowed at the player's age.
     bool Enabled() const;
     bool FtueEnable() const;
 

@@ -15,7 +15,8 @@ public:
 
     // The indicator that the configuration has for the level, or else ownIndicator.
     static int32_t LevelDifficultyIndicator(int32_t ownIndicator, int32_t levelNumber);
-    // In the rainbow run, a level without an entry in rrIndicators goes by indicators.
+    // Returns the level's entry in indicators, or defaultValue if there is none. In the rainbow run, an entry in
+    // rrIndicators comes first.
     int32_t DifficultyIndicator(const std::string &level, int32_t defaultValue) const;
     static bool IsRainbowRun();
 

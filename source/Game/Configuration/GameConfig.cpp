@@ -151,7 +151,7 @@ void GameConfig::Describe(TypeDescription<GameConfig> type) {
 }
 DESCRIBED_TYPE(GameConfig, "Tarrowby.GameConfig")
 
-// Opens the episodes that are due after every reading of the configuration, and whenever a world is loaded.
+// Opens due episodes after every reading of the configuration, and whenever a world is loaded.
 class GameConfigHandler final : public ConfigRootHandler<GameConfig>, public IInitializable {
 public:
     void Initialize(const Dictionary &config) override {

@@ -51,7 +51,7 @@ void LeaguesConfig::ReadModifiers(int32_t tier, const Value &modifiers) {
     ConfigReader::Into(modifiers, tierModifiers[tier]);
 }
 
-// The tiers must come in their order, from 0 on.
+// Adds the rewards of a tier. The tiers must come in their order, from 0 on.
 void LeaguesConfig::ReadRewards(int32_t tier, const Value &rewards) {
     ConfigReader::Into(rewards, tierRewards.emplace_back());
     if (!rewards.IsList())

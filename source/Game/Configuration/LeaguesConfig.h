@@ -9,7 +9,7 @@ namespace Tarrowby {
 class LeaguesConfig final : public Norvex::AbstractConfigRoot {
 public:
     struct FeatureModifierConfig {
-        // As it was configured: the feature converts it.
+        // The modifier's value as configured. The feature that it is for converts it.
         Value value;
 
         void FromObject(const Value &entry);

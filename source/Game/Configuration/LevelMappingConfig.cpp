@@ -15,7 +15,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The level's name in throughPortal while the portal is open, or else the one in usual.
+// Returns the level's name from `usual`, or null. While the portal to levels with new pieces is open, a name in
+// `throughPortal` comes first.
 static const std::string *FindLevelName(const std::string &level, const LevelMappingConfig::Mapping &usual,
                                         const LevelMappingConfig::Mapping &throughPortal) {
     const auto *portal = Services::Container().ResolveOpt<INewPiecesOpenPortalBehaviorController>();
@@ -25,7 +26,8 @@ static const std::string *FindLevelName(const std::string &level, const LevelMap
     return found == mapping.end() ? nullptr : &found->second;
 }
 
-// A name with a hyphen is a variant already.
+// Returns the name with the suffix if there is such a level, or else the name itself. A name with a hyphen is a variant
+// already, and stays.
 static std::string VariantOfLevel(const std::string &name, const std::string &suffix) {
     if (suffix.empty() || name.find('-', 1) != std::string::npos)
         return name;

@@ -6,7 +6,8 @@
 
 namespace Tarrowby {
 
-// Which asset is played as which level. A change waits until the player has left the level that is chosen.
+// Which asset is played as which level. If a level is being played or held ready, a change waits until the player has
+// left it.
 class LevelMappingConfig final : public Norvex::AbstractConfigRoot {
 public:
     // From the number of a level to the identifier of its definition.
@@ -31,7 +32,7 @@ public:
 
     static bool IsLevelChosen();
     void FromObject(const Value &value) override;
-    // Applies the value at once, or without one the change that has been waiting.
+    // Applies the value at once. Without a value, applies the change that has been waiting.
     void Apply(const Value &value = {});
 
     static void Describe(TypeDescription<LevelMappingConfig> type);
@@ -42,7 +43,7 @@ private:
     Value cachedFromObj;
 };
 
-// Has other bundles loaded for the maps of islands.
+// Which asset bundles are loaded for the maps of islands, in place of the usual ones.
 class IslandMappingConfig final : public Norvex::AbstractConfigRoot {
 public:
     std::map<std::string, std::string> mapBundleNameMapping;

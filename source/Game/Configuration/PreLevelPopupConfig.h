@@ -11,7 +11,6 @@ public:
     std::vector<std::string> PreGameBoosterNames{"BombBreakerBooster", "PlusFiveMovesBooster", "RainbowCakeBooster"};
     // Whether the boosters' buttons appear with an animation.
     bool PlayShowAnimation = false;
-    // How often each booster can be used in one attempt.
     int32_t MaxBoosterUsesPerAttempt = 3;
 
     void FromObject(const Value &value) override;

@@ -18,7 +18,8 @@ public:
 
     // The request to update the app, and the rewards for it.
     struct IncentivizedUpdate {
-        // An app that is older than `required` must be updated, one that is older than `optional` may be.
+        // An app that is older than `required` must be updated. If it is only older than `optional`, the player may
+        // decline.
         struct Version {
             std::string required;
             std::string optional;
@@ -37,11 +38,11 @@ public:
     struct CooldownConstants {
         // The pause between two messages to one friend, in milliseconds.
         int64_t sendMessages = 0;
-        // The pause between requests to link a sign-in. It grows each time.
+        // The pause in days before the player is asked again to link a sign-in. It is multiplied after each request.
         int32_t signInPopupDays = 0;
         int32_t signInPopupCooldownMultiplier = 1;
         int32_t signInPopupMaxSurfaceCount = 0;
-        // Whether each badge on the map takes as long as its own animation.
+        // Whether the map waits for the badges' own animation times, instead of 1.7 seconds.
         bool useDynamicMapBadgeTimeout = false;
 
         void FromObject(const Value &value);
@@ -66,7 +67,7 @@ public:
     };
 
     struct HeartConfig {
-        // The seconds that one heart takes.
+        // The seconds in which one heart comes back.
         int32_t heartCooldown = 0;
         // The most hearts that a player can have; below 1 there is no limit.
         int32_t maxHearts = 0;
@@ -85,7 +86,7 @@ public:
         void FromObject(const Value &value);
     };
 
-    // From this share of the goals on, their bar has another colour.
+    // The progress bar changes its colour from a certain percentage of a level's goals on.
     struct TopHudProgressBarConfig {
         bool enabled = false;
         int32_t colorSwapThresholdPercent = 66;
@@ -111,7 +112,7 @@ public:
     bool disableUnlimitedRewardBadge = false;
     bool disableWelcomeScreen = false;
     bool disablePreLevelGoodLuckBanner = false;
-    // Unlimited boosters come onto the board without their animation.
+    // Whether unlimited boosters come onto the board without their animation.
     bool disableHourGlassAnimation = false;
     // Whether the store points to the terms of service.
     bool purchaseDisclaimerText = false;

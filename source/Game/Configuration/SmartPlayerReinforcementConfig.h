@@ -18,7 +18,7 @@ enum class SmartActionType : int32_t {
     UltraCombo
 };
 
-// The praise, as the number of its canvas effect.
+// The praise. Each value is the number of the canvas effect that shows it.
 enum class SmartActionMessage : int32_t {
     Nice = 6,
     Bravo = 7,
@@ -41,20 +41,21 @@ public:
         SmartActionType type{};
         bool enabled = false;
         SmartActionMessage message{};
-        // Counts from 1.
+        // The number of the action's entry in `tiers`, counted from 1.
         int32_t tier = 0;
 
         void FromObject(const Value &value);
     };
     struct TierConfigData {
         int32_t maxPerMove = 0;
-        // In the middle of the screen, not over the tile.
+        // Whether the praise appears in the middle of the screen, not over the tile that earned it.
         bool center = false;
         float scale = 0;
 
         void FromObject(const Value &value);
     };
-    // The effect for the cascade with the number `count`. Of several, one is chosen by chance.
+    // The effect for the cascade with the number `count`. Of several effects for the same cascade, one is chosen by
+    // chance.
     struct CascadeConfigData {
         int32_t count = 0;
         bool enabled = false;
@@ -76,7 +77,7 @@ public:
     std::vector<TierConfigData> tiers;
     std::vector<GameModeCollectionTrigger> gameModeCollectionTriggers;
 
-    // Designers set these on the root's handler.
+    // These block definitions are set in configRoots.json, and not read by FromObject().
     std::vector<Ref<MatchGame::BlockDefinition>> breakerDefinitions;
     Ref<MatchGame::BlockDefinition> rainbowDefinition;
     // Counts as a rainbow, too.

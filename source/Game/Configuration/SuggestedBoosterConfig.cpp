@@ -30,7 +30,7 @@ void SuggestedBoosterData::FromObject(const Value &value) {
         .Read("type", type);
 }
 
-// A list with a faulty record changes nothing.
+// Throws an error if a record is faulty, and then changes nothing.
 void SuggestedBoosterConfig::FromObject(const Value &value) {
     std::vector<SuggestedBoosterData> records;
     const ConfigReader reader = StrictReaderOf(value).Read("data", records);

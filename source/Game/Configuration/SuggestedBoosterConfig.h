@@ -9,12 +9,12 @@ struct SuggestedBoosterPriority {
     void FromObject(const Value &value);
 
     bool enabled = false;
-    // Null for the modes that have no entry of their own.
+    // The mode that these boosters are for. Null stands for all modes that have no entry of their own.
     std::optional<std::string> gameMode;
     std::vector<std::string> boosters;
 };
 
-// When to suggest: "movesLeft" is the only key that counts.
+// Suggests boosters once at most `value` moves are left. `key` must be "movesLeft"; other triggers are ignored.
 struct SuggestedBoosterTrigger {
     void FromObject(const Value &entry);
 
@@ -22,20 +22,20 @@ struct SuggestedBoosterTrigger {
     int32_t value = 0;
 };
 
-// For one type of boosters: "igb" in a level, "pgb" before it.
+// Which boosters to suggest, and when. The type is "igb" in a level and "pgb" before one.
 struct SuggestedBoosterData {
     void FromObject(const Value &value);
 
     bool enabled = false;
     std::string type;
-    // Whether the player has to own the booster: one of SuggestedBoosterManager's modes.
+    // One of SuggestedBoosterManager's modes (MODE_…): whether the player has to own the booster.
     std::string mode;
     int32_t requiredLevel = 0;
     std::vector<SuggestedBoosterPriority> priorities;
     std::vector<SuggestedBoosterTrigger> triggers;
 };
 
-// Which boosters the game points out to the player, and when. Records that are no dictionaries fail the reading.
+// Which boosters the game points out to the player, and when. If one record is no dictionary, none is read.
 class SuggestedBoosterConfig final : public Norvex::AbstractConfigRoot {
 public:
     bool enabled = false;

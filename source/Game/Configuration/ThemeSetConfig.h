@@ -10,7 +10,7 @@ struct ThemeConfig {
     // In Unix seconds. An end of 0 means that the theme stays.
     int64_t StartTime = 0;
     int64_t EndTime = 0;
-    // The bundle of each of the theme's data containers, by the name of the container's class.
+    // The bundle for each class of theme data, by the name of the class, such as "TitleScreenThemeData".
     std::map<std::string, std::string> FeatureDataMap;
 
     void FromObject(const Value &value);

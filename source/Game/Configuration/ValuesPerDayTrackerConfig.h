@@ -26,7 +26,7 @@ private:
     std::string_view ValuesPerDay() const override { return "defaultWinsPerDay"; }
 };
 
-// This root has no key of its own in the configuration.
+// Not used: no handler reads it from the configuration.
 class SessionsPerDayTrackerConfig final : public ValuesPerDayTrackerConfig {
 private:
     std::string_view ValuesPerDay() const override { return "defaultSessionsPerDay"; }

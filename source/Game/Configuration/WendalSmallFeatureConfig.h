@@ -23,7 +23,7 @@ class WendalSmallFeatureConfig final : public Norvex::AbstractConfigRoot,
 public:
     // The speeds that the player may choose from.
     struct AnimationSpeed {
-        // The time scale that a chosen speed really stands for.
+        // If the player chooses the speed `configSpeed`, the game runs at `actualSpeed` instead.
         struct optionsOverride {
             float configSpeed = 0;
             float actualSpeed = 1;
@@ -43,7 +43,7 @@ public:
 
         void FromObject(const Value &value);
     };
-    // The boosters that bring any special onto the board instead of their own, by name.
+    // The names of boosters that may bring any of several special pieces onto the board, not only their own.
     struct PGBGeneric {
         std::set<std::string, std::less<>> genericPGBs;
 
@@ -57,7 +57,7 @@ public:
     std::vector<std::string> oolButtonsOrder;
     PGBGeneric pgbGeneric;
 
-    // --- Starting, and what the player may set ---
+    // --- Launch and vibration ---
     int32_t gsNumFailuresToShowFirstReloadPopup = 0;
     int32_t gsNumFailuresToShowSecondReloadPopup = 0;
     bool vibrationDefaultValue = false;
@@ -78,7 +78,8 @@ public:
     bool hideUnattributedFriends = false;
     bool removeFriendsEnabled = false;
 
-    // The map. Execution times are in seconds; below 0, the animations take as long as they need.
+    // Settings of the map. Those named "…ExecutionTime" are in seconds; below 0, the animations take as long as they
+    // need.
     bool disableMapPan = false;
     bool playLevelButtonSkipMapIdleAnimations = false;
     bool playLevelButtonDifficulty = false;

@@ -41,7 +41,7 @@ private:
     Ref<RectTransform> titleTextTransform;
     Ref<SceneObject> actionAvailableElement;
     Ref<SceneObject> actionCompletedElement, actionCompletedCheckmark;
-    // Shown from a tap until something opens.
+    // Shown after a tap, while the popup waits for the player's latest state.
     Ref<SceneObject> answering;
 };
 

@@ -39,7 +39,7 @@ static void TickDaily(Badge &badge, void (Badge::*onSecond)(), bool ticks) {
     ticker->Follow(Delegate(&badge, onSecond), ticks);
 }
 
-// --- The treat of the day ---
+// --- Daily reward ---
 
 bool DailyRewardDailyPageBadge::ShouldActivate() const {
     const ServiceRef<IDailyRewardService> reward;

@@ -16,7 +16,6 @@ namespace Tarrowby {
 
 class DailyRewardTimeLeftView;
 
-// The badge of the daily reward.
 class DailyRewardDailyPageBadge final : public AbstractDailyPageBadge {
 public:
     bool ShouldActivate() const override;
@@ -66,7 +65,7 @@ private:
     Ref<Label> timerText;
     Ref<SceneObject> timerContainer;
 
-    // The last state that was set.
+    // The state that was last set; empty before the first time.
     std::optional<bool> badgeEnabled;
 };
 

@@ -2,8 +2,8 @@
 
 namespace Tarrowby {
 
-// Whether the daily features may count days: they need the backend, and a device whose clock agrees with it. The live
-// configuration can do without either.
+// Whether the daily features may count days: only with a connection, and on a device whose clock agrees with the
+// backend's. The live configuration can drop each of these two conditions.
 struct DailyReach {
     static DailyReach Current();
 

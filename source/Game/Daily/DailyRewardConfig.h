@@ -49,7 +49,7 @@ public:
     static constexpr const char *DefaultResetTimeUtc = "00:00";
 
     bool Enabled = false;
-    // The daily features work also with a clock that is not trusted, and offline.
+    // Whether the daily features also work while the clock isn't trusted, and while the device is offline.
     bool BypassClockValidation = false;
     bool BypassConnectionValidation = false;
     int32_t MinimumLevel = 10;

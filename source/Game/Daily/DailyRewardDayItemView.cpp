@@ -67,7 +67,7 @@ void DailyRewardDayItemView::UpdateView(std::string_view dayTextArg, const std::
     ShowRewards(rewardInfo);
 }
 
-// --- The parts of a day ---
+// --- Parts of the view ---
 
 void DailyRewardDayItemView::ShowTexts(std::string_view dayKey, const std::string &number) {
     const std::string day = Services::Translation()->Translate(dayKey);
@@ -187,7 +187,7 @@ Routine DailyRewardDayItemView::DoPlayCheckAndRewardAnimation(Action onComplete)
         ShowRewardPopup();
         co_return;
     }
-    // Without rewards nothing can fly, and the animation would never end.
+    // Without rewards, no container is active: nothing can fly, and the animation would never end.
     const bool canFly = !minorRewardFlowContainers.empty() && minorRewardFlowContainers.front()->IsActiveAndEnabled();
     if (!canFly) {
         OnRewardsShown();

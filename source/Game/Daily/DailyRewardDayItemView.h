@@ -23,7 +23,7 @@ public:
                       bool alreadyClaimed);
     void DisplayTomorrow(const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward, bool hasToolTipEnabled);
     void DisplayMissedToday(const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward, bool hasToolTipEnabled);
-    // missedDay says that the day can't be reached any more.
+    // missedDay greys the day out, since the player has missed an earlier one.
     void DisplayFutureDay(int64_t dayNumber, const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward,
                           bool hasToolTipEnabled, bool missedDay);
     void DisplayPreviousClaimedDay(int64_t dayNumber, const DailyRewardRewardInfo &rewardInfo, bool hasDoubleReward);
@@ -58,7 +58,7 @@ private:
 
     void CrossFadeToIdle();
     void PlayTodayOnce();
-    // Plays the clip without stopping those that are already playing.
+    // Waits for the given time, then plays the clip without stopping those that are already playing.
     Routine WaitForAnimation(float seconds, Ref<AnimationClip> clip);
     void ShowRewardPopup();
     void OnRewardsShown() { onDoPlayCheckAndRewardAnimationComplete.Invoke(); }

@@ -52,7 +52,7 @@ bool DailyRewardPopup::Setup() {
     return true;
 }
 
-// Starts the clips and waits only here, since they need an active object.
+// Clips and waits are started here, not in Setup, since they need an active object.
 void DailyRewardPopup::Display() {
     BasePopup::Display();
     dailyRewardTimeLeftView->Setup();
@@ -62,7 +62,7 @@ void DailyRewardPopup::Display() {
     if (!CanShowDailyDouble())
         TryClaim();
     dailyRewardTimeLeftView->OnShow();
-    // Removes the handler first: the popup may have been closed without its closing clip.
+    // Removes the handler first, since it is still there if the popup was closed without OnHideComplete.
     dailyRewardService->StreakContinued.Remove(Delegate(this, &DailyRewardPopup::OnStreakContinued));
     dailyRewardService->StreakContinued.Add(Delegate(this, &DailyRewardPopup::OnStreakContinued));
     dailyRewardPopupAnimations->PlayCharacterAnimationAndPrepareBubbleOne();

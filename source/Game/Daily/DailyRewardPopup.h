@@ -31,7 +31,7 @@ public:
     void OnDailyDoubleButtonClicked();
     void OnContinueButtonClicked();
 
-    // Called at the ends of its clips.
+    // Called by the popup's animation clips.
     void SwapToNextWeekRewards();
     void EndStreakSwapToNewRewards();
     void UpdateStreakCountText();
@@ -108,14 +108,15 @@ private:
     Ref<DailyRewardPopupAnimations> dailyRewardPopupAnimations;
     Ref<DailyRewardPopupRewardSlotsPresentation> dailyRewardPopupRewardSlotsPresentation;
 
-    // The colours of the template.
+    // The template's colours, for themes that set none.
     Color defaultBaseRibbonImageColor, defaultLineRibbonImageColor, defaultRewardGroundBackgroundImageColor,
         defaultStreakTextColor;
 
     Norvex::ServiceRef<IDailyRewardService> dailyRewardService;
     std::optional<DailyRewardThemeDataAccessor> dailyRewardThemeDataAccessor;
     std::optional<DailyRewardJuniorExpression> dailyRewardJuniorExpression;
-    // Not reset between two openings of the popup, which is kept in a pool.
+    // Whether next week's rewards have taken the place of this week's. The popup is reused, and still knows this when
+    // it opens again.
     bool hasDisplayed7thRewardSwapAnimation = false;
     bool purchasedDailyDouble = false;
     int32_t shownKeepStreakCost = 0;

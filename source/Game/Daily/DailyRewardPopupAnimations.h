@@ -4,16 +4,17 @@
 
 namespace Tarrowby {
 
-// The clips of the daily reward's popup, as its template brings them.
+// Plays the clips of the daily reward's popup.
 class DailyRewardPopupAnimations final : public Component {
 public:
-    // Called whenever the button for the claim comes in.
+    // Called whenever PlayButtonAnimation shows the button for the claim.
     Action OnPlayButtonAnimation;
 
     // Junior appears. Also chooses the clip with which his speech bubble will open.
     void PlayCharacterAnimationAndPrepareBubbleOne();
     void PlayBubbleCloseOpenAnimation();
-    // Junior changes his mind, and his pose.
+    // Plays the clip of Junior, the popup's character, that goes with a change of his pose. Doesn't change the pose
+    // itself.
     void PlayCharacterSwapAnimation();
     void PlayPopupEnterAnimation();
 
@@ -25,7 +26,6 @@ public:
 
     void PlayMissedDayRibbonAnimation();
     void CrossFadePlayingRibbonAnimation();
-    // The number of days changes, with sparks or without.
     void PlayStreakCountTextAnimation();
     void PlayStreakCountTextWithoutSparksAnimation();
 

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// --- Whole weeks ---
+// --- Showing the week ---
 
 void DailyRewardPopupRewardSlotsPresentation::DisplayPopupWithStreakOnViewState(bool hasClaimedToday) {
     DisplayDayViewsForClaimedRewards();

@@ -21,7 +21,7 @@ public:
 
     void DisplayDayViewsForClaimedRewards();
     void DisplayDayViewsForFutureRewards(bool missedDay);
-    // The slot counts within the next week; the first one is tomorrow.
+    // Shows a day of the next week, which begins tomorrow. The slot is the day's index in that week.
     void DisplayFutureWeekReward(int32_t slot);
 
     // Null without views.
@@ -41,7 +41,7 @@ private:
     int32_t TodaysSlot() const { return Today() % int32_t(dailyViews.size()); }
     // The day in the streak, from 1.
     int64_t TodaysNumber() const { return service->CurrentStreak() + (service->DidRewardForCurrentPeriod() ? 0 : 1); }
-    // When the timebox began; 0 where it doesn't run.
+    // When the time of doubled rewards began, in Unix seconds; 0 if it isn't running.
     int64_t DailyDoubleStart() const;
 
     std::vector<Ref<DailyRewardDayItemView>> dailyViews;

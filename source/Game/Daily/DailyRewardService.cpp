@@ -48,7 +48,7 @@ void DailyRewardCoinPurchasable::SetItem(std::shared_ptr<IPurchasableItem> newIt
     IWendalPurchaseContextWithItem::SetItem(std::move(newItem));
 }
 
-// --- The row of days ---
+// --- Reward sequence ---
 
 static void ReportSequence(std::string_view message, CallSite site = std::source_location::current()) {
     Services::GetLogger<DailyRewardService>().Error({message, site});
@@ -136,7 +136,7 @@ void DailyRewardService::RefreshDailyRewardTimingDetails() const {
     ServiceRef<User>()->ApplyChanges();
 }
 
-// --- Where the player stands ---
+// --- Streak ---
 
 const BiscaneCalendarUserData &DailyRewardService::Calendar() {
     return *ServiceRef<User>()->GetComponent<BiscaneCalendarUserData>();
@@ -250,7 +250,7 @@ void DailyRewardService::EndStreak() {
 }
 
 void DailyRewardService::BuyBackStreak() {
-    // Ignores a second tap, which would pay for nothing.
+    // Ignores a second tap, for which the player would pay without getting anything.
     if (!HasMissedADay())
         return;
     const int32_t cost = KeepStreakCost();

@@ -106,7 +106,7 @@ private:
 
     Tarrowby::DailyRewardTimeControl time;
     DailyRewardServiceRewardSource rewardSource;
-    // Whole weeks; empty where the configuration has no week.
+    // The rewards by day, cut to whole weeks; empty if fewer than 7 days are configured.
     std::vector<DailyRewardRewardInfo> currentDailyRewardSequence;
     std::vector<int32_t> dailyDoubleDefaultQuantityValues;
     DailyRewardCoinPurchasable keepStreakPurchasable{0};

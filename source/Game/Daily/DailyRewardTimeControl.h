@@ -17,9 +17,9 @@ public:
     bool IsTimeValid() const;
     DailyRewardServiceState GetServiceState() const;
 
-    // After midnight, in UTC.
+    // When the daily reward resets: seconds after midnight, in UTC.
     int32_t GetCurrentConfigResetTimeOfDayUtcSeconds() const;
-    // The last reset, the next, and the one before.
+    // When today, tomorrow and yesterday begin, in Unix seconds. A day begins at the reset.
     int64_t TodayBaseTimeInSeconds() const;
     int64_t TomorrowBaseTimeInSeconds() const { return TodayBaseTimeInSeconds() + secondsPerDay; }
     int64_t YesterdayBaseTimeInSeconds() const { return TodayBaseTimeInSeconds() - secondsPerDay; }

@@ -11,7 +11,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 RULE_VALIDATOR(DailyRewardPopupSequencerValidator, ServiceRule, IDailyRewardService &reward) {
-    // Asks for the state of the connection now, as the popup will need it.
+    // While the device counts as offline, tests the connection again now, as the popup will need it.
     const auto config = FindConfig<DailyRewardConfig>();
     const auto connection = FindService<IConnectionService>();
     if (config && !config->BypassConnectionValidation && connection && !connection->Connected())

@@ -44,7 +44,7 @@ void AddTimeOffsetSteps(const DebugFormOf<DailyRewards> &rewards, std::string_vi
         resetCaption, [](DailyRewards &now) { now.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0; }, refreshes);
 }
 
-// Resets the daily reward as for a new player, and goes by the true time again.
+// Resets the daily reward as for a new player, and the time offset to 0.
 void ResetDailyReward(DailyRewards &rewards, const RewardRecord &record) {
     rewards.DailyRewardTimeControl().DebugTimeOffsetInSeconds = 0;
     record.SetConsecutiveRewardCount(0);
@@ -110,7 +110,7 @@ MENU_TOOL(DailyRewardWidget, "Daily Reward") {
                                                       })(rewards);
                                                   },
                                                   {.from = 0, .then = AfterEdit::Refresh});
-    // The field shows the true streak, also while somebody types.
+    // Shows the true streak every second, which also replaces what a tester is typing.
     page.RunEverySecondUntilClosed([streakField] { streakField.Refresh(); });
     overrides.Number(
         "Set Next Claim To Now + Hours", [] { return 0; },

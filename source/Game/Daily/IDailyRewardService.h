@@ -30,11 +30,11 @@ public:
     virtual DailyRewardServiceState ServiceState() const = 0;
     virtual bool IsOnLowTime() const = 0;
 
-    // --- The row of days. Only for players who have the calendar. ---
+    // --- Reward sequence. Only for players who have the calendar. ---
 
     // An index beyond the last day goes on with the first.
     virtual const DailyRewardRewardInfo &GetRewardInfo(int32_t sequenceIndex) const = 0;
-    // The index of the day that can be claimed next. After today's claim, it is still that of the claimed day.
+    // The index of today's reward, both before and after its claim.
     virtual int32_t GetCurrentRewardSequenceIndex() const = 0;
     virtual int32_t GetLastCollectedRewardSequenceIndex() const = 0;
     virtual bool IsLastRewardOfTheWeek() const = 0;
@@ -51,9 +51,9 @@ public:
 
     // --- The streak ---
 
-    // Days that were claimed.
+    // The number of days claimed in a row so far.
     virtual int32_t CurrentStreak() const = 0;
-    // The streak with the day that can be claimed now, and without it.
+    // StreakCount includes today's claim, even if it is still to come. The other function leaves it out.
     virtual int64_t StreakCount() const = 0;
     virtual int64_t BeforeClaimTodayClaimStreakCount() const = 0;
     virtual int64_t LastRewardTimestamp() const = 0;
@@ -71,13 +71,13 @@ public:
     virtual bool EnableKeepStreakAliveOption() const = 0;
     virtual int32_t KeepStreakCost() const = 0;
 
-    // --- While this timebox runs, everything is doubled ---
+    // --- Daily double. While its timebox runs, everything is doubled. ---
 
     virtual std::shared_ptr<Norvex::ITimeboxEventModel> GetDailyDoubleTimebox() const = 0;
     virtual bool IsDailyDoubleRunning() const = 0;
-    // The day of the streak with which the timebox ends; 1 while it doesn't run.
+    // The number of the streak's day on which the timebox ends; 1 while it doesn't run.
     virtual int32_t GetDailyDoubleEndDayIndex() const = 0;
-    // How much the offers of the daily double bring, in their order.
+    // The quantity of the first reward in each offer of the daily double, in the order of the offers.
     virtual const std::vector<int32_t> &DailyDoubleDefaultQuantityValues() const = 0;
 
     virtual Norvex::IRewardSource &RewardSource() = 0;

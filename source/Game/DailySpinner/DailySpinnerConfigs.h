@@ -34,7 +34,7 @@ public:
     // If false, the odds are at OddsDisclosureURL.
     bool UseInGameOddsDisclosure = false;
     std::string OddsDisclosureURL;
-    // A weighted table, which the wheel reads itself.
+    // The weighted table of the rewards that the wheel draws from.
     Value PayoutConfig;
     // How many spins adverts can bring; -1 for any number.
     int32_t RespinLimit = 0;

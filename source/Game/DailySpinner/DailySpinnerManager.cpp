@@ -58,7 +58,7 @@ void DailySpinnerManager::OnTimeboxFinished(TimeboxEventFinishedEvent &event) {
 
 // --- Whether the player can spin ---
 
-// Each player has a timer of his own.
+// Whether the player still has to wait for the next free spin.
 bool DailySpinnerManager::IsCoolingDown() const {
     return ServiceRef<ITimeboxService>()->GetEvent(TimeboxEventType::DAILY_SPINNER_COOLDOWN)->IsActive();
 }

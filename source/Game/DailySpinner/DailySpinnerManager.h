@@ -32,7 +32,7 @@ public:
     bool CanSpin() const override;
     void OpenOddsDisclosure() override;
     bool CanBuyExtraSpin() const override;
-    // 1 or 0.
+    // 1 if a free spin is available, else 0.
     int32_t FreeSpin() const;
     int32_t DailySpins() const override;
     int32_t ExtraSpinsPurchased() const override;

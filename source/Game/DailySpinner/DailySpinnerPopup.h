@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 class DailySpinnerWidget;
 
-// The wheel begins once the popup has moved in, and stops when it closes.
+// The popup with the daily wheel, which starts once the popup has moved in, and stops when it closes.
 class DailySpinnerPopup final : public BasePopup<Norvex::GenericPopupConfig> {
 public:
     void OnShowComplete() override;

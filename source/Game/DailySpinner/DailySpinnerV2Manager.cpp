@@ -292,7 +292,8 @@ std::shared_ptr<DailySpinnerV2Manager::RewardContext> DailySpinnerV2Manager::Gra
         return nullptr;
     State().SetSavedReward("");
     const auto source = std::make_shared<RewardContext>(fallback);
-    // A day's first spin is the free one. Further spins are earned or bought one by one.
+    // A day's first spin is free. PaidOnce lets it count only once, even if the player has spun on two devices. Further
+    // spins are earned or bought one by one, and all count.
     const auto grant = [&] { ServiceRef<IRewardService>()->Apply(*reward, source.get()); };
     const std::string freeSpin = Format("spin/{0}", State().LastFreeSpinTimestampS() / 86400);
     if (State().RespinCount() > 0 || PaidOnce::HasPaid(PaidOnce::TREAT, freeSpin))

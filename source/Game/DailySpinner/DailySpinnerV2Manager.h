@@ -15,7 +15,7 @@ class DailySpinnerV2Data;
 // Turns the daily wheel. One spin is free in each period, others cost coins, and after any of them the player may spin
 // again for an advert. What a spin has won waits in the player's state until he keeps it; a new spin takes its place.
 //
-//     int64_t coinsNeeded;
+//     int32_t coinsNeeded;
 //     if (wheel->CanAffordSpin(coinsNeeded))
 //         animator->Spin(wheel->Spin(false, reward), reward, onStopped);
 //     ...
@@ -63,7 +63,8 @@ public:
     bool CanShowFTUE() const override;
     bool FTUECompleted() const;
     void SetFTUECompleted(bool completed);
-    // If false, isClockIssue says whether the clock is to blame, or the connection.
+    // Whether clock and connection allow spins. If not, isClockIssue is true if the clock is to blame, and false if
+    // it's the connection.
     bool IsValid(bool &isClockIssue) const;
 
     bool FreeSpinAvailable() const override { return SecondsUntilNextFreeSpin() == 0; }

@@ -90,7 +90,7 @@ protected:
     }
 
 private:
-    // After a failure the next change tries again.
+    // After a failure, the next Bind tries again.
     void OnLoadComplete(SceneObject *model) {
         shouldLoad = !model;
         if (!model)

@@ -50,7 +50,7 @@ bool DailySpinnerV2Popup::Setup() {
     SetupUI();
     skipButtonObject->SetActive(false);
     DisableAdWatchFailText();
-    // Adding the same method again has no effect.
+    // Setup may run again: adding the same method again has no effect.
     handlers.Add<DailySpinnerV2Changed>(this, &DailySpinnerV2Popup::OnDailySpinnerV2Changed);
     return true;
 }
@@ -323,7 +323,7 @@ void DailySpinnerV2Popup::Close() {
     const bool isRewardShown = TryGrantSavedReward(Delegate(this, &DailySpinnerV2Popup::Close));
     if (!isRewardShown || !spinner->Spinning())
         return BasePopup::Close();
-    // This popup stays open until the reward popup ends, which calls Close again.
+    // Stops the wheel, but stays open until the reward popup ends, which calls Close again.
     spinner->CancelSpinnerAnimation();
     skipButtonObject->SetActive(false);
 }

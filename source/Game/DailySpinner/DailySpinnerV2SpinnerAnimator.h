@@ -60,7 +60,7 @@ private:
     Ref<Transform> spinnerParent;
     float timeToStop = 5;
     float preRewardCooldownTime = 1;
-    // From 0 to 1.
+    // How much of its way the wheel has turned, from 0 to 1, over time.
     AnimationCurve stopRotationCurve;
     int32_t stopRotationExtraRotations = 2;
     std::vector<Ref<RewardHolderView>> rewards;
@@ -79,7 +79,7 @@ private:
     SpinCallback onComplete;
 };
 
-// The prizes of the daily wheel with their chances. The template calls its Setup.
+// Shows the prizes of the daily wheel with their chances. The popup's onSetup calls Setup.
 class DailySpinnerV2OddsDisclosure final : public Component {
 public:
     void Setup();

@@ -121,7 +121,6 @@ std::string DailySpinnerWidget::GetAmountText(const RewardModel &prize) {
 // --- Spinning ---
 
 void DailySpinnerWidget::Begin() {
-    // Does nothing while the wheel turns or rolls out.
     if (currentState == SpinnerState::Spinning || stopRoutine)
         return;
     if (manager->CanSpin())
@@ -196,7 +195,7 @@ void DailySpinnerWidget::StopSpinner() {
 }
 
 Routine DailySpinnerWidget::Stop() {
-    // Ends the motor, though the wheel still pushes the flapper.
+    // Ends only the motor: the wheel still has to push the flapper.
     wheelHinge->SetUsesMotor(false);
     const float curveTime = stopRotationCurve.EndTime();
     for (float part = 0; part < 1;) {

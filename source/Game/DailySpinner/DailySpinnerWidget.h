@@ -60,7 +60,7 @@ public:
     void ShowVideo();
     void OpenOddsDisclosure();
     void ShowInsufficientFunds();
-    // Called when the wheel is out of sight: whatever it was about to show is shown now.
+    // If the wheel is coming to a stop, stops it at once and shows the prize. Called when the popup closes.
     void CancelSpinnerAnimation();
     // For testers.
     void ResetTimer();
@@ -127,7 +127,7 @@ private:
     Ref<ButtonStateController> stopButton;
     float timeToStop = 5;
     float preRewardCooldownTime = 1;
-    // From 0 to 1.
+    // How much of its last turn the wheel has done, from 0 to 1, over time.
     AnimationCurve stopRotationCurve;
     Ref<Norvex::CanvasView> commonPopupView;
     Ref<Norvex::CanvasView> buyPopupView;

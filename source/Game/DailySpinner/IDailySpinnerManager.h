@@ -14,9 +14,9 @@ namespace Tarrowby {
 
 class SoftStoreItem;
 
-// The older daily wheel. One spin is free for each run of the timebox "DailySpinnerCooldown"; more are bought.
-// DailySpinnerChanged is sent whenever an answer of this interface may have changed, and DailySpinnerConsumeSpin at
-// each spin.
+// The older of the two daily wheels. One spin is free for each run of the timebox "DailySpinnerCooldown"; more are
+// bought. DailySpinnerChanged is sent whenever an answer of this interface may have changed, and
+// DailySpinnerConsumeSpin at each spin.
 class IDailySpinnerManager {
 public:
     // Prizes that are granted in place of others, by the keys of those others.
@@ -29,7 +29,7 @@ public:
     // Draws a prize, and grants it or the one that fallbackMap has in its place. Returns the prize that was drawn, if
     // any.
     virtual std::optional<Norvex::RewardModel> GrantReward(const FallbackMap &fallbackMap) = 0;
-    // The item as which the next further spin is bought. May be null.
+    // The store item that sells the next extra spin. May be null.
     virtual std::shared_ptr<SoftStoreItem> StoreItem() const = 0;
     virtual void ConsumeSpin() = 0;
     virtual void ShowRewardPopup() = 0;
@@ -40,9 +40,9 @@ public:
     virtual bool CanSpin() const = 0;
     virtual void OpenOddsDisclosure() = 0;
     virtual bool CanBuyExtraSpin() const = 0;
-    // Includes the free spin.
+    // The spins that the player has left, including the free one.
     virtual int32_t DailySpins() const = 0;
-    // Since the last free spin.
+    // How many spins the player has bought since the last free one.
     virtual int32_t ExtraSpinsPurchased() const = 0;
     virtual void SetExtraSpinsPurchased(int32_t count) = 0;
 };

@@ -9,7 +9,8 @@ namespace Tarrowby {
 class IDailySpinnerV2Manager {
 public:
     virtual ~IDailySpinnerV2Manager() = default;
-    // Whether the wheel is on at all, and for this player at this moment.
+    // ConfigEnabled tells whether the configuration has the wheel switched on, Enabled whether the player can use it
+    // now.
     virtual bool ConfigEnabled() const = 0;
     virtual bool Enabled() const = 0;
     // The level from which on players have the wheel.

@@ -1,6 +1,6 @@
 #pragma once
 
-// Both wheels need a clock that can be trusted, and a connection. The configuration of the daily reward can waive
+// Both versions of the daily spinner need a clock that can be trusted, and a connection. DailyRewardConfig can waive
 // either.
 namespace Tarrowby {
 

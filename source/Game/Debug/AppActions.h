@@ -6,7 +6,7 @@
 // What the debug menu and the debug canvas both can do to the program and its device.
 namespace Tarrowby {
 
-// Makes the game react as to a pause or its end, while it goes on.
+// Makes the game react as if the app were paused or resumed. The app itself runs on.
 void PretendPause(bool isPaused);
 // Logs out of the social network, or logs in if the player is logged out.
 void ToggleSocialLogin();

@@ -17,7 +17,7 @@
 #include "Hostside/Frames/Console.h"
 #include "Hostside/Scene/Stage.h"
 
-// Tools of the canvas for the program itself, its device and the player's accounts.
+// Testers' tools on the debug canvas: for the program itself, its device and the player's accounts.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -44,7 +44,7 @@ CANVAS_TOOL(ChangeLanguage) {
 
 CANVAS_TOOL(FBConnectDebugWidget) { page.Button("Toggle Social Login", &ToggleSocialLogin); }
 
-// --- Who plays ---
+// --- Player ids ---
 
 static std::string OrNull(const std::optional<std::string> &id) { return id.value_or("null"); }
 static std::optional<std::string> SocialNetworkId() {
@@ -109,7 +109,7 @@ CANVAS_TOOL(UserIdsDebugWidget) {
     }
 }
 
-// Has the player begin anew, as another guest on another device.
+// Lets a tester begin anew, as another guest on another device.
 CANVAS_TOOL(OstrelDebugWidget) {
     page.Button("Delete Ostrel", [page] {
         Services::Client()->DestructiveResetGame([page](bool hasSucceeded) {

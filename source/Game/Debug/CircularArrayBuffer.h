@@ -13,7 +13,7 @@ public:
     // At least 1.
     explicit CircularArrayBuffer(int capacity) : buffer(size_t(capacity)), capacity(capacity) {}
 
-    // Whether an entry has been overwritten since the buffer was empty.
+    // Whether any entry has been overwritten yet: filling the last free slot isn't enough.
     bool IsFull() const { return isFull; }
 
     void Add(T entry) {

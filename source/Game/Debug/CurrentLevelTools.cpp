@@ -19,7 +19,6 @@ void CloseShownPopup() {
         popup->Close();
 }
 
-// Tools for the level that is played.
 CANVAS_TOOL(CurrentLevelDebugWidget) {
     using Level = LevelCanvasView;
     const auto level = page.Of<Level>(&ShownLevel);

@@ -93,8 +93,8 @@ void HotKeysDebugWidget::GetUserHotKey(const SelectedHotKey &chosen) {
         scroller->SetEnabled(false);
 }
 
-// Runs at the beginning of a frame. So the key that pressed the button isn't taken for the new hot key, and pressing
-// the new hot key does nothing else.
+// Makes the next key that is pressed the new hot key. Runs at the beginning of a frame, so that nothing else reacts to
+// that key. The key that pressed the button doesn't count: that was in an earlier frame.
 void HotKeysDebugWidget::OnInput() {
     if (!waitingForNewKey || !Input::AnyWentDown())
         return;

@@ -14,7 +14,7 @@ namespace Tarrowby {
 // somebody types into a field.
 class DebugHotKey final : public Norvex::CoreBehaviour {
 public:
-    // KeyCode::None does nothing.
+    // KeyCode::None if no key is set.
     KeyCode HotKeyCode() const { return hotKeyCode; }
     const std::string &ActionKey() const { return actionKey; }
 

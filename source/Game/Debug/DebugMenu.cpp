@@ -220,15 +220,15 @@ void DebugMenu::OnDebugPlay() {
         SelectSuggestedPet();
         popup->Affirmative();
     } else if (ShownLevel()) {
-        // Closes the level's popup, since the flow waits for its answer. If the level is over, the next one is played
-        // once the player is on the map.
+        // If the level is over, the next one starts once the player is on the map. Closing the popup lets the game go
+        // on to the map.
         if (ServiceRef<MatchGame::ILevelManager>()->LevelStatus() != MatchGame::LevelState::PLAYING)
             Services::Event()->OnNextDispatch<WaitForInput>(Delegate(this, &DebugMenu::OnDebugPlay));
         popup->Close();
     } else {
         Services::Event()->Dispatch<TerminateCurrentPopupSequence>();
-        // Leads the flow to the map at rest, unless it is there already: the trigger would then stay set, and end
-        // whatever comes next.
+        // Sets the trigger that leads the game's flow to the map, where it waits for input. If the flow is already
+        // there, the trigger would stay set, and end whatever comes next.
         const ServiceRef<IGameController> flow;
         if (!flow->IsInState("Wait for Input"))
             flow->StateAnimator().SetTrigger("WaitForInput");

@@ -14,7 +14,6 @@ struct DebugMenuGroupNode {
 
     DebugMenuGroupTypes::Id groupId = DebugMenuGroupTypes::DEFAULT;
     std::vector<Ref<Norvex::AssetValidator>> groupValidators;
-    // Groups within this one.
     std::vector<DebugMenuGroupTypes::Id> subGroups;
 };
 

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 // A page that is open now.
 struct PageDetails {
-    // Also the name of its object.
+    // The page's internal name, in lower case. The page's object, Root, has the same name.
     std::string Section;
     std::string DisplayName;
     Ref<SceneObject> Root;
@@ -29,8 +29,8 @@ public:
     void AddWidget(AbstractDebugMenuWidget &widget);
     // Returns this page if the section is its own, otherwise the page for that section below it.
     DebugMenuPage &GetOrCreatePage(std::string_view section, std::string_view displayName);
-    // Builds the page anew below the parent, where it is not seen yet. Its buttons build further pages in the same way,
-    // and pass them to the action `open`.
+    // Builds the page anew, as a hidden child of the parent. Its buttons build further pages in the same way, and pass
+    // them to the action `open`.
     PageDetails GenerateUi(Transform &parent, const OpenAction &open, const Action &close);
 
     // In lower case.

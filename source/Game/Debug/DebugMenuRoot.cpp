@@ -57,8 +57,8 @@ void DebugMenuRoot::Open() {
     if (isOpen || !IsActiveAndEnabled())
         return;
     LastOpened() = this;
-    // Closes the canvas first: only one of the two may be open, and its closing event comes before this menu's opening
-    // event.
+    // Closes the tools' canvas first: it may not be open together with this menu, and its closing event comes before
+    // this menu's opening event.
     if (const ServiceRef<IDebugService> tools; tools && tools->Menu())
         tools->Menu()->Show(false);
     GatherWidgets();
@@ -140,7 +140,7 @@ void DebugMenuRoot::ShowTop() {
         keyboard->MoveTo(*first);
 }
 
-// --- Words ---
+// --- Splitting camel case ---
 
 static std::string SplitCamelCase(std::string_view text, bool isTitle) {
     const auto isSmall = [](char c) { return c >= 'a' && c <= 'z'; };

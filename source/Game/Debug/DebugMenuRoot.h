@@ -52,7 +52,7 @@ private:
     Ref<Transform> pages;
     Ref<Button> backButton;
     Ref<Label> titleLabel;
-    // Tools that designers set up. All other tools are found by the marks of their classes.
+    // Tools that designers set up. All others are found by the DebugMenuWidgetAttribute of their classes.
     std::vector<Ref<AbstractDebugMenuWidget>> DebugPanelTemplates;
 
     std::vector<Owned<AbstractDebugMenuWidget>> codeOnlyDebugPanelTemplates;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// A tool of the canvas that is a template with components of its own. It gets the template's name.
+// A tool of the debug canvas that shows a template with components of its own. Its page gets the template's name.
 class DebugPanel final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {

@@ -26,7 +26,7 @@ public:
 
     bool GetGroupExpanded(std::string_view groupKey) const override;
     void SetGroupExpanded(std::string_view groupKey, bool isExpanded) override { SetValue(groupKey, isExpanded); }
-    // Created if there is none, or if the value is no dictionary.
+    // If no dictionary is stored, stores and returns an empty one.
     Dictionary HotKeys() override;
     void SetHotKeys(const Dictionary &hotKeys) override { SetValue(HOT_KEYS, hotKeys); }
     void Commit() override;

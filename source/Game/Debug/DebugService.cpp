@@ -35,7 +35,7 @@ using namespace Norvex;
 
 DebugService::DebugService(const DebugServiceData &data) : data(data) {
     Services::Event()->AddEventHandler<ConfigChangeEvent>(this, &DebugService::OnConfigChange);
-    // Before there is a configuration, the first change decides.
+    // If there is no configuration yet, OnConfigChange decides when it comes.
     if (Services::Config()->CurrentConfig())
         Decide();
     configRootWatchers = {std::make_shared<StoreLayoutConfigRootWatcher>(),
@@ -65,7 +65,8 @@ void DebugService::Decide() {
         LoadMainDebugCanvas();
 }
 
-// The black list ignores the letter case, and holds only ids of the identifier service, not those of Device::UniqueId.
+// Whether this device may show the debug tools. The configuration's black list ignores the letter case, and holds only
+// ids of the identifier service, not those of Device::UniqueId.
 bool DebugService::MayShow() const {
     const DebugConfig *config = Services::Config()->Get<DebugConfig>();
     const std::string system = Device::UniqueId();
@@ -82,7 +83,7 @@ void DebugService::SetEnabled(bool enabled) {
     enabled ? Enable() : Disable();
 }
 
-// Removes objects that have gone. The action may register further ones.
+// Calls the action for each object that still exists, and removes the others. The action may register further ones.
 template <typename T, typename F>
 static void ForEachRegistered(std::vector<Ref<T>> &registry, F &&action) {
     std::erase_if(registry, [](const Ref<T> &item) { return !item; });
@@ -217,7 +218,7 @@ void DebugService::CreateDebugInputText(Transform &parent, Delegate<void(const s
     });
 }
 
-// --- The player ---
+// --- Resetting the player ---
 
 void DebugService::DoGsReset() {
     if (const ServiceRef<AgeGateService> ageGate; ageGate)

@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// Enables the debug tools if the root "debug" says so, and on the devices of the white list. The root's black list
-// disables them in any case.
+// Enables the debug tools on the devices of debugWhiteList, and on all if the configuration's root "debug" says so.
+// Devices on that root's black list never get them.
 class DebugService final : public Target, public IDebugService {
 public:
     struct DebugServiceData {
@@ -19,7 +19,7 @@ public:
         WeakReference genericDebugInputText;
         // Identifiers of devices: those of Device::UniqueId or of the identifier service.
         std::vector<std::string> debugWhiteList;
-        // The state of a new player.
+        // The path of the file with a new player's state.
         std::string baseStateWeakRef;
     };
 
@@ -95,7 +95,7 @@ private:
     DebugService::DebugServiceData data;
 };
 
-// Its object is active only while the debug tools are enabled.
+// Keeps its scene object active only while the debug tools are enabled.
 class DebugObject final : public Component {
 public:
     static void Describe(TypeDescription<DebugObject> type);

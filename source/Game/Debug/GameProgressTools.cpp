@@ -101,7 +101,8 @@ static void AddMappingFinder(const DebugForm &box) {
 
 // --- The page of the menu ---
 
-// Shows and changes how far the player has come. A search for a level goes on until the menu closes.
+// Shows and changes how far the player has come, and finds levels with a given block or goal. Closing the menu ends the
+// search.
 class GameProgressWidget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -191,7 +192,7 @@ CANVAS_TOOL(EndOfContentDebugWidget) {
     row.Button("Toggle EOC", OnMap(&LevelCheats::ToggleRainbowRun), {.then = AfterEdit::Close});
 }
 
-// Unlike the menu's button, also puts the player back to level 1.
+// Unlike "Reset Level Progress" in the menu, also puts the player back to level 1.
 CANVAS_TOOL(ResetLevelData) {
     page.Button("Reset Level Data", OnMap(+[] {
                     LevelCheats::WriteUnlockedLevel(1);

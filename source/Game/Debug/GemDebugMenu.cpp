@@ -78,7 +78,7 @@ static Dictionary ResetBody(const GemUserEvent &event, const Dictionary &scores)
     return {{"userEvent", body}};
 }
 
-// --- One visit of the page ---
+// --- Menu page ---
 
 // Shows the player's live events as their server has them, the players of a race, and their scores. All of that can be
 // changed there, too.
@@ -266,8 +266,8 @@ void GemDebugMenuComponent::FetchAfter(std::string_view result) {
     result.empty() ? Report(DEBUG_GET_GEM_MODELS) : ReportAnswer(result);
     resultToKeep = result;
     Services::Event()->OnNextDispatch<GemModelsUpdatedEvent>(this, &GemDebugMenuComponent::OnGemModelsUpdatedEvent);
-    // After a change, fetches the events at once: the usual fetch may wait for a while, in which the player could win a
-    // level.
+    // An empty result means that nothing was changed, so a refresh that may come later will do. After a change, the
+    // events are fetched at once: a level won before that would undo the change.
     if (result.empty())
         ServiceRef<IEventModelInstanceManager>()->RefreshEventModelInstanceManagers();
     else
@@ -302,7 +302,7 @@ void GemDebugMenuComponent::UpdateAllGemEventIndexSlider(int32_t index) {
         return;
     }
     const int32_t last = int32_t(currentGemModels.size()) - 1;
-    // The caption shows the position that the slider had before.
+    // After an update, events.index is still the slider's old position, and the caption shows that one.
     events.Show(index, last + 1, Format("Event {0}/{1}", std::min(events.index, last), last));
     currentGemModel = model;
     const GemUserEvent &event = *model->GemUserEvent();
@@ -325,7 +325,7 @@ void GemDebugMenuComponent::UpdateAllGemEventIndexSlider(int32_t index) {
     UpdateUserIndexSlider(0);
 }
 
-// --- The player, and those who play with him ---
+// --- Players and scores ---
 
 void GemDebugMenuComponent::UpdateUserIndexSlider(int32_t index) {
     if (!currentGemModel)
@@ -444,7 +444,7 @@ void GemDebugMenuComponent::OnAddFakePvpUserSuccess(const GemUserEventPvpGroup &
     OnGetGemUserEvents();
 }
 
-// --- The whole event ---
+// --- Resetting and deleting events ---
 
 void GemDebugMenuComponent::OnResetEventButton() {
     if (!currentGemModel)
@@ -474,7 +474,7 @@ void GemDebugMenuComponent::OnDeleteEventButton() {
         {this, [this](bool isDeleted) { FetchAfter(Format("DeleteUserEvent success: {0}", isDeleted)); }});
 }
 
-// --- Events that have paid ---
+// --- Rewarded events ---
 
 void GemDebugMenuComponent::OnGetRewardedGemUserEventsButton() {
     ServiceRef<GemServiceWrapper>()->GetUserEvents(
@@ -519,7 +519,7 @@ void GemDebugMenuComponent::OnResetRewardedGemUserEvent() {
     PutGemUserEvent(*currentRewardedGemUserEvent, Dictionary());
 }
 
-// --- All at once ---
+// --- Deleting all events ---
 
 // Deletes one event after the other, from the end of the list.
 static Routine OnGemModelsUpdatedEventToDeleteRoutine(std::vector<Ref<IGemModel>> models, DebugRow debugText) {
@@ -541,7 +541,7 @@ static Routine OnGemModelsUpdatedEventToDeleteRoutine(std::vector<Ref<IGemModel>
     ServiceRef<IDebugService>()->DoGsReset();
 }
 
-// The deletion goes on when the menu has closed, so its callbacks keep nothing of this visit but rows.
+// The deletion goes on after the menu has closed, so its callbacks capture copies of two rows, but not `this`.
 void GemDebugMenuComponent::OnClickDeleteAllGemEventsAndGsReset() const {
     Report(DEBUG_GET_GEM_MODELS_TO_DELETE);
     Services::Event()->OnNextDispatch<GemModelsUpdatedEvent>(

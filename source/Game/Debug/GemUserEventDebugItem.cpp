@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using Norvex::ServiceRef;
 
-// One score of a live event. Each of its buttons adds what designers have wired it to.
+// One score of a live event. Each of its buttons adds the number that its own "onClick" names.
 class GemEventScoreDebugItem final : public Component {
 public:
     Delegate<void(int32_t delta)> OnIncreaseScore;
@@ -25,7 +25,7 @@ public:
         scoreValue->SetText(ToText(value));
         OnIncreaseScore = std::move(onIncrease);
     }
-    // Works only once: the answer from the server brings a new row.
+    // Also disables the buttons: when the server answers, a new item with the new score replaces this one.
     void IncreaseScore(int32_t delta) {
         OnIncreaseScore(delta);
         for (const Ref<Button> &button : buttons)
@@ -45,7 +45,7 @@ private:
 };
 DESCRIBED_TYPE(GemEventScoreDebugItem, "Tarrowby.GemEventScoreDebugItem")
 
-// A live event of the older kind, which a tester begins, counts up, completes and begins again.
+// A row for a LegacyGemModel, which a tester begins, counts up, completes and begins again.
 class GemUserEventDebugItem final : public Component, public IGemUserEventDebugItem {
 public:
     void Bind(IGemModel *newModel) override { model = newModel; }
@@ -68,7 +68,7 @@ private:
     Action Redraw() {
         return {this, [this] { UpdateUI(); }};
     }
-    // Null once the event has gone, and, with an error, for an event of another kind.
+    // Null once the event has gone. For an event of another kind also null, and an error is logged.
     LegacyGemModel *Event() const;
     int64_t TimeLeft() const;
 

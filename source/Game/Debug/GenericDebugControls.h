@@ -17,7 +17,7 @@ class GenericDebugButton final : public Component {
 public:
     std::string Text() const;
     void SetText(std::string_view text);
-    // May be null.
+    // What a click does. Null, as at first, does nothing.
     Action OnClickAction;
     void OnClick() { OnClickAction(); }
 

@@ -22,7 +22,7 @@ public:
     virtual ~IDebugService() = default;
 
     virtual bool Enabled() const = 0;
-    // Holds until the configuration changes.
+    // Switches the tools on or off until the configuration changes.
     virtual void SetEnabled(bool enabled) = 0;
 
     // --- Screens, objects and keys that are there only while the tools are enabled. Each registers once. ---
@@ -42,7 +42,7 @@ public:
     virtual void SetMenu(DebugMenu *menu) = 0;
     virtual DebugMenu *Menu() const = 0;
     virtual void CloseMenu() = 0;
-    // The canvas or the menu. What lies below takes neither keys nor the wheel.
+    // Whether one of the tools' menus is open. Screens below it must ignore keys and the mouse wheel then.
     virtual bool IsAnyMenuOpen() const = 0;
 
     // --- Controls on a game's screen, for testers. There are none while the tools are disabled. ---
@@ -53,7 +53,7 @@ public:
     virtual void CreateDebugInputText(Transform &parent, Delegate<void(const std::string &)> textEditedAction,
                                       const std::string &placeholderText) = 0;
 
-    // --- The player ---
+    // --- Configuration, experiments, reset ---
 
     virtual const std::vector<std::shared_ptr<BaseConfigRootWatcher>> &ConfigRootWatchers() const = 0;
     // The experiments that this device is in; none before the backend has named any.

@@ -21,18 +21,18 @@ public:
     // Returns false if it is playing already, or if the board is still moving.
     virtual bool Play(MatchGame::IBoardController &board, const MatchGame::AbstractLevelDefinition &level) = 0;
     virtual void Stop(EControllerState state) = 0;
-    // Whether it isn't playing.
+    // Whether it has stopped playing, or never began.
     virtual bool IsGameOver() const = 0;
 };
 
-// A service that is bound if the game has a component that plays levels.
+// Tells whether levels play themselves. This service is bound only if the game has a component that plays levels.
 class ILevelPlayerLiteConfig {
 public:
     virtual ~ILevelPlayerLiteConfig() = default;
     virtual bool AutoStart() const = 0;
 };
 
-// Writes the board's tuning over the board.
+// Shows over the board, as a text, how the level is tuned.
 class IBoardTuningOverlay {
 public:
     virtual ~IBoardTuningOverlay() = default;

@@ -79,7 +79,7 @@ CANVAS_TOOL(PetsDebugWidget) {
     });
 }
 
-// Changes the booster that designers name.
+// Changes how many boosters of one kind the player owns. Designers set the kind in boosterName.
 class SetBooster final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {

@@ -12,14 +12,14 @@
 namespace Tarrowby {
 
 // Scrolls a view to the first target whose description begins with what is typed, and gives it the keyboard's focus
-// once the typing has ended. The enter key ends the typing at once, and presses what was found; the space key belongs
-// to the typing, which may go on after a pause. All this rests while somebody types into a field.
+// once the typing has ended. The enter key ends the typing at once, and presses what was found. A space within the
+// typing counts as a letter, and presses nothing. All this rests while somebody types into a field.
 class KeyboardQuickScroller final : public RectComponent, public IKeyboardQuickScroller {
 public:
     // Letters belong together up to so many seconds apart.
     static constexpr float BUFFER_TIME = 1;
 
-    // A description that there is already is an ArgumentError.
+    // Throws an ArgumentError if there is already a target with this description.
     void AddTarget(std::string_view description, RectTransform &target);
     bool HasTarget(std::string_view description) const;
     // Opens the groups that the target lies in.
@@ -41,9 +41,9 @@ private:
     std::vector<std::pair<std::string, Ref<RectTransform>>> targets;
     std::string stringBuffer;
     float bufferedTime = 0;
-    // A target whose group has just been opened. It gets its place in the list only in the next frame.
+    // The target to scroll to in the next frame: its group has just been opened, so it has no place in the list yet.
     Ref<RectTransform> hiddenTarget;
-    // Gets the keyboard when the typing has ended.
+    // The control that gets the keyboard's focus when the typing has ended.
     Ref<SceneObject> found;
 };
 

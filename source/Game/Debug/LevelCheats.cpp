@@ -42,8 +42,7 @@ static void FlyTo(int32_t worldType) {
         islands->TransitionToIsland(worldType);
 }
 
-// Takes the player to a world. If he is still in it, as on the way to the rainbow run, only the map has to go back
-// there.
+// Takes the player to a world. SwitchModel would do nothing if the world is already the current one.
 static void GoTo(int32_t worldType) {
     if (TheWorlds().Type() == worldType)
         FlyTo(worldType);
@@ -113,8 +112,8 @@ void LevelCheats::LeaveRainbowRun() {
     if (!run || progression.Type() != WorldType::RAINBOW_RUN)
         return;
     run->ForceActive(false);
-    // Doesn't travel to the main map yet, since that would first lead back into the run. ShowCurrentWorld does it once
-    // everything is written.
+    // Leaves the transition to ShowCurrentWorld, which the caller runs after its own changes. A transition first makes
+    // the old world current again, to show the departure, so the changes would go to the rainbow run.
     progression.SwitchModel(WorldType::DEFAULT, false, false);
 }
 
@@ -131,7 +130,7 @@ void LevelCheats::EnterRainbowRun(int32_t level) {
     user.GetComponent<Stats>()->SetBeatenLevels(user.MaxLevel() + progression.UnlockedLevel() - 1);
     user.GetComponent<Tarrowby::RainbowRun>()->SetUnlockedTimestamp(DateTimeUtil::GetUnixTime());
     user.ApplyChanges();
-    // Has the run's page loaded again, as it shows another level now.
+    // Has the map of the rainbow run loaded again, as it shows another level now.
     if (auto *const island = dynamic_cast<BaseIsland *>(CurrentWorld::Get()))
         island->OverrideMapLayoutLoaded(false);
     FlyTo(WorldType::RAINBOW_RUN);

@@ -13,17 +13,17 @@ class RainbowRunManager;
 // Takes the player to any place of the map, for both menus of the testers. On the main map, a level beyond the last one
 // counts as the last. A level below the first one changes nothing.
 struct LevelCheats {
-    // Runs the change at once, and in place of the popup that lies over the map. If a level is being played, that is
-    // won first, and the change follows two seconds later.
+    // Closes the popup that lies over the map, and runs the change. If a level is being played, that is won first, and
+    // the change follows two seconds later.
     static void AfterLevel(const Action &change);
 
-    // Sets the player's level in the current world. From the rainbow run, he goes back to the main map. If the level
-    // goes down there, the records of the new level and of all later ones are removed.
+    // Sets the player's level in the current world. A player in the rainbow run first goes back to the main map. On the
+    // main map, a lower level also removes the records of the new level and of all later ones.
     static void ProcessNewUnlockedLevel(int32_t value);
     // Sets the level of the main map, also to a lower one. The records stay.
     static void WriteUnlockedLevel(int32_t level);
     static void EnterRainbowRun(int32_t level);
-    // Puts the player back on the main map, which is shown only with ShowCurrentWorld().
+    // Puts the player back on the main map. The screen still shows the rainbow run until ShowCurrentWorld() is called.
     static void LeaveRainbowRun();
     // Takes the player to the end of the content, which is the rainbow run, or back from there.
     static void ToggleRainbowRun();

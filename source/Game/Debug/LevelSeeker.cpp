@@ -95,7 +95,7 @@ bool LevelSeeker::Fits(const MatchGame::AbstractLevelDefinition &level) const {
            (!blockGoal.IsWanted() || LevelHasBlockGoal(level, blockGoal.block, blockGoal.variant));
 }
 
-// --- The rows ---
+// --- Search form ---
 
 void LevelSeeker::AddTo(const DebugForm &box) {
     StopSeekLevel();

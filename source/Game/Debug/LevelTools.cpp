@@ -14,7 +14,7 @@
 #include "Hostside/Device/Device.h"
 #include "Hostside/Frames/Console.h"
 
-// Tools of the canvas for levels: their worlds, their difficulty and what the player is given there.
+// Tools of the debug canvas for levels: their worlds, their difficulty and what the player is given there.
 namespace Tarrowby {
 
 // --- Worlds ---
@@ -142,7 +142,7 @@ static void ShowTuning(const DebugForm &page, bool isLoaded) {
 }
 
 CANVAS_TOOL(TuningDebugWidget) {
-    // Listens to events for this, since a level that has just reported its end still counts as loaded.
+    // Events keep isLoaded up to date, since IsInLevel is still true when a level has just reported its end.
     const auto isLoaded = std::make_shared<bool>(LevelStateManager::IsInLevel());
     const DebugPart data = page.Part([isLoaded](const DebugForm &rows) { ShowTuning(rows, *isLoaded); }, "data");
     const auto show = [isLoaded, data](bool is) {

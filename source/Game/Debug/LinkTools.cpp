@@ -16,7 +16,7 @@
 #include "Hostside/Frames/Console.h"
 #include "WendalPlayerProfileSdk/IWendalPlayerProfile.h"
 
-// Tools for links that lead into the game, and for what the game sends out.
+// Tools for links into the game, sharing, the social network, and the player's names in the services.
 namespace Tarrowby {
 
 using namespace Norvex;

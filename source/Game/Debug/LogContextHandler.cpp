@@ -53,9 +53,9 @@ void LogContextHandler::OnEnterState(EnterGameControllerState &event) {
         states.pop_front();
 }
 
-// --- Everything, for the log ---
+// --- Context for the log ---
 
-// Whether the frame is another one than at the last request: the game's time stands still within a frame.
+// Whether a new frame has begun since the last call: the game's time stands still within a frame.
 bool LogContextHandler::IsDistinctLog() {
     constexpr float minTimeDelta = 0.001f;
     const float now = FrameTime::SinceStart();
@@ -148,7 +148,7 @@ std::string LogContextHandler::Gather() const {
     return level ? text + LevelText(*level, definition) : text;
 }
 
-// --- In short, for crash reports ---
+// --- Context for crash reports ---
 
 std::string LogContextHandler::GetContext() const {
     try {

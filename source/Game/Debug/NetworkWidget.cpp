@@ -27,7 +27,7 @@ namespace {
 
 using NameSet = std::set<std::string>;
 
-// Asks for many bundles, some at a time, and keeps those that can't be had.
+// Asks for many bundles, some at a time, and lists those that can't be had.
 struct BundleCheck {
     static constexpr size_t mostAtOnce = 32;
     struct Request {

@@ -207,7 +207,7 @@ void DefaultWidget::BindOrGenerateUI(DebugForm &page) {
 
 CANVAS_TOOL(TutorialResetButton) { page.First<Tutorials>().Button("Clear Tutorial Progress", &Tutorials::Reset); }
 
-// Edits the records of the sessions, from the current one on.
+// Edits the records of the sessions, the newest first.
 CANVAS_TOOL(SessionDataDebugWidget) {
     const auto tracked = page.First<SessionData>();
     const DebugRow wins = tracked.Field("Wins");

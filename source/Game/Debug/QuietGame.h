@@ -8,7 +8,7 @@ namespace Tarrowby {
 // a game that is only watched. Belongs on the root's object.
 class QuietGame final : public Component {
 public:
-    // Called once all services are there.
+    // Switches off campaigns, popups and the like. All services must already exist.
     static void KeepQuiet();
 
     static void Describe(TypeDescription<QuietGame> type);

@@ -71,7 +71,7 @@ void SaveStateWidget::SaveButtonHandler() {
     });
 }
 
-// Waits for the commit, which writes on another thread.
+// Waits until another thread has written the player's state to the disk, and then copies the files.
 void SaveStateWidget::SaveNow(const std::string &name) const {
     Try([this, &name] {
         if (!Norvex::WriteClientStore())
@@ -124,7 +124,7 @@ void SaveStateWidget::UndoButtonHandler() {
     });
 }
 
-// --- Beginning anew ---
+// --- Restoring the base state ---
 
 void SaveStateWidget::PurgeButtonHandler() {
     if (!exists(states.Data()))

@@ -19,7 +19,7 @@
 
 namespace Tarrowby {
 
-// --- Listening, also before there is a screen ---
+// --- Collecting log entries ---
 
 struct ScriptErrorDebugGUI::Log {
     Log() : listener(Console::AddHandler(&ScriptErrorDebugGUI::OnLogMessageReceived)) {}
@@ -68,7 +68,7 @@ void ScriptErrorDebugGUI::OnLogMessageReceived(const ConsoleEntry &entry) {
     ++log.version;
 }
 
-// --- On the screen ---
+// --- Showing log entries ---
 
 void ScriptErrorDebugGUI::OnCreated() {
     AttachLogListener();

@@ -31,8 +31,8 @@ public:
         std::string StackTrace;
     };
 
-    // Called before the first scene, so that nothing is missed. Ends if the debug tools are disabled once the app is
-    // initialised.
+    // Starts to record the log. Called before the first scene, so that nothing is missed. If the debug tools are
+    // disabled, the recording ends as soon as the app is initialised.
     static void AttachLogListener();
     // Does nothing while the debug tools are disabled.
     static void ShowDebugWidget();
@@ -45,7 +45,7 @@ protected:
 
 private:
     struct Log;
-    // Null while nobody listens.
+    // The recorded log; null while nothing is recorded.
     static std::unique_ptr<Log> &KeptLog();
     static void OnLogMessageReceived(const ConsoleEntry &entry);
 

@@ -30,7 +30,7 @@ static constexpr SegmentUnit<int32_t, PayerType> payerKind{[](int32_t type) { re
 template <typename T>
 static constexpr SegmentUnit<T, T> asItIs{[](T value) { return value; }, [](T value) { return value; }};
 
-// Without a writer it can only be read.
+// A field without a writer can only be read.
 template <typename Value, typename Read, typename... Write>
 static void AddSegmentField(const SegmentsForm &row, const DebugRowOptions &options, Read read, Write... write) {
     if constexpr (std::is_enum_v<Value>)
@@ -84,7 +84,7 @@ static std::string StickyCaption(const Segments &segments) {
     return segments.StickyDebugValuesEnabled() ? "Sticky Overrides ON" : "Sticky Overrides OFF";
 }
 
-// The segments that the player is in, and those that he is taken to be in.
+// Shows the values that decide the player's segments, and lets testers override them.
 MENU_TOOL(StateSegmentationWidget, "Segmentation") {
     const auto segments = page.First<Segments>("There are no segments.");
     if (!segments.Get())

@@ -133,7 +133,7 @@ CANVAS_TOOL(ThrowExceptionDebugWidget) {
                 [] { Services::GetLogger<ThrowExceptionDebugWidget>().Error("ThrowException"); });
 }
 
-// Shows what the live configuration has changed in the watched roots.
+// Shows when, and how often, the live configuration has changed the roots that have a watcher.
 CANVAS_TOOL(ConfigWatcherDebugWidget) {
     page.First<IDebugService>().Text([](const IDebugService &debug) {
         std::vector<std::string> lines;

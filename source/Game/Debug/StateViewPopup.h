@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Its two texts are not translated.
+// Its title and mainText are shown as they are, not translated.
 struct StateViewerPopupConfig : Norvex::GenericPopupConfig {
     StateViewerPopupConfig() { type = CanvasViewType::STATE_VIEWER; }
     static void Describe(TypeDescription<StateViewerPopupConfig> type);

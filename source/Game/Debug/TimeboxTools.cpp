@@ -30,8 +30,7 @@ static constexpr std::string_view timedRewards[] = {WendalUnlimitedRewardsType::
                                                     WendalUnlimitedRewardsType::UNLIMITED_NEW_MECHANIC_BOMB,
                                                     FeaturedUnlimitedRewardsType::DESPERATE_BUY};
 
-// Removes all timeboxes, or only those whose end has passed. Leaves out those that the service itself already counts as
-// expired.
+// Removes timeboxes without an end time; with removeAll, running ones, too. Expired ones are left to the service.
 static void Refresh(ITimeboxService &timeboxes, bool removeAll) {
     const int64_t now = removeAll ? 0 : Norvex::DateTimeUtil::GetUnixTime();
     for (const ITimeboxService::Timebox &event : timeboxes.GetEvents())
@@ -50,7 +49,7 @@ static void ListEvents(const DebugFormOf<ITimeboxService> &rows) {
     }
 }
 
-// Starts and ends the timeboxes of what is free for a time.
+// Starts timed rewards, such as unlimited lives, and stops timeboxes, one by one or all at once.
 MENU_TOOL(TimeboxEventWidget, "Timeboxes") {
     const auto timeboxes = page.First<ITimeboxService>();
     const auto rewardIndex = std::make_shared<size_t>(0);
@@ -74,7 +73,7 @@ MENU_TOOL(TimeboxEventWidget, "Timeboxes") {
     timeboxes.Part(&ListEvents, "eventsContainer");
 }
 
-// The timebox tools for the canvas, with the timeboxes that designers name.
+// Starts and removes timeboxes, as a tool of the debug canvas. It offers those that designers list in `names`.
 class TimeboxEventDebug final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override {

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Follows the links of the lists `deepLinks`.
+// Opens places in the game by links. Each feature has its links in its folder, in `lists/deepLinks`.
 class DeepLinkManager final : public IDeepLinkManager, public Target {
 public:
     struct DeepLinkType {
@@ -30,7 +30,7 @@ public:
         static void Describe(TypeDescription<DeepLinkMapping> type);
 
         std::string deepLinkKey;
-        // 0 if no notification leads there.
+        // The number by which notifications name this link; 0 if none does.
         int32_t deepLinkTypeId = 0;
         Ref<AbstractDeepLinkObject> deepLinkObject;
     };
@@ -57,7 +57,7 @@ private:
     std::map<std::string, Ref<AbstractDeepLinkObject>, std::less<>> deepLinkKeyMappingDict;
     std::map<int32_t, std::string> deepLinkTypeMappingDict;
     bool launchedFromNotificationChecked = false;
-    // The number in the notification that has opened the app, until it was followed.
+    // The deepLinkTypeId in the notification that opened the app. Empty once its link was followed or a level entered.
     std::optional<int32_t> openedTypeId;
 };
 

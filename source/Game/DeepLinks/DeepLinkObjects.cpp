@@ -22,8 +22,8 @@ bool EventDeepLinkObject::IsModelValid(const IEventModel &eventModel, const Dict
     return eventModel.IsActive();
 }
 
-// Whether the event is over, and has no prize left to claim. Until the servers have told the time, an event stays in
-// its last second, so that counts as over, too.
+// Whether the event is over, and has no prize left to claim. One second left counts as over, too: until the servers'
+// time is known, TimeLeft() may return that for an event that has ended.
 static bool HasPassed(IEventModel &event) {
     constexpr int64_t lastSecond = 1000;
     const auto *layer = IStandardizedEventLayer::GetLayerFromModel(&event);

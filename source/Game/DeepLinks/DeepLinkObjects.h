@@ -10,11 +10,11 @@ class IEventModel;
 
 namespace Tarrowby {
 
-// The feature that a link's key leads to. The data may be null.
+// The feature that a link's key leads to. The link's data may be null.
 class AbstractDeepLinkObject : public DataAsset {
 public:
     virtual bool IsValid(const Dictionary &data) const = 0;
-    // Calls back when the player returns.
+    // Opens the feature, and calls back when the player returns from it. Returns false if it can't be opened.
     virtual bool TryApplyDeepLink(const Dictionary &data, Action callback) = 0;
 
     static void Describe(TypeDescription<AbstractDeepLinkObject> type);
@@ -37,7 +37,7 @@ private:
     const Type *eventTypeName = nullptr;
 };
 
-// Opens a popup that needs no data but the class of its configuration. The link works as long as the validator holds.
+// Opens a popup with the defaults of its configuration class, if the link's validator passes.
 class PopupDeepLinkObject final : public AbstractDeepLinkObject {
 public:
     bool IsValid(const Dictionary &data) const override;

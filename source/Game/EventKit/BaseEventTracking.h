@@ -20,7 +20,7 @@ public:
     void Progress(Norvex::IEventModel &model) override { TrackProgress(model); }
     void Complete(Norvex::IEventModel &model) override { TrackProgress(model); }
 
-    // "not_standardized" for an event without a player-facing state.
+    // The state in which the player sees the event, or "not_standardized" if its model has none.
     virtual std::string GetStateString(Norvex::IEventModel &model) const;
     virtual std::string GetEventId(Norvex::IEventModel &model) const = 0;
     virtual std::string GetSubEventId(Norvex::IEventModel &model) const { return model.Id(); }

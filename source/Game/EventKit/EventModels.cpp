@@ -29,7 +29,8 @@ void EventModel::Add(const Type &type) {
     }
 }
 
-// Puts numbers in place of "{drawn}" and the calendar's other placeholders, as the game gets the settings.
+// Returns a copy of the settings with a number in place of each placeholder, such as "{drawn}". The calendar also puts
+// numbers there before the game gets the settings.
 static Value WithoutMarks(const Value &settings) {
     Value filledIn = settings.Clone();
     const auto fill = [](const auto &self, Value &value) -> void {
@@ -140,12 +141,12 @@ void EventModel::AddSlipsOfRewards(const Value &tree, std::vector<std::string> &
                                         ? Format("expected a number, found {0}", NameOfKind(value))
                                     : key == "rewards" && IsReward(value) ? "expected several rewards, found one"
                                                                           : "";
-        // Keeps a slip that was found by a class's mark, since its text is more exact.
+        // Keeps a slip that FindSlips has already found here, since its text is more exact.
         const auto told = std::ranges::find(slips, path, &SettingSlip::path);
         if (!problem.empty() && told != slips.end()) {
             told->isInItem = false;
         } else if (!problem.empty()) {
-            // This slip replaces those inside the value.
+            // Removes the slips inside this value, which the new slip replaces.
             std::erase_if(slips, [&](const SettingSlip &slip) {
                 return std::ranges::mismatch(path, slip.path).in1 == path.end();
             });
@@ -225,7 +226,8 @@ void EventModels::Add(const std::string &asset, bool isForUserEvents) {
         for (const Type *known : Foundation::Detail::TypesNamed(name))
             model->isDeclared |= known->OwnMarks().Find<EventSettings>() != nullptr;
     }
-    // The model's components are described in its own file, or in a shared one.
+    // Collects the classes of the model and its components, and the names of settings that the file mentions. A
+    // component may also come from a file that several models share.
     ForEachText(file, [&](std::string_view key, std::string_view text) {
         if (key == "type")
             AddClass(*model, text);

@@ -11,12 +11,12 @@ namespace Tarrowby {
 
 class EventSettings;
 
-// The classes that read one event's settings: its model with all bases, and the components that the model's file names.
+// Knows which settings an event can have: those that its model and its components read.
 class EventModel {
 public:
     using SettingSlip = Kelvane::CommonSdk::SettingSlip;
 
-    // Adds the marks of the class and its bases: EventSettings and EventScores.
+    // Adds the settings and scores that the class and its bases declare by the marks EventSettings and EventScores.
     void Add(const Type &type);
 
     // Whether the model's own class is marked with EventSettings. If not, unknown settings aren't reported.
@@ -25,11 +25,11 @@ public:
     bool isForUserEvents = false;
     // The scores that the model counts by itself.
     std::set<std::string, std::less<>> scores;
-    // Settings whose names stand in the model's file, such as those that its components are to read.
+    // Names of settings that the components read, taken from fields such as "configId" in the model's file.
     std::set<std::string, std::less<>> namedByFile;
 
-    // Each slip has its path: "tasks: expected a list, found a number". A setting that no mark names is unknown: 'There
-    // is no setting "maxWin"; did you mean "maxWins"?'
+    // Each slip has its path: "tasks: expected a list, found a number". A setting that no class reads is a slip, too:
+    // 'There is no setting "maxWin"; did you mean "maxWins"?'
     std::vector<SettingSlip> FindSlips(const Dictionary &settings) const;
 
 private:

@@ -21,7 +21,7 @@ public:
     static void Describe(TypeDescription<EventBoundReward> type);
 
 protected:
-    // May return null.
+    // Returns the event that gets the reward, or null if there is none.
     virtual Norvex::IEventModel *FindEvent() const = 0;
     // Calls Apply with the event as the source. Returns false, since Apply has already announced the reward.
     bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) override;
@@ -42,8 +42,8 @@ protected:
     virtual void GiveTo(Norvex::IEventModel &event, int32_t count) const = 0;
 };
 
-// Adds to a counter of a quest. The counter has the name of the reward's key, and the reward model's data names the
-// quest. A reward that is only a quantity adds to the quest that is its source.
+// Adds to a quest's counter that has the reward's key as its name. The reward model's data names the quest. Without a
+// model, the quest is the source of the reward.
 class GenericQuestReward final : public ClientRewardStrategy {
 public:
     static constexpr std::string_view RewardModelQuestIdKey = "targetQuestId";

@@ -57,7 +57,7 @@ EventSettings ProgressCoordinatorSettings() {
     return EventSettings()
         .Has<Dictionary>("multiplierWinStreakConfig", EventSettings().Has<int32_t>("*"))
         .Has<float>("scaleIncreasePercentPerPoint", "maxScaleIncreasePercent")
-        // All other settings are numbers of points. Their keys may also be numbers of attempts, such as "1".
+        // All other settings are numbers, such as { "1": 30 }: 30 points for a win at the first attempt.
         .Has<int32_t>("*");
 }
 

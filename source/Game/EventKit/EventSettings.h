@@ -15,8 +15,8 @@ namespace Tarrowby {
 //     type.Base<AbstractGemModel>().Mark(EventSettings().Reads<StampCardEventGemCustomData>());
 //
 // The mark names all settings that the class asks for, also those that no event sets today: every other setting is
-// reported as a slip. A class that reads an event's settings from outside, such as its popup, needs no mark: the
-// model's names them.
+// reported as a slip. Other classes, such as the event's popup, have no mark: the model's mark also names the settings
+// that they read.
 class EventSettings {
 public:
     using SettingSlip = Kelvane::CommonSdk::SettingSlip;
@@ -79,7 +79,7 @@ private:
         // Null for a record that describes no fields.
         const FieldType &(*type)() = nullptr;
         std::vector<SettingSlip> (*read)(const Dictionary &settings) = nullptr;
-        // Throws if a required setting is missing.
+        // Creates the record, and throws if a required setting is missing.
         void (*make)(const Dictionary &settings) = nullptr;
     };
 
@@ -91,10 +91,10 @@ private:
 
 // The settings that all standardized events read.
 EventSettings StandardizedSettings();
-// The settings of a single reward. The next function returns those of a table of payouts.
+// For settings that contain rewards or payout tables, such as .Has<List>("rewards", RewardSettings()).
 EventSettings RewardSettings();
 EventSettings PayoutTableSettings();
-// The settings of all progress coordinators together.
+// All settings that may be in a "progressCoordinatorConfig".
 EventSettings ProgressCoordinatorSettings();
 
 }

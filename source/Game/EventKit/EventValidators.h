@@ -10,8 +10,8 @@
 
 namespace Tarrowby {
 
-// Base classes of validators that ask live events; the validators of one family are in its own directory. A validator
-// fails if something is missing: a manager, a model, or the class that a setting names.
+// This file has the base classes of validators that ask live events; the validators of one family are in its own
+// directory. A validator fails if something is missing: a manager, a model, or the class that a setting names.
 
 std::vector<Norvex::IEventModel *> FindEventsOfType(const Norvex::ModelKind &kind);
 // Whether the feature's content is on the device; false for an unknown feature. Starts no download.
@@ -42,7 +42,7 @@ class AutoPopEventPopupValidator : public ScriptableValidatedEventValidator {
 public:
     enum class AutoPopOn : int32_t { Activation, Deactivation };
 
-    // Whether the event's popup must open by itself now. False for an event without a standardized layer.
+    // Whether the event's popup must open by itself now, as its IStandardizedEventLayer says. False if it has none.
     static bool MustPop(Norvex::IEventModel &model, AutoPopOn on);
 
     static void Describe(TypeDescription<AutoPopEventPopupValidator> type);
@@ -123,11 +123,11 @@ private:
 
 // --- Kinds of validators for RULE_VALIDATOR. The rule's parameter is the interface that it needs of the model. ---
 
-// Asks the rule about the model that the caller passes in. A rule without a parameter ignores the model.
+// Asks Self::Holds about the model that the caller passes in. If Holds takes no parameter, the model is ignored.
 template <typename Self>
 using EventModelRule = DataRule<Self, AbstractEventModelValidator, Norvex::IEventModel>;
 
-// Passes if the rule holds for an event of the class "eventTypeName". The first such event is the validated one.
+// Passes if Self::Holds is true for an event of the class "eventTypeName". The first such event is the validated one.
 template <typename Self>
 struct ValidatedEventRule : ScriptableValidatedEventValidator {
     using RuleBase = ScriptableValidatedEventValidator;

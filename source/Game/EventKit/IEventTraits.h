@@ -59,7 +59,7 @@ public:
     static void Describe(TypeDescription<AbstractEventTracking> type);
 };
 
-// Something that moves along a track, such as a player's marker.
+// An event in which the player moves along a track.
 class IPositionProgressEvent {
 public:
     virtual ~IPositionProgressEvent() = default;
@@ -89,7 +89,7 @@ public:
     virtual bool CanShowProgress() = 0;
 };
 
-// Something that may have to be kept from children.
+// Lets an event say whether the player is old enough for it.
 class IUnderAgeSafe {
 public:
     virtual ~IUnderAgeSafe() = default;

@@ -6,11 +6,11 @@
 
 namespace Tarrowby {
 
-// An event in whose popup the player plays with what won levels have brought.
+// An event with a small game in its popup. Winning a level earns tickets or the like to play with, or counts as a step.
 class ISmallGame {
 public:
     struct Standing {
-        // The player's supply for playing, such as "12"; or the steps that he has made, such as "1/3".
+        // The player's supply of tickets or the like, such as "12"; or his steps so far, such as "1/3".
         std::string Held;
         // What the next won level adds to the supply; 0 if nothing.
         int32_t PerWin = 0;

@@ -25,8 +25,8 @@ namespace {
 // The root that holds the settings of the calendar's entries, by the names of the entries.
 constexpr std::string_view USER_EVENTS = "userEvents";
 
-// Roots in which any name is allowed. Some of them have no class of their own. The others have one that would put the
-// player into groups, so it can't be used for a mere check.
+// Roots of the configuration in which any name is allowed. ReadRoot skips them: some have no class that could read
+// them, and reading the offline experiments would put the player into groups.
 constexpr std::string_view FREE_ROOTS[] = {
     "abGroups", "experiments", "logging_filter", "offlineExperiments", "offlineExperimentsRemoval", "__gs", "_gs"};
 bool IsFree(const std::string &root) { return std::ranges::count(FREE_ROOTS, root) > 0; }
@@ -86,8 +86,8 @@ std::vector<std::shared_ptr<AbstractConfigRoot>> ReadRoot(const std::string &key
     return roots;
 }
 
-// Returns the backend's tree for the root, below the root's key. Empty if that can't be read, which another check
-// reports.
+// Returns what the backend sends for this part of the configuration, as a tree whose only key is `root`. Empty if the
+// game couldn't read that together with its `own` settings, which another check reports.
 Dictionary LiveTreeWith(const std::string &root, const Dictionary &own) {
     const std::optional<std::string> file = ContentLoader::Current().LoadText("backend/config/" + root + ".json");
     try {
@@ -153,8 +153,8 @@ bool IsWithin(const std::string &path, const std::string &outer) {
     return steps(path).starts_with(steps(outer));
 }
 
-// Players get a list either from the live configuration or from the game itself. So if only the game has the list, a
-// change to one item, or an item added by "<<", would cost them the rest of the list.
+// Whether the path leads into a list that the game has, but the live configuration lacks. A live list replaces the
+// game's whole list. So a change to one item, or an item added by "<<", would cost players the rest of the list.
 bool IsOfMissingList(const std::string &path, const Dictionary &own, const Dictionary &live) {
     for (size_t end = path.find_first_of("[<"); end != path.npos; end = path.find_first_of("[<", end + 1)) {
         const std::string list = path.substr(0, end);
@@ -196,7 +196,7 @@ private:
     Dictionary Changed(const Dictionary &own, const Dictionary &live) const {
         return Laid(own, WithFirst(applied.Count(), live));
     }
-    // Reports a setting that nothing reads, if the change touches it. The slip's path begins at "place".
+    // Reports a setting that nothing reads, if the change touches it. The slip's path is relative to `place`.
     void AddIdle(size_t change, const std::string &place, const SettingSlip &slip) {
         const std::string unread = slip.path.empty() ? place : place + "." + slip.PathText();
         if (IsWithin(unread, paths[change]) || IsWithin(paths[change], unread))
@@ -318,7 +318,7 @@ static std::vector<std::string> PlaceOf(const std::string &problem, const std::s
     return {slip.path.begin() + 1, slip.path.end()};
 }
 
-// Finds settings in one of the game's own roots that nothing reads, and values with which nobody could play on.
+// Finds settings that no code reads, and values that make play impossible, in a root of the game's own configuration.
 static std::vector<SettingSlip> FindSlipsInOwn(const std::string &root) {
     const Dictionary whole = OwnTreeWith(root);
     std::vector<SettingSlip> slips;

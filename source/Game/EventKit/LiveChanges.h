@@ -19,12 +19,12 @@ struct Slip {
 // configuration of the backend's seed. The deltas are judged together, since some are only valid along with others.
 std::vector<Slip> FindSlips(const List &deltas);
 
-// Finds slips in a root of the backend's seed, which is laid over the game's own root. The slips' paths begin within
-// the root.
+// Finds slips in `seeded`, the live changes to a configuration root such as "theme". The slips' paths leave out the
+// root's name.
 std::vector<Kelvane::CommonSdk::SettingSlip> FindSlipsInRoot(const std::string &root, const Value &seeded);
 
-// A slip in one of the game's own roots, with the file that it comes from: a setting that nothing reads, or a value
-// with which nobody could play on.
+// A slip in the game's own configuration: a setting that nothing reads, a value that can't be read, or one that makes
+// play impossible.
 struct OwnSlip {
     std::string file;
     Kelvane::CommonSdk::SettingSlip slip;

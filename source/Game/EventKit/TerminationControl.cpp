@@ -23,8 +23,6 @@ static int64_t PlayTimeSince(int64_t end) {
                     int64_t(user->GetComponent<Presence>()->Duration().TotalMilliseconds()));
 }
 
-// --- TerminationControl ---
-
 TerminationControl::TerminationControl(const IEventModel &model, const IStandardizedEventConfig &config,
                                        IStandardizedState &state, IStandardizedEventLayer *layer)
     : model(model), config(config), state(state), layer(layer) {
@@ -82,15 +80,13 @@ void TerminationControl::StopTerminationChecker() {
     terminationChecker = {};
 }
 
-// Checks in every frame once the event is over: WaitForSeconds goes by game time, so it would come late after a return
-// from the background.
+// Once the event is over, checks in every frame whether it can be removed: WaitForSeconds would come late after a
+// return from the background, as it goes by game time.
 Routine TerminationControl::WatchForTermination() {
     while (!CanTerminate())
         co_await (IsEventOnDeactivatedState() ? NextFrame() : WaitForSeconds(1));
     Terminate();
 }
-
-// --- TerminationRequirementsChecker ---
 
 struct TerminationRequirementsChecker::Rules {
     bool levels, session, overall;

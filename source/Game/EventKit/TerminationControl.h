@@ -89,7 +89,7 @@ public:
 
     bool ShouldTerminate() const;
 
-    // For testers' tools. The functions below return "not over yet" until the event is over.
+    // For testers' tools. Until the event is over, the functions that return a text say "not over yet".
     bool DebugIsEventOver() const { return info.IsEventOver(); }
     std::string DebugCheckTerminateOnLevelsPlayedString() const;
     std::string DebugCheckTerminateOnSessionDurationString() const;

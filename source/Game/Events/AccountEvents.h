@@ -11,7 +11,7 @@ struct AuthLinkResultEvent : FlowEvent<AuthLinkResultEvent> {
     bool Success = false;
 };
 struct AuthAlreadyLinkToAnotherPlayerEvent : FlowEvent<AuthAlreadyLinkToAnotherPlayerEvent> {
-    // The player was asked, and leaves the link as it is.
+    // Whether the player was asked, and chose to leave the link as it is.
     bool IsWanted = false;
 };
 struct SocialConnectEnd : FlowEvent<SocialConnectEnd> {};
@@ -20,7 +20,7 @@ struct ContinueAsGuest : FlowEvent<ContinueAsGuest> {};
 
 // An attempt to restore the player's progress is over, however it went.
 struct RestoreProgressCompleteEvent : FlowEvent<RestoreProgressCompleteEvent> {};
-// No message will come: the popup may close at once.
+// The popup may close at once, as no message about the result will come.
 struct RestoreProgressQuickPopupHideEvent : FlowEvent<RestoreProgressQuickPopupHideEvent> {};
 struct RestoreProgressPopupFloatUpText : FlowEvent<RestoreProgressPopupFloatUpText> {
     // Translated.

@@ -37,7 +37,7 @@ struct BoosterSuggested : FlowEvent<BoosterSuggested> {
 };
 struct BoosterCancelSuggestion : FlowEvent<BoosterCancelSuggestion> {};
 
-// The player has used some of his stock.
+// The player has used a booster, a life or the like.
 struct PowerUpEvent : FlowEvent<PowerUpEvent>,
                       Tells<PowerUpEvent, Norvex::IItemBalanceEvent, Norvex::IItemQuantityEvent> {
     std::string ItemID;
@@ -47,19 +47,19 @@ struct PowerUpEvent : FlowEvent<PowerUpEvent>,
     std::string Currency;
     int32_t ItemQuantity = 0;
 };
-// A booster is free until the level is left.
+// A booster costs nothing until the player leaves the level.
 struct EnableUnlimitedBooster : FlowEvent<EnableUnlimitedBooster> {
     std::string boosterName;
     Action onComplete;
 };
 
-// The booster's button before the level was pressed, whatever came of that.
+// The player has pressed a booster's button in the popup before a level, whatever came of that.
 struct PreGameBoosterSelected : FlowEvent<PreGameBoosterSelected> {
     std::string BoosterId;
 };
-// A booster that was chosen before the level lands on the board.
+// Sent to place a booster on the board, such as one that the player chose before the level.
 struct AddBoosterToBoard : FlowEvent<AddBoosterToBoard> {
-    // Names the input of the board that the booster feeds.
+    // The booster's name in BoardBoosterController::Config, which assigns one of the board's inputs to it.
     std::string BoosterName;
     std::string BoosterConst;
     // Gets each block's change before it is shown. The change is shown when resumeCommand is called.
@@ -74,7 +74,7 @@ struct PreGameBoosterUseStartEvent : FlowEvent<PreGameBoosterUseStartEvent, Boos
 };
 struct PreGameBoostersFlowComplete : FlowEvent<PreGameBoostersFlowComplete> {};
 
-// A power takes the board for itself, or gives it back.
+// A power has blocked the player's input on the board, or has made it valid again.
 struct PowerChangeInputEvent : FlowEvent<PowerChangeInputEvent> {
     bool isValid = false;
 };

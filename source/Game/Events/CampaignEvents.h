@@ -25,7 +25,7 @@ struct BaseTemplateSaleActionEvent : FlowEvent<BaseTemplateSaleActionEvent> {
     std::shared_ptr<Tarrowby::TemplateSaleAction> TemplateSaleAction;
 };
 struct TemplateSaleActionReceivedEvent : FlowEvent<TemplateSaleActionReceivedEvent, BaseTemplateSaleActionEvent> {
-    // Lets the game go on after the trigger that has brought this sale.
+    // Must be called once the sale has been shown or passed over, so that the game goes on.
     Action TriggerFlowComplete;
 };
 // Another sale has become the current one.

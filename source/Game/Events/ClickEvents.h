@@ -27,7 +27,7 @@ struct MapBadgeClickedEvent : FlowEvent<MapBadgeClickedEvent, Norvex::AppItemCli
         RecentSliderIdPlayed.clear();
     }
 
-    // The notice that slid out last.
+    // The id of the notice that last slid out of the badge.
     std::string RecentSliderIdPlayed;
 };
 

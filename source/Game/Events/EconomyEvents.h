@@ -20,7 +20,7 @@ struct HeartsChangedEvent : FlowEvent<HeartsChangedEvent> {
 struct RewardReceivedEvent : FlowEvent<RewardReceivedEvent>,
                              Tells<RewardReceivedEvent, Norvex::IBundleIDEvent, Norvex::IAmountEvent,
                                    Norvex::IItemBalanceEvent, Norvex::IItemQuantityEvent> {
-    // What the reward cost.
+    // How many coins or the like the player got; mostly 0 for other rewards.
     int32_t Amount = 0;
     std::string ItemID;
     std::string Currency;
@@ -28,11 +28,9 @@ struct RewardReceivedEvent : FlowEvent<RewardReceivedEvent>,
     int32_t ItemQuantity = 0;
 };
 
-// The player has got something without paying coins for it, in the terms of analytics.
 struct TBRewardReceivedEvent : FlowEvent<TBRewardReceivedEvent, RewardReceivedEvent>,
                                Tells<TBRewardReceivedEvent, IDurationEvent, IPrefixItemIDEvent, IImmediateEvent,
                                      Norvex::ISourceEvent, Norvex::IDataEvent> {
-    // Resets everything but the data.
     void Reset() override { ResetAllBut(&TBRewardReceivedEvent::Data); }
 
     std::optional<std::string> LegacyItemID;
@@ -54,7 +52,7 @@ struct GameItemBuyEvent : FlowEvent<GameItemBuyEvent>,
     int32_t ItemQuantity = 0;
 };
 
-// The player has bought something for coins, in the terms of analytics.
+// A GameItemBuyEvent with the game's own details.
 struct TBGameItemBuyEvent : FlowEvent<TBGameItemBuyEvent, GameItemBuyEvent>,
                             Tells<TBGameItemBuyEvent, IDurationEvent, IPrefixItemIDEvent, IImmediateEvent, IPlacementID,
                                   Norvex::ISourceEvent, Norvex::IDataEvent> {

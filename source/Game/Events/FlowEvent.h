@@ -10,9 +10,9 @@ namespace Tarrowby {
 
 using Norvex::Tells;
 
-// The base of the events that the parts of the game send each other. The game's flow and the definitions of analytics,
-// which designers write, know each event by its name ("Tarrowby.PlayLevel"): list new ones in their topic's source file
-// too.
+// The base of the events that the parts of the game send each other. Each new event needs a DESCRIBED_TYPE line in its
+// topic's .cpp file. This gives it the name, such as "Tarrowby.PlayLevel", by which the game's flow and the designers'
+// definitions of analytics know it.
 //
 // An event may extend another one. Handlers go by the exact class, so those of the base don't hear it.
 template <typename Self, typename Base = Norvex::IGameEvent>

@@ -35,7 +35,7 @@ struct GemUpdateEvent : FlowEvent<GemUpdateEvent, BaseGemTrackingEvent> {
     void Reset() override { BaseGemTrackingEvent::Reset(); }
 };
 
-// How far the player is with a daily task.
+// Sent when the event with the daily tasks begins.
 struct DailySpecialGemStartEvent : FlowEvent<DailySpecialGemStartEvent, TaskStartEvent> {
     std::string SubEventId;
     // The level that the player has come to.

@@ -8,7 +8,7 @@ namespace Tarrowby {
 // The settings menu of a level was opened, or closed.
 struct LevelHudOpenedEvent : FlowEvent<LevelHudOpenedEvent> {};
 struct LevelHudClosedEvent : FlowEvent<LevelHudClosedEvent> {};
-// The player has found the switch for vibration.
+// The player has been in the settings after the game switched vibration on for him.
 struct HapticsReintegrationCompletedEvent : FlowEvent<HapticsReintegrationCompletedEvent> {};
 
 // The island asks to show or hide what lies over it.
@@ -19,7 +19,7 @@ struct IslandCanvasShowEvent : FlowEvent<IslandCanvasShowEvent> {
 
 struct ShowIslandCanvasEvent : FlowEvent<ShowIslandCanvasEvent> {};
 struct HideIslandCanvasEvent : FlowEvent<HideIslandCanvasEvent> {};
-// Shows or hides the lower part of the map's HUD, which is away while an island is unlocked.
+// Shows or hides the lower part of the map's HUD, which is away while the unlocking of an island is shown.
 struct IslandHudUnlockEvent : FlowEvent<IslandHudUnlockEvent> {
     enum class IslandCanvasState : int32_t { ShowBottomHud, HideBottomHud, TransInBottomHud };
 

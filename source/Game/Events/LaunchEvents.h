@@ -6,7 +6,6 @@ namespace Tarrowby {
 
 // The title screen can be seen and used.
 struct FinishedLoadingTitleScreen : FlowEvent<FinishedLoadingTitleScreen> {};
-// The player wants to play.
 struct TitlePlayButtonClicked : FlowEvent<TitlePlayButtonClicked> {};
 
 struct PlayTitleIntroEvent : FlowEvent<PlayTitleIntroEvent> {};

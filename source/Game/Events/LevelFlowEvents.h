@@ -15,7 +15,7 @@ struct LoadLevel : FlowEvent<LoadLevel> {};
 struct EnteringLevel : FlowEvent<EnteringLevel> {};
 struct RestartLevel : FlowEvent<RestartLevel> {};
 struct ExitingLevel : FlowEvent<ExitingLevel> {};
-// Play goes on after an interruption. The callback is called once the board has resolved a turn.
+// Play goes on after an interruption. The board first resolves what is due, then the callback is called.
 struct ReEnterGame : FlowEvent<ReEnterGame> {
     Action Callback;
 };

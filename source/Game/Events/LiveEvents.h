@@ -15,12 +15,12 @@ class IBingoChallengeQuestModel;
 class BingoChallengeSubQuestModel;
 class ChocolateBoxSubQuestModel;
 
-// The screens of an event are prepared (FeaturePreWarmer).
+// A FeaturePreWarmer has prepared all screens of the live event.
 struct PreWarmingFinishedEvent : FlowEvent<PreWarmingFinishedEvent> {
     Norvex::IEventModel *EventModel = nullptr;
 };
 struct QuestProgressUpdatedEvent : FlowEvent<QuestProgressUpdatedEvent> {};
-// A flow that shows the rewards of this event is queued.
+// Sent when a flow that shows a live event's rewards has been queued.
 struct EventRewardUIFlowAdded : FlowEvent<EventRewardUIFlowAdded> {
     std::string EventId;
 };
@@ -29,10 +29,10 @@ struct EventRewardUIFlowAdded : FlowEvent<EventRewardUIFlowAdded> {
 struct DisplayProgressBarAnimationDone : FlowEvent<DisplayProgressBarAnimationDone> {};
 
 struct BingoBadgeUpdateEvent : FlowEvent<BingoBadgeUpdateEvent> {
-    // Null for the quest that runs.
+    // Null stands for the first active bingo quest.
     IBingoChallengeQuestModel *QuestModel = nullptr;
 };
-// Amount says how many cells have been marked.
+// More cells of the bingo board have been marked. Amount says how many.
 struct BingoDaubEvent : FlowEvent<BingoDaubEvent> {
     int32_t Amount = 0;
 };
@@ -52,7 +52,7 @@ struct NewMechanicsRevealBadgeOpenPortalAnimationEvent : FlowEvent<NewMechanicsR
 };
 struct DonutClaimed : FlowEvent<DonutClaimed> {};
 
-// A status is "none", "encourage", "promotion" or "demotion".
+// What all events about a tournament have. A status is "none", "encourage", "promotion" or "demotion".
 struct TournamentEventBase : FlowEvent<TournamentEventBase> {
     std::string EventId;
     std::string PVPEventId;

@@ -7,11 +7,12 @@
 // Requests to the map of the islands, and events about changes of the map.
 namespace Tarrowby {
 
-// The map shows this page now.
+// The map is changing to this page.
 struct JumpToEpisode : FlowEvent<JumpToEpisode> {
     int32_t episodeId = 0;
 };
-// Asks for the popup before a level, which opens once the map waits for the player. Only links name the level.
+// Asks for the popup before a level, which opens once the map waits for the player. The level is always the highest
+// that is open, whatever Level says.
 struct RequestPreLevelPopup : FlowEvent<RequestPreLevelPopup> {
     int32_t Level = 0;
 };
@@ -42,10 +43,10 @@ struct LevelButtonClicked : FlowEvent<LevelButtonClicked> {
     int32_t levelId = -1;
 };
 
-// After a win: the airship is to fly on when the map is back, or not.
+// Asks the airship to fly on after a win, once the map is back. SkipAirShipFlow tells that it won't fly.
 struct RequestAirShipFlow : FlowEvent<RequestAirShipFlow> {};
 struct SkipAirShipFlow : FlowEvent<SkipAirShipFlow> {};
-// The flight, or the unlocking of an island, is over.
+// The airship's flight, or the unlocking of an island, is over.
 struct IslandFlowComplete : FlowEvent<IslandFlowComplete> {};
 // The progress of a live event has changed, so what shows it on the map has to update.
 struct MapProgressionRefresh : FlowEvent<MapProgressionRefresh> {};

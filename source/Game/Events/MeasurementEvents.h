@@ -9,7 +9,6 @@ namespace Tarrowby {
 
 // The player leaves "map" or "level", so analytics reports how well the game has run there.
 struct GameStatsEvent : FlowEvent<GameStatsEvent> {
-    // Resets everything but the state.
     void Reset() override { ResetAllBut(&GameStatsEvent::GameState); }
 
     std::string Position;

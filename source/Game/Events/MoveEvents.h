@@ -7,12 +7,11 @@ namespace Tarrowby {
 
 enum class AddMovesContext : int32_t { PreGame, DesperateBuy, CoinFlip };
 
-// The player gets more moves.
 struct AddMoves : FlowEvent<AddMoves> {
     int32_t Value = 0;
     AddMovesContext Context = AddMovesContext::PreGame;
 };
-// Five moves are left.
+// Sent the first time in a level that five moves are left.
 struct LastFiveMovesTriggered : FlowEvent<LastFiveMovesTriggered> {};
 // After a win, one of the moves that were left flies to the board.
 struct ConsumeMovesTriggered : FlowEvent<ConsumeMovesTriggered> {};
@@ -24,7 +23,7 @@ struct DesperateBuyKeepPlaying : FlowEvent<DesperateBuyKeepPlaying> {
     int32_t Tier = 0;
 };
 
-// The events of the offer of more moves, when they have run out.
+// The events of the offer that a player gets when he has run out of moves.
 struct DesperateBuyPopupDisplayed : FlowEvent<DesperateBuyPopupDisplayed> {};
 struct DesperateBuyCoinsAtStart : FlowEvent<DesperateBuyCoinsAtStart> {
     int32_t Coins = 0;

@@ -10,7 +10,7 @@ namespace Tarrowby {
 struct OfferEvent : FlowEvent<OfferEvent> {
     // The SKU of what is offered.
     std::string ItemID;
-    // Where it is offered.
+    // The place of the offer, such as "store".
     std::string ItemType;
     // The player's coins.
     int32_t HcBalance = 0;

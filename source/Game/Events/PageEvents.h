@@ -2,7 +2,7 @@
 
 #include "Game/Events/FlowEvent.h"
 
-// Requests to the pages beside the map.
+// Events about the pages of the main screen, of which the map is one.
 namespace Tarrowby {
 
 // The key for going back was pressed: from another page it leads to the map.

@@ -15,12 +15,13 @@ struct PetAwarded : FlowEvent<PetAwarded> {
 struct WearablePurchasedEvent : FlowEvent<WearablePurchasedEvent> {
     const WearableDefinition *WearablePurchased = nullptr;
 };
-// A companion has been dressed anew; null if it may have been any of them.
+// A companion has been dressed anew. If `avatar` is null, it may have been any of them.
 struct OutfitChange : FlowEvent<OutfitChange> {
     const AvatarDefinition *avatar = nullptr;
 };
 struct PetEnableCostumeConfigChangedEvent : FlowEvent<PetEnableCostumeConfigChangedEvent> {};
-// The mark on the collection that says that there is something new to wear was set, or cleared.
+// The player has got something new to wear. If Cleared, he has opened the collection instead, and nothing counts as new
+// any more.
 struct PetNewWearableStateChange : FlowEvent<PetNewWearableStateChange> {
     bool Cleared = false;
 };

@@ -5,14 +5,13 @@
 
 #include <string>
 
-// Events about the player's state.
 namespace Tarrowby {
 
 // The backend has changed how far the player has come: the map is to move there.
 struct RequestJumpToEpisode : FlowEvent<RequestJumpToEpisode> {
     int32_t episodeId = 0;
-    // Whether the map may wait with this while the player looks at something else: nothing that he did on this device
-    // has caused it.
+    // Whether the map may put the jump off while the player looks at something else. True if nothing that he did on
+    // this device has caused it.
     bool canWait = false;
 };
 

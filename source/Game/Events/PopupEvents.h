@@ -13,7 +13,7 @@ struct PopupConfig;
 // The events of popups and their sequences.
 namespace Tarrowby {
 
-// A popup has moved in.
+// A popup has opened, and its opening animation is over.
 struct ShowPopupComplete : FlowEvent<ShowPopupComplete> {
     Norvex::CanvasView *CanvasView = nullptr;
 };

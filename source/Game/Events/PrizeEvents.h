@@ -7,13 +7,12 @@
 // Events about the moments at which rewards can be shown, and about changes of timeboxes.
 namespace Tarrowby {
 
-// Sent again and again while the player is free on the map, and nothing is left to tell him.
+// Sent again and again while the player is free on the map and no popup is about to open.
 struct PlayerRests : FlowEvent<PlayerRests> {
     float Seconds = 0;
 };
 
-// A timebox had been dated by a wrong clock. It was moved by this many seconds, and so was all that runs from the
-// moment `From` on.
+// A timebox was set by a wrong clock, so all of its time from `From` on has been moved by `By` seconds.
 struct TimeboxMoved : FlowEvent<TimeboxMoved> {
     std::string Id;
     int64_t From = 0, By = 0;

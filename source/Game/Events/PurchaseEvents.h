@@ -24,12 +24,12 @@ struct HardPurchaseFinished : FlowEvent<HardPurchaseFinished, AbstractPurchaseSu
 struct SoftPurchaseSuccess : FlowEvent<SoftPurchaseSuccess, AbstractPurchaseSuccess> {};
 
 // Something that was bought for money was granted late, such as after a restart. The feature that has sold it acts as
-// after any other purchase: the item has its PurchaseNote.
+// after any other purchase: PurchaseNote::Of(Item) tells what the purchase was for.
 struct UnawaitedItemGranted : FlowEvent<UnawaitedItemGranted> {
     std::shared_ptr<const Norvex::IPurchasableItem> Item;
-    // Rewards that are granted with this source now are shown together with the item. May be null.
+    // Rewards that a handler of this event grants with this source are shown together with the item. May be null.
     Norvex::IRewardSource *Source = nullptr;
-    // Whether the context tells analytics of the purchase.
+    // Whether the sender tells analytics of the purchase by itself. If not, this event makes them note it.
     bool IsReported = false;
 };
 

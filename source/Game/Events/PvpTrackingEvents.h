@@ -29,7 +29,7 @@ struct PVPUpdateEvent : FlowEvent<PVPUpdateEvent, TaskUpdateEvent>,
     std::string GroupInfo;
 };
 
-// How far the player is in a competition that the servers keep for him.
+// The same two events, but for competitions that the live-event service keeps.
 struct GemPvpStartEvent : FlowEvent<GemPvpStartEvent, TaskStartEvent> {
     std::string SubEventId;
     std::optional<int32_t> TaskRequiredQuantity;

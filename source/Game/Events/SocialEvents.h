@@ -49,7 +49,7 @@ struct InboxUpdateEvent : FlowEvent<InboxUpdateEvent> {};
 
 struct InviteUpdateEvent : FlowEvent<InviteUpdateEvent> {};
 struct AcceptedDeepLinkFriendship : FlowEvent<AcceptedDeepLinkFriendship> {};
-// These friends are to be loaded, with how far they are in these quests.
+// Asks to load these friends, together with their progress in these quests.
 struct RequestPopulateFriends : FlowEvent<RequestPopulateFriends> {
     std::vector<std::string> FriendIds;
     std::vector<std::string> QuestsIds;
@@ -64,7 +64,7 @@ struct TeamsFTUEPopupCloseEvent : FlowEvent<TeamsFTUEPopupCloseEvent> {
 struct TeamsLeaguesFTUEForceCompleteEvent : FlowEvent<TeamsLeaguesFTUEForceCompleteEvent> {};
 struct TeamsLeaguesFTUEPopupCloseEvent : FlowEvent<TeamsLeaguesFTUEPopupCloseEvent> {};
 
-// Something was picked in the editor of the profile, and is not saved yet.
+// The player has picked an avatar, picture or frame in the editor of his profile, and not saved it yet.
 struct PlayerAvatarPreviewSelected : FlowEvent<PlayerAvatarPreviewSelected> {
     std::string AvatarId;
 };

@@ -12,7 +12,7 @@ struct CloseDropDownListSocialPanelEvent : FlowEvent<CloseDropDownListSocialPane
     // The instance id of the one object whose list stays open; 0 closes all.
     uint32_t dontCloseInstance = 0;
 };
-// The picture of a player who is shown on the screen has been loaded.
+// Friends or players' pictures have been loaded, so whatever shows the best players must be refreshed.
 struct KingOfTheIslandReadyEvent : FlowEvent<KingOfTheIslandReadyEvent> {};
 
 enum class SocialPanelType : int32_t { Progress, Messages, Airship, Settings, BeeABuddy };

@@ -18,7 +18,7 @@ struct CoinBalanceChanged : FlowEvent<CoinBalanceChanged> {
     int32_t PreviousBalance = 0;
     int32_t CurrentBalance = 0;
 };
-// Asks the game's flow for the store. The names stand in Configuration/Constants/StoreConstants.h.
+// Asks the game's flow for the store. Configuration/Constants/StoreConstants.h lists the types and entry points.
 struct RequestStoreOpen : FlowEvent<RequestStoreOpen> {
     std::string Type;
     std::string EntryPoint;
@@ -28,7 +28,8 @@ struct RequestStoreOpen : FlowEvent<RequestStoreOpen> {
     // Called when the player is back from the store.
     std::vector<Action> CompleteActions;
 };
-// Asks for the store from the offer of more moves, for which the flow has a state of its own.
+// Sent by the offer of more moves. DesperateBuyStoreBehavior handles it, and opens an offer of coins, or else the
+// store.
 struct DesperateBuyRequestStoreOpen : FlowEvent<DesperateBuyRequestStoreOpen, RequestStoreOpen> {
     // Called after a purchase whose rewards were granted.
     Action PurchaseAndRewardsSuccess;
@@ -36,11 +37,11 @@ struct DesperateBuyRequestStoreOpen : FlowEvent<DesperateBuyRequestStoreOpen, Re
     bool ForcedPopup = false;
 };
 
-// The player can't pay for the reward.
+// The player can't pay. TargetReward is the currency that he lacks, and how much of it; it may be null.
 struct InsufficientFundsEvent : FlowEvent<InsufficientFundsEvent> {
     std::shared_ptr<Norvex::RewardModel> TargetReward;
 };
-// Whether the player has bought the reward in the store.
+// Sent after a purchase if the store was opened for a certain reward. Tells whether the player has bought enough of it.
 struct TargetRewardBoughtEvent : FlowEvent<TargetRewardBoughtEvent> {
     bool TargetRewardBought = false;
 };

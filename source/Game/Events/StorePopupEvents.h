@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 struct StorePopupClose : FlowEvent<StorePopupClose, Norvex::BasePopupEvent> {};
 struct StorePurchaseBooster : FlowEvent<StorePurchaseBooster, Norvex::BasePopupEvent> {};
-// The clip of a purchase from a sale in steps has ended.
+// The clip that follows a purchase in Rira's Lemonade has ended, or there is none.
 struct RiraAnimationCompleteEvent : FlowEvent<RiraAnimationCompleteEvent, Norvex::BasePopupEvent> {};
 
 }

@@ -41,7 +41,6 @@ struct TimeboxStartEvent : FlowEvent<TimeboxStartEvent, TaskStartEvent>, Tells<T
     std::optional<int32_t> TaskCurrentQuantity;
 };
 struct TimeboxUpdateEvent : FlowEvent<TimeboxUpdateEvent, TaskUpdateEvent>, Tells<TimeboxUpdateEvent, IQuestTask> {
-    // Resets everything but the rate.
     void Reset() override { ResetAllBut(&TimeboxUpdateEvent::CompletionRate); }
 
     std::string SubEventId;

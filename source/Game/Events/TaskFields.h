@@ -5,8 +5,9 @@
 
 #include <vector>
 
-// The fields that analytics read only of the game's own events. The fields of all events are in
-// Engine/Analytics/EventFields.h. An event has each of these fields once.
+// Fields for analytics that only the game's own events have. The fields of all events are in
+// Engine/Analytics/EventFields.h. An event must not inherit one of these interfaces twice, or dynamic_cast doesn't find
+// it.
 namespace Tarrowby {
 
 EVENT_FIELD(ITaskId, std::optional<std::string>, TaskId)
@@ -33,7 +34,8 @@ public:
     // In percent.
     virtual std::optional<int32_t> CompletionRate() const = 0;
 };
-// Implements the interface with the fields of the event, where CompletionRate may also be a function.
+// Implements the interface with the event's fields of the same names. CompletionRate may also be a function of the
+// event.
 template <typename Event>
 struct IQuestTask::From : IQuestTask {
     std::optional<std::string> SubEventId() const override { return Self().SubEventId; }

@@ -22,11 +22,11 @@ struct RoundEndEvent : FlowEvent<RoundEndEvent> {
 // Sent after every move, with the same fields as the event for the end of a round.
 struct RoundMovesEvent : FlowEvent<RoundMovesEvent, RoundEndEvent> {};
 
-// The player has opened another level, which is the item.
+// The player has opened another level, which ItemID names.
 struct LevelUpEvent : FlowEvent<LevelUpEvent>, Tells<LevelUpEvent, Norvex::IItemIDEvent> {
     std::string ItemID;
 };
-// The player has opened another island, which is the item.
+// The player has opened another island, which ItemID names.
 struct UnlockEvent : FlowEvent<UnlockEvent>, Tells<UnlockEvent, Norvex::IItemIDEvent> {
     std::string ItemID;
 };
@@ -43,7 +43,7 @@ struct CrossPlayLoginAttemptEvent : FlowEvent<CrossPlayLoginAttemptEvent> {
     bool LoginResult = false;
 };
 
-// Every experiment on this device is to say which group the player is in.
+// Asks every experiment on this device to report the player's group to analytics.
 struct ExperimentCohortSendTrackingEvent : FlowEvent<ExperimentCohortSendTrackingEvent> {};
 
 }

@@ -3,7 +3,8 @@
 #include "Engine/Analytics/TutorialAnalyticsEvents.h"
 #include "Game/Events/FlowEvent.h"
 
-// The events between the map and the game's tutorials. Those of a level begin with ShowGameTutorials.
+// Events that start the map's tutorials, and events that tutorials send. A level's tutorials are started by
+// ShowGameTutorials.
 namespace Tarrowby {
 
 // The map is at rest: its tutorials may show.

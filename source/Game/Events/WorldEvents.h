@@ -11,7 +11,7 @@ class IEventModel;
 // The worlds of levels, and the way from one to another.
 namespace Tarrowby {
 
-// Both types are a WorldType.
+// The fields are values of WorldType.
 struct BaseIslandTransitionEvent : FlowEvent<BaseIslandTransitionEvent> {
     int32_t PreviousWorldType = 0;
     int32_t NewWorldType = 0;

@@ -23,7 +23,7 @@ private:
     void ShowFlexibleSideContentLose() { Close(); }
     void Answer(bool replays);
 
-    // The animator that waits for the answer. Null once the question is answered.
+    // The flow's animator while it waits to hear whether the player tries again; otherwise null.
     Ref<Animator> asker;
     Norvex::PopupWatch watch;
 };

@@ -32,7 +32,7 @@ private:
     // Replaces "Affirmative" if set.
     std::string affirmativeTrigger;
 
-    // The animator that waits for the answer. Null once the question is answered.
+    // The animator that gets a trigger for the player's answer to the popup. Null once it has got one.
     Ref<Animator> asker;
     Norvex::PopupWatch watch;
 };

@@ -107,7 +107,7 @@ void GameController::DispatchLoadingEvent(std::string eventName, bool isEnd) {
     Services::Event()->Dispatch(event);
 }
 
-// --- To a level ---
+// --- Starting a level ---
 
 void GameController::PlayLevel(int32_t) {
     if (IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))

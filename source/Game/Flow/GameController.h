@@ -73,7 +73,7 @@ private:
 
     Routine FirstMapEntry();
     Routine LoadRootCanvases();
-    // If this fails, the player begins on the map after all.
+    // Prepares a new player's first level. If that fails, he begins on the map after all.
     Routine PrepareFirstLevel();
     void ChooseFirstWorld();
     void OnGameEventFinishedLoading();
@@ -97,7 +97,7 @@ private:
     static void DispatchRoundEnd(LevelEndType result);
 
     Ref<Animator> animator;
-    // Further root canvases to load at the launch.
+    // The CanvasViewTypes of further root canvases to load at the launch.
     std::vector<int32_t> otherCanvasViewTypes{203};
 
     Norvex::ServiceRef<MatchGame::ILevelManager> levelManager;
@@ -113,7 +113,7 @@ public:
     static void Describe(TypeDescription<GameControllerInstaller> type);
 
 private:
-    // Creates the controller at once, also as a service by its class.
+    // Creates the controller at once. Binds it both as IGameController and as GameController.
     void LoadSceneObject(const Ref<SceneObject> &model) override;
 };
 

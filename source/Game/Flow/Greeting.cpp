@@ -58,8 +58,8 @@ static bool IsGuided() {
 
 bool Greeting::MayAnswer() { return IMapPages::IsPlayerStillAtTheMap() && !IsLetterOpen(); }
 
-// Whether something may open for the player. Outside the main world, only the arrival greets him. While the phone shows
-// a question of its own, nothing opens behind it.
+// Whether something may open for the player: only on the map of the main world, and not while the phone shows a dialog
+// of its own.
 static bool IsPlayerFree() {
     return IsAtRest() && !IsGuided() && IsOnMainline() && Greeting::MayAnswer() && Patience::HasGameFocus();
 }
@@ -79,7 +79,7 @@ static Routine TellOfRest() {
     }
 }
 
-// --- What the servers tell ---
+// --- Server answers ---
 
 Greeting::Greeting() { Norvex::RootProjectContext::OnAppInitialized().Add(Delegate(this, &Greeting::FollowAnswers)); }
 
@@ -133,7 +133,7 @@ static bool AreCampaignsReady() {
     return !campaigns || campaigns->IsReady();
 }
 
-// Whether the results of all finished races of the player are known.
+// Returns false while the result of a finished race is still to come from the servers.
 static bool AreRacesTold() {
     const ServiceRef<Norvex::IPVPController> races;
     return !races || std::ranges::none_of(races->Events(), [&](const auto &race) {
@@ -153,8 +153,8 @@ bool Greeting::HasAnswers() {
     return false;
 }
 
-// Waits longer while answers are still on their way, as on a slow connection. Otherwise the player would see again what
-// he knows from another device.
+// Gives the answers PATIENCE seconds to arrive, and up to LONGEST_PATIENCE while some are still on their way. Without
+// them, the player would see again what he has already seen on another device.
 Routine Greeting::WaitForAnswers() {
     co_await WaitForSeconds(PATIENCE);
     const auto isComing = [this] {
@@ -185,7 +185,7 @@ static bool MayEventsChange() {
 }
 
 void Greeting::AskForEvents() {
-    // Has the greeting wait for the events only if the map is at rest.
+    // At rest on the map, the events count as unknown, so that the greeting waits for them.
     areEventsKnown = !IsAtRest();
     if (const ServiceRef<IEventModelInstanceManager> models; models)
         models->RefreshEventModelInstanceManagers();
@@ -195,8 +195,8 @@ void Greeting::AskForEvents() {
         races->Check();
 }
 
-// Greets a player who has come back to the open game as if he had arrived on the map. A player in a level will arrive
-// there anyway. Asks for the events first, as the player may go into a level at once.
+// Greets a player who has come back to the open app as if he had arrived on the map. Asks for the current events first,
+// as he may begin a level before he is greeted. His return from that level greets him instead, and ends this routine.
 Routine Greeting::ArriveAnew() {
     co_await WaitUntil(MayEventsChange);
     AskForEvents();
@@ -256,7 +256,7 @@ Routine Greeting::GreetAtRest() {
             isAsking = true;
             co_await state->GoOn();
             isAsking = false;
-            // Stops if this state has opened something. The flow then goes on to the other states by itself.
+            // Stops if this state has opened something: the flow then enters the next ones by itself.
             if (!IsPlayerFree())
                 break;
         }

@@ -17,41 +17,41 @@ namespace Tarrowby {
 class IGreetingState {
 public:
     virtual ~IGreetingState() = default;
-    // Called when the player rests on the map. Shows, with Greeting::Open, what has become due since the flow left this
-    // state.
+    // Shows what has become due since the flow left this state. Called while the player is free on the map; popups are
+    // opened with Greeting::Open.
     virtual Routine GoOn() = 0;
 };
 
-// The one place that knows when the player is free on the map, and what may open there:
+// The greeting is the series of popups that open by themselves when the player arrives on the map. This is the one
+// place that knows when he is free there, and what may open:
 //
 //   the answer to a tap that had to ask the servers    if MayAnswer(); else it is dropped
 //   news, prizes, invitations and offers               are candidates of the map's sequences. Whoever learns something
 //                                                      that may make one due calls GoOn()
 //
-// When the servers tell the time, the campaigns, events or ends of races, GoOn() needs no call. All that they answer
-// after the arrival belongs to the same greeting.
+// GoOn() is called anyway when the servers have told the time, the campaigns, the events or the end of a race. It goes
+// on with the greeting that began when the player arrived.
 //
-// A player who comes back to the open game after an hour is greeted as after a start, as soon as he is free.
+// A player who comes back to the open game after an hour is greeted anew, as after a start, as soon as he is free.
 class Greeting final : public Target {
 public:
     Greeting();
 
     // Whether the player is still on the map's page, with nothing over it.
     static bool MayAnswer();
-    // Asks the greeting states again as soon as the player is free. He notices nothing unless something is due.
+    // Opens the popups that have become due, as soon as the player is free. If none is due, he notices nothing.
     static void GoOn();
     // Does the same as GoOn, but also asks the campaigns again, since one of their answers came after the greeting had
     // stopped waiting.
     static void GoOnWithCampaigns();
-    // Whether nothing more opens by itself as long as the player does nothing: he has been told all, and no answer is
-    // awaited.
+    // Whether no further popup opens by itself until the player does something.
     bool IsOver() const;
 
     // --- For the greeting states ---
 
-    // Called at each arrival on the map.
+    // Begins a new greeting, as the player has arrived on the map.
     void Begin();
-    // Grows with each arrival.
+    // The number of arrivals on the map so far.
     int32_t Number() const { return number; }
     // Whether this is the first greeting since the player has started the game or come back to it.
     bool IsFirst() const { return isFirst; }
@@ -59,18 +59,19 @@ public:
     // events and the ends of his races, and the campaigns must be ready; or all of them have had long enough. Before
     // that, events would show how things stood when he left, and offers would take the place of more important popups.
     bool HasAnswers();
-    // Whether the campaigns are due to be asked. The call resets this.
+    // Whether it is time to ask the campaigns for offers. The call resets this.
     bool TakeCampaigns() { return std::exchange(areCampaignsDue, false); }
 
-    // Grows whenever something may have become due.
+    // Grows whenever the greeting states may have something new to show.
     int32_t News() const { return news; }
 
     // Calls open. If that shows a popup while the map is at rest, the flow enters the given state before the player can
     // tap anything, as only that state handles the popup's buttons.
     static void Open(std::string_view state, const Action &open);
-    // Called when a campaign that was asked at rest has something to show.
+    // Called when the campaigns answer with something to show. If the greeting asked them while the map was at rest,
+    // the flow leaves the resting state before that is shown.
     static void Receive();
-    // Has the flow leave the map at rest for a greeting state, whose popup may be open already.
+    // Takes the flow from the map's resting state to the given greeting state, whose popup may be open already.
     void Enter(std::string_view state);
     bool IsEntering() const { return isEntering; }
 
@@ -102,7 +103,7 @@ private:
     Routine racesLater;
 
     Routine greeting;
-    // Whether something may have become due since the last round.
+    // Whether something may have become due since the greeting states were last asked.
     bool isDue = false;
     int32_t news = 0;
     bool isAsking = false;

@@ -58,8 +58,8 @@ bool HeartsController::OnMoveComplete(bool) {
     return true;
 }
 
-// Takes the heart for a move that loses the level, or that ends while the player is quitting: OnMoveComplete isn't
-// called then.
+// Takes the heart where OnMoveComplete isn't called: for a move that loses the level, or that ends while the player is
+// quitting.
 void HeartsController::OnLevelLose() {
     if (canConsumeHeart)
         ConsumeHeart();

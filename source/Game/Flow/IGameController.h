@@ -98,8 +98,8 @@ struct GameControllerState {
 class IGameController {
 public:
     virtual ~IGameController() = default;
-    // The flow's state machine, whose states are the steps of the game. Whoever has done what a state waits for sets a
-    // trigger.
+    // The flow's state machine: each state is a step of the game. Code that finishes a step sets a trigger, which leads
+    // to the next one.
     virtual Animator &StateAnimator() const = 0;
     virtual bool IsInState(std::string_view stateName) const = 0;
     // Called when the player gives up. Does nothing unless a level is being played.

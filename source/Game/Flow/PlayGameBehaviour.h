@@ -9,9 +9,9 @@ class ResolveEnd;
 
 namespace Tarrowby {
 
-// Belongs to the state in which a level is played, and lets the player use the board as long as the state lasts. Sets
-// the trigger "ShowPGBs", which interrupts play once, when it is time for the boosters that were chosen before the
-// level. "triggerOn" has to be "Both" for the board to hear that play is over.
+// Belongs to the state in which a level is played. Turns the board's input on when the state is entered, and off when
+// it is left, so "triggerOn" has to be "Both". Sets the trigger "ShowPGBs", which interrupts play once, when it is time
+// for the boosters that were chosen before the level.
 class PlayGameBehaviour final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayGameBehaviour> type);

@@ -110,7 +110,7 @@ private:
 };
 DESCRIBED_TYPE(TriggerOnPopupCloseBehaviour, "Tarrowby.TriggerOnPopupCloseBehaviour")
 
-// --- Sights and sounds ---
+// --- Sounds and visual effects ---
 
 class PlaySoundAction final : public AbstractStateAction {
 public:
@@ -204,7 +204,7 @@ private:
 };
 DESCRIBED_TYPE(BackgroundOverlayAction, "Tarrowby.BackgroundOverlayAction")
 
-// --- The player ---
+// --- Rewards and tutorials ---
 
 // Gives as many items as the parameter "Quantity" says.
 class RewardItems final : public AbstractStateAction {
@@ -224,7 +224,7 @@ private:
 };
 DESCRIBED_TYPE(RewardItems, "Tarrowby.RewardItems")
 
-// Shows the tutorial card that waits for this moment of the level.
+// Shows the tutorial that belongs to this tutorialTrigger and the current level, if there is one.
 class TutorialAction final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<TutorialAction> type) {
@@ -243,8 +243,8 @@ private:
 };
 DESCRIBED_TYPE(TutorialAction, "Tarrowby.TutorialAction")
 
-// Sets the trigger if no tutorial is running. The flow runs this after asking for tutorials, since nobody answers that
-// if none are installed.
+// Sets the trigger if no tutorial is running. Without tutorials nobody else would set it, and the flow would wait for
+// ever.
 class TriggerUnlessTutorialRuns final : public AbstractStateAction {
 public:
     static void Describe(TypeDescription<TriggerUnlessTutorialRuns> type) {
@@ -261,7 +261,7 @@ private:
 };
 DESCRIBED_TYPE(TriggerUnlessTutorialRuns, "Tarrowby.TriggerUnlessTutorialRuns")
 
-// --- Keeping order ---
+// --- Blockades and analytics ---
 
 // Removes all blockades when its state is left.
 class RemoveAllBlockadesBehavior final : public AnimatorBehaviour {

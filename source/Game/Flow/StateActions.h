@@ -5,8 +5,8 @@
 
 #include <string_view>
 
-// What designers can have the states of the game's flow do. Actions run when their state is entered, left, or both. The
-// general ones are in StateActions.cpp, those of single steps in States/ and with their features.
+// Actions that designers attach to the states of the game's flow. Each runs when its state is entered, left, or both.
+// The general ones are in StateActions.cpp, those for single steps of the flow in States/ and with their features.
 namespace Tarrowby {
 
 // Defines an action without settings. The second argument names the flow's animator, if that is needed:
@@ -20,7 +20,7 @@ namespace Tarrowby {
     DESCRIBED_TYPE(Name, "Tarrowby." #Name)                                                                            \
     void Name::PerformAction(Animator &animatorName)
 
-// The base class of behaviours without settings that are more than a single action.
+// The base class of behaviours that have no settings, but need more than the single function of a STATE_ACTION.
 template <typename Self>
 struct PlainStateBehaviour : AnimatorBehaviour {
     static void Describe(TypeDescription<Self> type) { type.template Base<AnimatorBehaviour>(); }

@@ -12,7 +12,7 @@ static std::string DurationText(int64_t seconds) {
     return Norvex::TimeFormat::SecondsToStandardizedHumanReadable(seconds);
 }
 
-// Shows the boxes that the player has earned, a new box at once.
+// Shows the boxes that the player has earned. Testers can add and remove boxes, and reset the guides.
 class FomoBoxWidget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;

@@ -29,8 +29,8 @@ public:
     double ChooseNotificationDelaySeconds = 4;
     int64_t ChooseNotificationCooldownSeconds = 0;
 
-    // A move must break e ^ (InputA ln(the level's moves) + InputB (1 + adjustment) ^ streak) pieces, where (1 +
-    // adjustment) ^ streak is kept between the two bounds.
+    // A move earns a box if it breaks at least exp(InputA * ln(m) + InputB * a) pieces. Here, m is the level's number
+    // of moves, and a is (1 + adjustment) ^ streak, but kept between the minimum and the maximum.
     float PieceThresholdInputA = -0.95f;
     float PieceThresholdInputB = 5.6f;
     float PieceThresholdAdjustmentPositive = 0.01f;

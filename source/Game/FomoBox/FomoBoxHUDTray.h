@@ -15,7 +15,6 @@ public:
 
     void Activate() override;
     void Deactivate() override;
-    // Called by the tray's button.
     void OnButtonClicked();
 
     static void Describe(TypeDescription<FomoBoxHUDTray> type);

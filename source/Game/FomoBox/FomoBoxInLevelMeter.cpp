@@ -26,8 +26,8 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// The meter beside the board, which fills while a move breaks pieces. A full meter gives its box to the tray; otherwise
-// it runs empty again. Animation clips call OnFull and OnHideComplete.
+// The meter beside the board, which fills while a move breaks pieces. If it gets full, the player wins its box;
+// otherwise it runs empty again. Animation clips call OnFull and OnHideComplete.
 class FomoBoxInLevelMeter final : public ScreenOrientedModelBindableObject<IFomoBoxService> {
 public:
     static constexpr std::string_view REVERSE_FILL_ANIMATOR_NAME = "Reverse Fill";
@@ -40,10 +40,9 @@ public:
     void OnHideComplete();
     void OnSliderComplete();
     void OnFtueCompleted();
-    // Called by the meter's button.
     void MeterButtonClicked();
 
-    // Hides the level's timers to make room for the tray.
+    // Hides the level's timers, since the player's boxes slide in at their place.
     void HideTimerManager() const;
     void UnHideTimerManager() const;
     void TryRemove();
@@ -77,7 +76,7 @@ private:
     Ref<FomoBoxInLevelTray> portraitTray, landscapeTray;
     Ref<RectTransform> portraitTrayTransform, landscapeTrayTransform;
 
-    // Filled by OnUpdate, not by a routine, which would cost time while a cascade runs.
+    // Whether the meter is filling. OnUpdate does that, not a routine, which would cost time while a cascade runs.
     bool playingFill = false;
     float fillTime = 0;
     bool attemptComplete = false;
@@ -244,8 +243,7 @@ Routine FomoBoxInLevelMeter::Explain() {
     if (!Boxes()->CanShowInLevelFTUE())
         co_return;
     tooltip->KeepArrowDirection(GenericTooltip::ArrowDirection::Bottom);
-    // The tooltip isn't closed by a tap of its own, since a tap ends the whole explanation. A key only opens the menu,
-    // which lies above the tooltip.
+    // false keeps the tooltip open until the explanation ends, even if a key opens the menu above it.
     tooltip->Show(false);
     explanationToken = std::make_unique<Norvex::TypedBlockadeToken<GameSpecificBlockadeType>>(
         this, GameSpecificBlockadeType::BannerInput);

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// The player's boxes, which slide in over a level when it has earned a new one. The new box jumps into its slot or, if
+// The player's boxes, which slide in over a level when he has earned a new one. The new box jumps into its slot or, if
 // none is free, off the tray. Animation clips call OnSlideInComplete and OnSlideOutComplete.
 class FomoBoxInLevelTray final : public Component {
 public:
@@ -35,7 +35,7 @@ protected:
     void OnDisabled() override { flight.Kill(); }
 
 private:
-    // The box that is earned, and the index of its slot.
+    // The box that the player has just earned, and the index of its slot.
     static const FomoBox *NewBox();
     static int32_t NewBoxIndex();
 

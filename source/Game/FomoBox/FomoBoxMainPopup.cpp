@@ -158,7 +158,7 @@ void FomoBoxMainPopup::OnSlotSelected(int32_t slotIndex, bool force) {
     selectedSlotIndex = slotIndex;
 }
 
-// --- The stage ---
+// --- Chosen box ---
 
 void FomoBoxMainPopup::ShowMainBox(int32_t boxIndex) {
     const FomoBox *box = Boxes()->GetBoxAtIndex(boxIndex);
@@ -167,7 +167,8 @@ void FomoBoxMainPopup::ShowMainBox(int32_t boxIndex) {
         mainSlot->Drop(Delegate(this, &FomoBoxMainPopup::ShowBoxUI));
 }
 
-// Hides the box on the stage, then calls back. A callback that still waits is replaced: the last choice counts.
+// Fades the main box out, then calls back. If an earlier callback still waits, this one replaces it: the player's last
+// choice counts.
 void FomoBoxMainPopup::HideMainBox(int32_t boxIndex, Action onComplete) {
     if (!IsValidSlotIndex(boxIndex))
         return onComplete();

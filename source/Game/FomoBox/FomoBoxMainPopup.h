@@ -48,7 +48,7 @@ private:
     Routine timerWatch;
 };
 
-// The player's boxes in a row, and the chosen one on a stage above it, with what can be done with it.
+// Shows the player's boxes in a row, and above them the chosen box with its buttons.
 class FomoBoxMainPopup final : public BasePopup<FomoBoxMainPopupConfig>, public IPopUpDataSource {
 public:
     static constexpr std::string_view SHOW_BOX_UI_ANIMATOR_NAME = "Show_Box_UI";
@@ -69,14 +69,14 @@ public:
     void RefreshPopup();
     void Cleanup();
 
-    // --- The row ---
+    // --- The row of boxes ---
 
     // Selects the slot of a box unless it is already selected. With force, also selects it again, or an empty one.
     void OnSlotSelected(int32_t slotIndex, bool force);
     bool TryGetSlot(int32_t slotIndex, FomoBoxSmallSlot *&slot) const;
     static bool IsValidSlotIndex(int32_t slotIndex);
 
-    // --- The stage ---
+    // --- The chosen box ---
 
     void ShowMainBox(int32_t boxIndex);
     void HideMainBox(int32_t boxIndex, Action onComplete);
@@ -132,7 +132,7 @@ private:
     Ref<ScriptablePopupSequencer> storeScriptablePopupSequencer;
 
     int32_t selectedSlotIndex = -1;
-    // True while the popup opens, so that the running box appears without its tooltip.
+    // True while the popup opens with a box whose timer has been started. That box appears without its tooltip.
     bool blockTooltip = false;
     bool awaitingFade = false;
     bool awaitingBoxUIHide = false;

@@ -34,7 +34,7 @@ void FomoBoxMainSlot::Drop(Action onComplete) {
     for (const std::string_view trigger : {BOX_OPEN_READY, BOX_ACTIVE, BOX_FADE})
         slotAnimator->ResetTrigger(trigger);
     slotAnimator->SetTrigger(BOX_DROP);
-    // Applies the trigger at once. Otherwise, the box would be seen for a frame in the place where it lands.
+    // Starts the drop at once. Otherwise, the box would be seen for a frame in the place where it lands.
     slotAnimator->Advance(0.01f);
 }
 

@@ -28,8 +28,8 @@ private:
     std::vector<Ref<SceneObject>> rewardRows;
 };
 
-// The stage: the chosen box with what it may hold, and the buttons that fit its state. Its animation clips call
-// OnBoxFadeDone and OnBoxDropDone, those of the tooltip OnTooltipShowDone and OnTooltipHideDone.
+// The chosen box, with what it may hold and the buttons that fit its state. Its animation clips call OnBoxFadeDone and
+// OnBoxDropDone, those of the tooltip OnTooltipShowDone and OnTooltipHideDone.
 class FomoBoxMainSlot final : public FomoBoxBaseSlotWithTimer {
 public:
     void Initialize() override { slotAnimator->Rebind(); }
@@ -42,7 +42,8 @@ public:
     // The price on the button that opens the box at once.
     int32_t ShownPrice() const;
 
-    // Show and hide the box, with an animation. Each call drops the callback of an earlier one.
+    // Drop shows the box and Fade hides it, each with an animation. The callback of an unfinished earlier call is never
+    // called.
     void Drop(Action onComplete);
     void Fade(Action onComplete);
     void TryPlayOpenOrActive() const;

@@ -9,7 +9,6 @@ class FomoBox;
 struct FomoBoxOddsDisclosurePopupConfig : PlainPopupConfig<CanvasViewType::FOMO_BOX_ODDS_DISCLOSURE_POPUP> {
     static void Describe(TypeDescription<FomoBoxOddsDisclosurePopupConfig> type);
 
-    // The box whose odds are shown.
     std::shared_ptr<const FomoBox> Box;
 };
 

@@ -60,7 +60,8 @@ private:
     Ref<FomoBoxOddsDisclosureProbability> rightProbability;
 };
 
-// Shows what may be in a box, with the chance of each reward. The popup is reused with its rows.
+// Shows what may be in a box, with the chance of each reward. The rows are kept, and filled anew each time the popup
+// opens.
 class FomoBoxOddsDisclosurePopup final : public BasePopup<FomoBoxOddsDisclosurePopupConfig> {
 public:
     using Rows = std::vector<Ref<FomoBoxOddsDisclosureProbabilityRow>>;

@@ -358,7 +358,7 @@ void FomoBoxService::OnBoxTimerEnd() {
     Save();
 }
 
-// --- The level ---
+// --- Box of the level ---
 
 void FomoBoxService::OnLevelLoadComplete(const MatchGame::LevelLoadComplete &event) {
     earnedBoxData.reset();
@@ -446,7 +446,7 @@ void FomoBoxService::OnLevelUnloadComplete() {
     ListenToLevel(false);
 }
 
-// From its first move on, a level counts as one without a box, until it earns its box.
+// At a level's first move, counts it as a level without a box. Earning its box takes that back.
 void FomoBoxService::OnLevelMoveConsume() {
     Services::Event()->RemoveEventHandler<MatchGame::LevelMoveConsume>(this, &FomoBoxService::OnLevelMoveConsume);
     FomoBoxData &data = Data();

@@ -31,11 +31,12 @@ public:
     WeakReference InLevelMeterWeakRef;
 };
 
-// The boxes that a player earns by breaking many pieces in one move, and that open after some time or for coins. At
-// most one waits in each level, and only one box at a time runs its timer.
+// The boxes that a player earns by breaking many pieces in one move, and that open after some time or for coins. Only
+// one box at a time runs its timer.
 //
-// A box is first the potential one of a level. Once earned it is kept until the level is won, and then put into the
-// inventory, where it has an index and a number of its own. Opening it moves the later ones up.
+// Each level has at most one box to earn, its potential box. Once earned, it goes into the inventory when the level is
+// won, or at once if KeepNewBoxOnLevelLoss is set. There it keeps its InstanceId, but its index falls when an earlier
+// box is opened.
 class FomoBoxService final : public Target,
                              public IFomoBoxService,
                              public IModelBindableObjectSupplier,
@@ -44,7 +45,7 @@ public:
     static constexpr int32_t MAX_OWNED_BOXES = 5;
     static constexpr std::string_view ANALYTICS_ID = "FOMOBox";
     static constexpr std::string_view FEATURE_NAME = "FomoBox";
-    // The names of the tutorials.
+    // The names under which the player's state records that he has seen the guides.
     static constexpr std::string_view IN_LEVEL_FTUE_NAME = "fomoBoxInLevel";
     static constexpr std::string_view POPUP_FTUE_NAME = "fomoBoxPopup";
 
@@ -121,11 +122,11 @@ public:
     // Called by the view of the running box when its time is over.
     void OnBoxTimerEnd();
 
-    // --- The level ---
+    // --- Box of the level ---
 
     const FomoBox *PotentialBox() const override { return potentialBox ? &*potentialBox : nullptr; }
     int32_t PotentialBoxMinBrokenPieces() const override { return potentialBoxMinBrokenPieces; }
-    // The number of pieces that a move must break in the current level.
+    // The number of pieces that one move must break to earn the current level's box.
     int32_t GetPotentialBoxMinBrokenPieces() const {
         return CalculateMinBrokenPiecesForMoveCount(GetLevelMoveCount(false), false);
     }
@@ -174,8 +175,8 @@ public:
     bool DebugInLevelFtueSeen() const { return HasCompleted(IN_LEVEL_FTUE_NAME); }
     void SetDebugInLevelFtueSeen(bool seen) { SetCompleted(IN_LEVEL_FTUE_NAME, seen); }
     bool DebugPopupFtueSeen() const { return HasCompleted(POPUP_FTUE_NAME); }
-    // Marks the popup's guide as seen or unseen. An unseen guide needs a box: if none is marked for it, marks the first
-    // one.
+    // Marks the popup's guide as seen or unseen. An unseen guide explains one of the boxes: the first one if
+    // FtueBoxIndex() is -1.
     void SetDebugPopupFtueSeen(bool seen);
     void DebugSetFtueBoxIndex(int32_t boxIndex);
     void DebugResetChooseNotifCooldown();
@@ -187,7 +188,7 @@ public:
     void DebugSetCurrentBoxStreak(int32_t streak);
 
 private:
-    // What analytics are told when the round ends.
+    // What analytics are told about an earned box when the level ends.
     struct EarnedBoxData {
         int32_t RequiredPieces = 0;
         int32_t BrokenPieces = 0;

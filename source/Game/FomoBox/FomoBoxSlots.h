@@ -30,7 +30,6 @@ public:
     virtual void SetupWithBox(const FomoBox *box, int32_t boxIndex);
     virtual void Hide();
     virtual void Cleanup() { Hide(); }
-    // Called by the slot's own button.
     virtual void OnButtonClicked() {}
 
     // Shows the same box again after Hide.
@@ -93,7 +92,7 @@ public:
     void SetSelected();
     void SetDeselected();
     void SetGlowSparkleEnabled(bool on) const;
-    // Update the animator: whether the slot's box is the running one, and whether that can be opened.
+    // Tell the animator whether the slot's box is the running one, and whether it can be opened.
     void TrySetActive() const;
     void TrySetOpen() const;
 

@@ -12,8 +12,9 @@ struct DeepLinkFriendHelper {
     static constexpr std::string_view CHANNEL = "deeplink";
     static constexpr std::string_view INSTALL_CHANNEL = "deeplink_install";
 
-    // Calls back after a success, then sends AcceptedDeepLinkFriendship. Does nothing for a link that is no invitation,
-    // or that comes from the player himself or a friend. Only one invitation counts as the cause of the install.
+    // Accepts the link's invitation, calls back after a success, then sends AcceptedDeepLinkFriendship. Does nothing
+    // for a link without an invitation, or with one from the player himself or a friend. Only one invitation is ever
+    // accepted with INSTALL_CHANNEL; all later ones get CHANNEL.
     static void TryAddFriendFromDeeplink(std::string_view url, std::string_view channel, Action successCallback = {});
 };
 

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// What the rows call in their popup, in which the player picks friends to send lives to or to ask for lives.
+// The popup in which the player picks friends to send lives to or to ask for lives, as the friends' rows see it.
 class ISendLivesPopup {
 public:
     virtual ~ISendLivesPopup() = default;

@@ -36,7 +36,7 @@ constexpr LivesRequest askForLives{"askforlives_title", "askforlives_body", "ask
 
 const LivesRequest &RequestOf(const SendReceivePopupConfig &config) { return config.IsSend ? sendLives : askForLives; }
 
-// Whether a request waits for the check of the connection. Shared by all popups of this kind.
+// Whether the connection is being checked before a request is sent. Shared by all popups of this kind.
 struct ConnectionCheck {
     bool isUnderWay = false;
 };

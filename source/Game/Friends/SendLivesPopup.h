@@ -39,7 +39,7 @@ public:
     // Called by the buttons.
     void OnSelectAll();
     void OnDeselectAll();
-    // Checks the connection first.
+    // Sends the lives or requests, if a check finds a connection.
     void OnSend();
 
     void AddSelectedFriend(const std::string &playerId) override { selectedPlayerIds.insert(playerId); }

@@ -35,7 +35,7 @@ static void ShowDeletion(const FuturePtr<bool> &deletion, const DebugRow &result
     deletion->Catch([result](const std::exception_ptr &error) { result.Show("Exception: " + MessageOf(error)); });
 }
 
-// Adds a slider "Entry 1/3" over a list that may change, and returns its position. ShowFirstEntry resets it.
+// Adds a slider "Entry 1/3" for a list that may change, and returns the chosen index, which ShowFirstEntry resets.
 static std::shared_ptr<const int32_t> AddEntries(const DebugFormBase &page, const std::string &name,
                                                  const std::function<size_t()> &count) {
     const auto place = std::make_shared<int32_t>(0);
@@ -100,7 +100,7 @@ static void AddOwnRecord(const DebugFormOf<IWendalSocialGraph> &page) {
                                          }});
 }
 
-// Shows no invitations until the service has answered, even if the device remembers some.
+// Lists the player's invitations, but none before the service has answered, even if the device remembers some.
 static void AddInvites(const DebugFormOf<IWendalSocialGraph> &page) {
     static constexpr SocialRecord::Invites SocialRecord::*lists[] = {
         &SocialRecord::InvitesSent, &SocialRecord::InvitesReceived, &SocialRecord::InvitesAccepted};
@@ -325,7 +325,7 @@ static void AddProfileOfOne(const DebugFormOf<IWendalPlayerProfile> &page) {
 struct ProfileBatch {
     std::vector<PlayerProfile> players;
     float lastResponseTime = 0;
-    // The slider's last index; nullopt before the first answer.
+    // The slider's greatest index; nullopt before the first profiles have come.
     std::optional<size_t> last;
     int32_t index = 0;
     bool isSliderShown = true;
@@ -425,7 +425,7 @@ static void UpdateRemovedFriendsList(const std::shared_ptr<FriendLists> &lists, 
     if (!profiles)
         return;
     profiles->GetPlayers(ids)->Then([=](const PlayerProfilesResponse &answer) {
-        // Leaves out players who are no longer in the list, as they may be friends again by now.
+        // Skips players who are no longer in `removed`: they may have become friends again since the request.
         for (const PlayerProfile &player : answer.Players)
             if (const auto known = lists->removed.find(player.Id); known != lists->removed.end())
                 known->second = std::make_shared<const PlayerProfile>(player);

@@ -105,7 +105,7 @@ void SocialHelper::ReadRecord() {
     SocialGraphClient()->GetMySocialRecord()->Finally(Action(this, &SocialHelper::OnRecordRequestOver));
 }
 
-// Tells whoever waits for friends that none have come.
+// If nothing more is awaited and there are no friends, tells those who wait for them.
 void SocialHelper::OnRecordRequestOver() {
     if (--awaited == 0 && GetAllFriends().empty())
         Norvex::Services::Event()->Dispatch<FriendsListUpdated>();
@@ -128,8 +128,8 @@ void SocialHelper::UpdateFriendsListFromRecord() {
          }});
 }
 
-// Called after the login, the link and each of the network's two answers, which come in any order. Nothing is imported
-// before all of them are there.
+// Imports the social network's friends if the player is signed in and his record has come. Called after the login,
+// after linking an account, and after each answer of the network, in any order.
 void SocialHelper::ImportFriends() {
     importsWithNextRecord = OwnSocialRecord()->Id.empty() || !PlayerProfileUtil::IsSignedIn();
     if (importsWithNextRecord)

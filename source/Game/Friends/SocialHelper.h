@@ -21,7 +21,7 @@ public:
 
     void Initialize() override;
 
-    // The friends whose profiles are loaded, in the order of the record.
+    // The friends whose profiles are loaded, in the order of the player's social record.
     static std::vector<PlayerPtr> GetAllFriends();
     std::vector<PlayerPtr> GetVisibleFriends() const override;
     NoFriends WhyNone() const override;

@@ -69,7 +69,7 @@ private:
     std::string translationKey;
 };
 
-// Does nothing itself: designers mark an object with it.
+// Does nothing: a mere mark that designers can put on an object.
 class ToggleDetector final : public Component {
 public:
     static void Describe(TypeDescription<ToggleDetector> type) { type.Base<Component>(); }

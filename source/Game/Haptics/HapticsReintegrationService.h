@@ -28,7 +28,7 @@ public:
     void CompleteCheck();
     void CompleteTutorial();
 
-    // Makes the next start of a level call Launch.
+    // Calls Launch when the player next starts a level, unless the device can't vibrate.
     void Reset();
     void Launch();
     void Initialize();

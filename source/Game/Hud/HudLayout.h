@@ -30,12 +30,13 @@ private:
     Vector2 maxSize;
 };
 
-// The room that one layout leaves for the board. Registered under the key BoardContainer, where the newest one counts.
+// The room that the HUD leaves for the board in one orientation of the screen. Registers itself under the key
+// BoardContainer, in place of an older one.
 class InLevelBoardContainer final : public Component {
 public:
     float ContainerReferenceWidth() const { return containerReferenceWidth; }
     float ContainerReferenceHeight() const { return containerReferenceHeight; }
-    // All zero without a safe area.
+    // The rectangle of the safe area; all zero if safeAreaReference is null.
     Rect SafeAreaRect() const;
 
     static void Describe(TypeDescription<InLevelBoardContainer> type);
@@ -72,7 +73,7 @@ public:
 
 private:
     Ref<MatchGame::BlockGoalViewSet> goals;
-    // In units of the row.
+    // The room for all goals together, and the largest distance between two of them, in local units.
     float width = 4.8f;
     float maxDistance = 1.8f;
 };

@@ -121,7 +121,7 @@ void InLevelBoosterButton::ListenToStock(bool listens) {
         booster->AddListener(refresh);
 }
 
-// --- Arming ---
+// --- Arming the booster ---
 
 void InLevelBoosterButton::OnClicked() {
     // Ignores the tap if the booster may not be used now. But an armed one can be put away even while the input is
@@ -214,7 +214,7 @@ Routine InLevelBoosterButton::PendingToggle() {
         Toggle();
 }
 
-// A bought booster is not armed in the next level.
+// A bought booster that hasn't been armed yet must not be armed in the next level.
 void InLevelBoosterButton::OnLevelUnloadComplete() {
     pendingToggle = false;
     arming.Stop();

@@ -84,7 +84,7 @@ private:
     Ref<Image> boosterImage;
     Ref<Label> itemCountText;
     Ref<SceneObject> itemCountImage;
-    // Shows the number of boosters, too, but while the button is armed. May be null.
+    // A second label for the number of boosters, meant for the armed button. May be null.
     Ref<Label> selectedItemCountText;
     Ref<SceneObject> selectedItemCountImage;
     // Shown while the booster is unlimited.

@@ -20,8 +20,8 @@ namespace Tarrowby {
 
 class LevelCanvasView;
 
-// A shelf that slides over the level's screen with the badges of the live events that count the level. If there are
-// none, the shelf is hidden. The game is paused while it is open. It closes by itself as soon as the board moves.
+// A shelf that slides over the level's screen. Its badges show what the player has collected for live events; without
+// badges, the shelf is hidden. The game is paused while it is open. It closes by itself as soon as the board moves.
 class InLevelCollectionShelf final : public Norvex::AbstractBindableComponent {
 public:
     // States of the animator. All but the first one are also triggers.
@@ -91,7 +91,7 @@ private:
 // Opens and closes the shelf by a tap, or by a swipe in the direction that fits how the screen is held.
 class InLevelCollectionShelfButton final : public RectComponent, public IPointerDownHandler, public IPointerUpHandler {
 public:
-    // How many pixels the finger may move in the wrong direction, so that a tap counts as a swipe, too.
+    // How many pixels a swipe may go in the wrong direction. So a tap, which hardly moves, counts as a swipe, too.
     static constexpr float SAFETY_DELTA = 5;
 
     enum class SwipeDirection : int32_t { Up, Down, Left, Right };

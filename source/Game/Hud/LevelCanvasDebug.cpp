@@ -14,7 +14,8 @@
 #include "Hostside/Scene/ContentLoader.h"
 #include "Hostside/Scene/Instantiate.h"
 
-// What developers can do to a level from its screen. Between levels nothing happens.
+// What developers can do to the level that is played, such as winning it. Most of these functions do nothing without a
+// level.
 namespace Tarrowby {
 
 using Norvex::Services;

@@ -90,7 +90,7 @@ void LevelCanvasView::ShowTestedLayout() const {
         show(2);
 }
 
-// Loads the theme, but not during a level: there, the view is also shown again whenever a popup over it closes.
+// Loads the theme. Does nothing during a level, where this is also called whenever a popup over the view closes.
 void LevelCanvasView::LoadTheme() {
     const Norvex::ServiceRef<IThemeService> themes;
     if (keepsLook || !themes)

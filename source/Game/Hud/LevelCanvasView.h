@@ -37,8 +37,8 @@ public:
     void ShowPortraitCanvas() override;
     void ShowLandscapeCanvas() override;
 
-    // Opens the menu, or closes it. The back key does the same, unless it closes the shelf or puts an armed booster
-    // away.
+    // Opens the menu, or closes it. The back key does the same, unless it closes the collection shelf or puts an armed
+    // booster away.
     void ToggleSettingsMenu();
     void CloseSettingsMenu();
     // Closes the menu first.
@@ -47,7 +47,8 @@ public:
     bool CanToggleCollectionShelf() const;
     void ToggleCollectionShelf();
 
-    // For developers. Win and QuickWin win a level only once, and Win not in the middle of a turn.
+    // For developers. In each level, only the first call of Win or QuickWin does anything. Win does nothing in the
+    // middle of a turn.
     void Win();
     void QuickWin();
     void WinWithStars(int32_t stars);
@@ -97,7 +98,6 @@ private:
     // Switched on in their orientation only.
     std::vector<Ref<Canvas>> portraitCanvases;
     std::vector<Ref<Canvas>> landscapeCanvases;
-    // Buttons that open or close the menu, and buttons that quit the level.
     std::vector<Ref<Button>> settingsButtons;
     std::vector<Ref<Button>> quitButtons;
 
@@ -105,8 +105,8 @@ private:
     Ref<LevelCanvasBgUISkinContainer> uiSkinContainer;
     // These stay bound when the screen is hidden.
     std::vector<Ref<Norvex::AbstractBindableComponent>> chefBindComponents;
-    // Chooses between layouts that are being tried out: 0 is the usual one, 1 has another top, 2 is another one
-    // altogether.
+    // Switches between layouts that are being compared: 0 is the usual one, 1 has a different top, and 2 differs as a
+    // whole.
     Ref<ABStateTester> abStateTester;
     Ref<AnimEventRelay> animEventRelay;
     std::vector<Ref<MatchGame::BlockGoalProgressBar>> blockGoalProgressBars;

@@ -76,7 +76,7 @@ void TapToSkipPanel::OnCreated() {
     Host()->SetActive(false);
 }
 
-// Whether the player has won before. After his very first win, the second level is open already.
+// Whether the win that is celebrated isn't the player's first. The first has already unlocked level 2.
 static bool HasWonBefore() { return Norvex::ServiceRef<User>()->UnlockedLevel() > 2; }
 static bool CelebrationWaitsForTap() { return Services::Config()->Get<WendalSmallFeatureConfig>()->postFlowV2; }
 

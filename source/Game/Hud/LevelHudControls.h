@@ -89,7 +89,7 @@ private:
     // Active only while the menu is open.
     std::vector<Ref<SceneObject>> uiComponents;
     Ref<ClipPlayer> animationComponent;
-    // The menu has one more switch on a device that can vibrate.
+    // For a device that can vibrate, on which the menu has one more switch.
     Ref<AnimationClip> showWithVibrationEnabledAnimationClip;
     Ref<AnimationClip> hideWithVibrationEnabledAnimationClip;
     Ref<AnimationClip> showWithVibrationDisabledAnimationClip;

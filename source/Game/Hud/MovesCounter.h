@@ -71,7 +71,8 @@ private:
 
     size_t consumeEffectIndex = 0;
     Ref<Norvex::IComponentBinder> componentBinder;
-    // Registered only while the counter is bound, so that the counter of the hidden layout doesn't warn, too.
+    // The handler that warns of the last five moves. Registered only while the counter is bound, so that a hidden
+    // counter doesn't warn, too.
     Norvex::BusHandlers handlers;
 };
 

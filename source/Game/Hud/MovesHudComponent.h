@@ -42,7 +42,7 @@ private:
     Ref<ClipPlayer> movesAnimationComponent;
     Ref<AnimationClip> movesHudHitAnimationClip;
 
-    // Unset while no moves of a coin flip are being counted.
+    // How many moves a coin flip has won; unset while none are being counted up.
     std::optional<int32_t> addMovesTotalAmount;
     int32_t addMovesPreviousValue = 0;
     Ref<Label> movesLabel;

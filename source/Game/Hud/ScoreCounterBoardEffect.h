@@ -40,7 +40,7 @@ protected:
     void OnDestroyed() override { OnHidden.Raise(); }
 
 private:
-    // A stretch of the count, from the score that is shown when new points come to the new total.
+    // A stretch of the count: from the score that was shown when new points came, up to the new total.
     struct Segment {
         int32_t fromScore;
         int32_t toScore;

@@ -216,8 +216,8 @@ void ScoreTextBinder::Bind() { textMesh->SetText(Format(defaultText, Score())); 
 
 void BestLevelScoreTextBinder::OnCreated() {
     ScoreTextBinder::OnCreated();
-    // The popup with this label is made only after the win, too late to see whether the level was won before. So this
-    // is looked up when the level is entered.
+    // Hidden at first, as the popup is made after a win, too late to see whether the level had been won before. The
+    // popup is kept, and for later levels this is looked up when they are entered.
     textMesh->SetEnabled(false);
     Services::Event()->AddEventHandler<EnteringLevel>(this, &BestLevelScoreTextBinder::OnEnteringLevel);
 }

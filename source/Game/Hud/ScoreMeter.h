@@ -34,7 +34,7 @@ private:
     void PlaceMarkers() const;
     void PlaceMarker(size_t index, float part, float offset = 0) const;
     void ResetMarkers();
-    // Plays the effects of the stars from first on, and stops the others.
+    // Plays the effects of the star with the index `first` and of all after it. Stops those before it.
     void PlayEffectsFrom(size_t first) const;
     void ShowPlainStars(size_t count);
     Sprite *BlackSprite();
@@ -48,7 +48,7 @@ private:
     // How far the last marker is from the end of the bar.
     float thirdStarOffset = 0;
     std::vector<Ref<Norvex::SoundDefinition>> starSoundDefinitions;
-    // The picture of a star that flies to an event that collects stars.
+    // The picture of a star that flies to the counter of a live event.
     Ref<Norvex::View> starDoober;
     // Both are seen only in the tier challenge.
     Ref<SceneObject> starBackground;

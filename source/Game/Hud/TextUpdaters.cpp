@@ -75,8 +75,8 @@ void CoinsTextUpdater::Show(int32_t count) {
     LabelTextUpdater::UpdateText(std::to_string(count));
 }
 
-// Leaves out secret coins, which the player hasn't been shown yet. Never leaves out coins that the label already
-// showed: the player may have spent some of the secret ones.
+// Returns the coins to show: all but the secret ones, which the player hasn't been shown yet. Secret coins are spent
+// first, so the label never falls while the player still has as many coins as it shows.
 int32_t CoinsTextUpdater::Count() const {
     const int32_t quantity = _coins->Quantity();
     return std::max(quantity - SecretAmount(Store::Currencies::COINS), std::min(quantity, shown.value_or(0)));
@@ -120,7 +120,7 @@ void CoinsTextUpdater::OnUpdate() {
     const bool isCovered = IsCovered();
     if (isCovered && !firstCover && !areSeen)
         firstCover = Services::Popup()->CurrentPopup();
-    // The player has seen the new coins, and this popup leaves the label in sight. So the label is updated at once.
+    // The player has seen the new coins, and can see the label behind this popup. So the label is updated at once.
     if (isCovered && areSeen && !ShowsRewards(Services::Popup()->CurrentPopupConfig()))
         return Bind();
     secondsInView = isCovered ? 0 : *secondsInView + FrameTime::Delta();
@@ -168,8 +168,8 @@ void HeartsTextUpdater::OnCreated() {
     OnLateUpdate();
 }
 
-// When hearts become unlimited, the texts are written at the end of the frame. Only then is it known whether the
-// unlimited time is still to be kept secret.
+// Updates the texts at once. While hearts are unlimited, it waits for the end of the frame: only then is it known
+// whether a popup will announce new unlimited time, which the texts leave out until then.
 void HeartsTextUpdater::UpdateFromTarget(Observable &) {
     areTextsDue = true;
     if (hearts->ModifierTimeLeft() <= 0)

@@ -18,7 +18,7 @@ namespace Tarrowby {
 class Hearts;
 class ICurrency;
 
-// When the text changes, plays the clip on the label's object, such as a pop.
+// Updates a label, and plays the clip on its object, if any, when the text changes.
 class LabelTextUpdater : public Norvex::Components::UI::TextUpdater<Label> {
 public:
     static void Describe(TypeDescription<LabelTextUpdater> type);
@@ -41,11 +41,12 @@ protected:
     int32_t SecretAmount(std::string_view reward) const;
 };
 
-// Counts new coins once the player has seen them: when the popup that tells of them has closed, or no other popup lies
-// over the label any more. If flyingCoin is set, coins fly here from the middle of the screen.
+// Shows the number of coins. New ones are added once the player has seen them: when the popup that tells of them has
+// closed, or no other popup lies over the label any more. If flyingCoin is set, coins fly here from the middle of the
+// screen.
 class CoinsTextUpdater final : public UserTextUpdater, public Norvex::IBindableComponent {
 public:
-    // Shows all coins at once.
+    // Brings the label up to date without waiting for popups.
     void Bind() override;
     void Unbind() override {}
 
@@ -66,7 +67,7 @@ private:
     void OnPopupClosed(Norvex::PopupClosedEvent &event);
     void FlyIn();
 
-    // An inactive coin, at the end of the flight.
+    // The template of the coins that fly in: inactive, and placed where they land.
     Ref<SceneObject> flyingCoin;
     Ref<Norvex::SoundDefinition> flyingSound;
 
@@ -83,7 +84,8 @@ private:
     // The popup that was open when the new coins came, or opened with them. It shows the coins, so they count as seen
     // when it closes.
     Ref<Norvex::AbstractPopup> firstCover;
-    // True when firstCover or a popup of rewards has closed, or for coins that were secret until now.
+    // Whether the new coins count as seen, usually because the popup that showed them has closed. Then the label may
+    // change even while another popup covers it.
     bool areSeen = false;
 };
 
@@ -99,14 +101,14 @@ protected:
     void UpdateFromTarget(Norvex::Observable &observable) override;
 
 private:
-    // 0 or less while hearts are not unlimited.
+    // How many seconds of unlimited hearts to show; 0 or less if there are none.
     int64_t UnlimitedSeconds() const;
     void UpdateTexts();
     void UpdateTimerText();
 
     // The key of the text that replaces the time while the hearts are full.
     std::string fullText;
-    // Without this label, no text is written at all.
+    // The label for the time. Without it, the count isn't written either.
     Ref<Label> timerTag;
     // Replaces the count while hearts are unlimited.
     Ref<Image> infiniteText;

@@ -13,9 +13,9 @@
 // removes it.
 namespace Tarrowby {
 
-// A celebration in which the chef jumps up. His clips call out "TapToContinue" when a tap may end it, and
-// "OnFallComplete" when it is over. With postFlowV2 it also names the level, and ends only by these calls; otherwise
-// with its own clip at the latest.
+// A celebration in which the chef jumps up. It ends when his clips send "OnFallComplete"; once they have sent
+// "TapToContinue", a tap can end it, too. With postFlowV2 it also shows the level's title. Without postFlowV2 it ends
+// with the clip on its own object, if not before.
 class ChefCelebrationEffect : public Norvex::CanvasEffect {
 public:
     virtual void OnTapToContinue() { OnAnimComplete(); }
@@ -54,7 +54,8 @@ private:
     bool processComplete = false;
 };
 
-// The usual celebration. The chef wears what the theme gives him, and the overlay takes the tap.
+// The usual celebration. The chef wears what the theme gives him. The player's tap to continue goes to the
+// CanvasOverlay, not to a button.
 class WinCelebrationEffect : public ChefCelebrationEffect {
 public:
     static constexpr std::string_view MODE_LEGACY = "MODE_LEGACY";
@@ -84,7 +85,7 @@ private:
     bool ruloSetUpDone = false;
 };
 
-// The celebration in the rainbow run. Its own button takes the tap.
+// The celebration in the rainbow run. Only a tap on its button ends it early; taps elsewhere do nothing.
 class RainbowRunWinCelebrationEffect final : public ChefCelebrationEffect {
 public:
     Routine Play(Action onEffectComplete, int32_t loopTimes) override;

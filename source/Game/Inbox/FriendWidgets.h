@@ -23,7 +23,7 @@ public:
     // Whether the friend can be picked.
     bool FriendEnabled() const { return isEnabled; }
     void SetFriendEnabled(bool value);
-    // Has the same effect as a tap.
+    // Ticks or unticks the friend, with the same effect as a tap.
     void SetSelected(bool selected);
     void CleanupForDestroy();
 
@@ -48,7 +48,7 @@ private:
 // Tells of a life that a friend in the social network sends or gets.
 class SendReceiveLivesMessageBox final : public Component {
 public:
-    // Null changes nothing.
+    // Shows the user's picture, name and message. Null changes nothing.
     void UpdateUI(const IGameUser *gameUser);
     void ClearPlayerData();
 

@@ -26,7 +26,7 @@ public:
     virtual void GetRemoteMessages() = 0;
     virtual int32_t InboxSize() const = 0;
     virtual int32_t UnreadMessageCount() const = 0;
-    // Looks in the player's state, which another device may have changed.
+    // Whether the player's state has the message now. Another device may have removed it since it was listed.
     virtual bool HasMessage(std::string_view id) const = 0;
 };
 
@@ -47,7 +47,7 @@ public:
     // saved.
     virtual void ProcessMessages(const Action &processAction) = 0;
     virtual void SetMessagesAsRead(const std::vector<Message> &readMessages) = 0;
-    // Removes the message at the end of the next processing, or when the messages are next sorted.
+    // Removes the message at the end of ProcessMessages or GetLocalMessages, whichever comes next.
     virtual void DeleteMessage(const Message &message, Callback callback = {}) = 0;
 
     // Sends friends a life, for example, or the request for one.

@@ -17,9 +17,9 @@ namespace Tarrowby {
 
 class BaseUser;
 
-// The older inbox. Moves the backend's messages into the player's state. The backend deletes them only when they are
-// saved there, since its answer may get lost. Until it has deleted them, their ids are kept, so that no message comes
-// twice.
+// The first version of the inbox; the current one is InboxV3Manager. Moves the backend's messages into the player's
+// state. They are deleted from the backend only after the state is saved, so that none gets lost. Until then their ids
+// are kept, so that none comes twice.
 class InboxManager final : public IInboxManager, public Target {
 public:
     static constexpr size_t MAX_REQUESTS = 100;

@@ -25,7 +25,7 @@ bool AbstractInboxMessageModel::ValidateMessage(const Message &message) const {
     });
 }
 
-// Whether the player is old enough for the social networks. Where the game has no age gate, everybody is.
+// Passes if the player is old enough for the social networks, or if the game has no age gate.
 RULE_VALIDATOR(UnderAgeInboxMessageValidator, PlainRule, ) {
     const auto gate = FindService<IAgeGateService>();
     return !gate || gate->UnderAgePermission(AgePermission::SocialNetworks);

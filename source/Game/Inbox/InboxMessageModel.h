@@ -27,17 +27,18 @@ struct InboxValidatorContext : Norvex::GenericContext {
 };
 using InboxMessageValidator = Norvex::TypedContextualAssetValidator<const InboxValidatorContext *>;
 
-// Stands for one kind of message in either inbox: how its row looks, and what happens when the player accepts it. A
-// message that no model serves, or that a validator refuses, is deleted unseen.
+// Stands for one kind of message in the inboxes of InboxManager and InboxV3Manager: how its row looks, and what happens
+// when the player accepts it. A message that no model serves, or that a validator refuses, is deleted unseen.
 //
-// Outside the administrators' messages the type alone finds the model, and anybody may send any type: a model that
-// grants what only administrators may give needs the FromAdminValidator.
+// Players can send messages of any type. So a model that grants what only administrators may give needs the
+// FromAdminValidator.
 class AbstractInboxMessageModel : public DataAsset {
 public:
     using Callback = IInboxManager::Callback;
 
     const std::string &InboxMessageType() const { return inboxMessageType; }
-    // Unset if the asset doesn't say.
+    // Further types of messages that the model serves. Unset if the asset lacks the list, which is reported as an
+    // error.
     const std::optional<std::vector<std::string>> &AdditionalInboxMessageTypes() const {
         return additionalInboxMessageTypes;
     }

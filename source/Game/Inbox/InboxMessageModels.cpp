@@ -221,7 +221,7 @@ Sprite *GrantMMBPortalInboxMessageModel::IconSprite() const {
     return hasCake ? superRainbowCakeSprite.Get() : AbstractInboxMessageModel::IconSprite();
 }
 
-// Opens the portals of the running events of this kind. Returns whether any were closed.
+// Opens the closed portals of the running events with this Model. Returns whether there were any.
 template <typename Model>
 static bool OpenPortals(void (Model::*open)()) {
     bool hasOpened = false;

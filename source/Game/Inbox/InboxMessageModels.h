@@ -50,7 +50,7 @@ public:
     static void Describe(TypeDescription<LifeInboxMessageModel> type);
 };
 
-// A message that brings progress. Adds the type of the progress to the data of the reward.
+// Restores the player's progress in the rainbow run. GetRewardData adds the run's world type to the reward.
 class RRProgressInboxMessageModel final : public ConstantRewardKeyInboxMessageModel {
 public:
     Dictionary GetRewardData(const Message &message) const override;
@@ -87,7 +87,7 @@ private:
     std::map<std::string, std::string, std::less<>> rewardKeyDictionary;
 };
 
-// A gift to the team, from the current inbox.
+// A gift from a team mate, in the inbox of the InboxV3Manager.
 class RewardKeyInboxV3MessageModel final : public RewardKeyInboxMessageModel {
 public:
     bool OnAccept(const Message &message, const Callback &callback) override;
@@ -132,7 +132,7 @@ public:
     static void Describe(TypeDescription<GrantMMBPortalInboxMessageModel> type);
 
 private:
-    // Shown while the cake's own event is running.
+    // The icon while the portals open with a rainbow cake. At other times, the usual icon is shown.
     Ref<Sprite> superRainbowCakeSprite;
 };
 

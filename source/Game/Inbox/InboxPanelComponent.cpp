@@ -48,7 +48,7 @@ void InboxPanelComponent::Bind() {
 
 void InboxPanelComponent::BindMessages() {
     validMessageIDs.clear();
-    // Keeps the count if a call in this frame has already reached the limit of rows, which all calls in a frame share.
+    // The count of new rows starts anew, unless an earlier call in this frame has reached the limit.
     if (!goesOnInNextFrame)
         rowsMade = 0;
     BindInboxV1Messages();
@@ -152,7 +152,7 @@ void InboxPanelComponent::UpdateUnreadMessagesIndicator() {
 }
 
 void InboxPanelComponent::OnPanelDisplayed() {
-    // Includes messages whose rows are still to be made.
+    // The older inbox's messages, also those whose rows are still to be made.
     std::vector<Message> older;
     std::ranges::copy_if(OlderInbox().Messages(), std::back_inserter(older),
                          [&](const Message &message) { return validMessageIDs.contains(message.id); });

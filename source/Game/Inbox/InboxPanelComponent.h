@@ -70,11 +70,11 @@ private:
     Ref<ButtonStateController> acceptMessageButtonStateController;
 
     Rows inboxMessages;
-    // The ids of the rows from the current inbox.
+    // The ids of the rows from the newer one of the two inboxes.
     std::set<std::string, std::less<>> inboxV3MessageIDs;
     Rows selectedMessages;
     std::set<std::string, std::less<>> validMessageIDs;
-    // Whether the rows match the managers' lists.
+    // Whether the rows match the messages of both inboxes.
     bool inboxInitialized = false;
     int32_t rowsMade = 0;
     bool goesOnInNextFrame = false;

@@ -6,7 +6,8 @@
 
 namespace Tarrowby {
 
-// Fetches and sends the messages of the older inbox, which the game-services backend keeps.
+// Sends, fetches and deletes players' messages in the game-services backend. The newer inbox uses
+// Kelvane::InboxSdk::IInboxService instead.
 class InboxService final : public Target {
 public:
     using ResultCallback = Delegate<void(bool success)>;

@@ -284,8 +284,8 @@ void InboxV3Manager::BatchDeleteMessages() {
 }
 
 void InboxV3Manager::DeleteRemotely(const std::vector<std::string> &ids, const std::vector<Callback> &callbacks) {
-    // The servers may only forget a message once the reward that it brought is on the disk. If that can't be written,
-    // the next fetch has them delete it.
+    // The servers may only forget a message once its reward is on the disk. If writing fails, the deletion is tried
+    // again after the next fetch.
     if (!WritePlayerState())
         return InvokeCallbacks(callbacks, true);
     using Outcome = Kelvane::CommonSdk::FutureCollectorValue<std::string>;

@@ -75,14 +75,16 @@ public:
     int32_t UnreadMessageCount() const override;
     bool HasMessage(std::string_view id) const override { return data.ReceivedMessages().ContainsMessageData(id); }
 
-    // Null for a kind that no model serves.
+    // The model for messages of this type, or null.
     AbstractInboxMessageModel *GetInboxMessageModel(const MessageV3Data &record) const;
     AbstractInboxMessageModel *GetInboxMessageModel(std::string_view type) const;
-    // Converts a message for models and rows. Throws for a team's gift without its fields.
+    // Converts a message to the older form, which message models and the inbox's rows take. Throws if a team's gift
+    // lacks its RewardKey or Quantity.
     static Message ConvertMessageV3DataToMessageV1(const MessageV3Data &record);
     static Message ConvertMessageV3ToMessageV1(const Kelvane::InboxSdk::Message &message);
 
-    // Runs the action. Deletions wait until it has ended; then all is saved.
+    // Runs the action. The messages that it deletes are deleted together when it has ended; then the player's state is
+    // saved.
     void ProcessMessages(const Action &processAction);
     void StartProcessingMessages() { isProcessingMessages = true; }
     void EndProcessingMessages();
@@ -162,7 +164,7 @@ private:
     std::vector<Callback> deletionCallbacks;
     bool isProcessingMessages = false;
 
-    // Fetches are numbered in the order of their start, and one that comes late is ignored.
+    // Fetches are numbered in the order of their start. An answer is ignored if a later fetch was answered before it.
     int64_t lastFetch = 0;
     int64_t lastAnsweredFetch = 0;
     std::set<std::string, std::less<>> deletionsUnderWay;

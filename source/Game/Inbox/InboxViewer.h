@@ -7,7 +7,7 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
 
-// An older list of the inbox, which accepts the administrators' gifts by itself.
+// An older version of the inbox's list, which can only accept gifts from administrators.
 namespace Tarrowby {
 
 class InboxMessageFactory;
@@ -24,10 +24,11 @@ public:
         static void Describe(TypeDescription<InboxMessageDefinition> type);
     };
 
-    // The kind of message that a row can accept.
+    // The only type of message that Accept can process: a gift of coins or hearts.
     static constexpr std::string_view ADMIN_GIFT = "adminGift";
 
-    // The callback comes when the backend has answered to the deletion.
+    // Shows the message. acceptCallback is called once the message was accepted, and the backend has answered to its
+    // deletion.
     void Initialize(const Message &incomingMessage, Action acceptCallback);
     // Accepts the message. Returns false if the row and its message stay.
     bool Accept();

@@ -25,14 +25,13 @@ public:
     // The tier that is being filled, and how many friends count towards it.
     virtual int32_t CurrentTier() const = 0;
     virtual int32_t FulfilledInvites() const = 0;
-    // How many of the friends who count towards the tier the player has already been shown.
+    // How many of the FulfilledInvites() the player has already seen.
     virtual int32_t PipLastSeenFulfilledInvites() const = 0;
     virtual void MarkProgressBarSeen() = 0;
     // -1 for an unknown tier.
     virtual int32_t GetTierInvitesReq(int32_t tier) const = 0;
     virtual Norvex::RewardModels GetTierRewards(int32_t tier) const = 0;
 
-    // Whether the tier asks for something and gives something.
     bool HasTierToFill() const {
         return GetTierInvitesReq(CurrentTier()) > 0 && !GetTierRewards(CurrentTier()).empty();
     }

@@ -148,7 +148,7 @@ void InviteFlowModel::MarkInviteReceivedAnimSeen() {
     ServiceRef<User>()->ApplyChanges();
 }
 
-// --- When something is due ---
+// --- Conditions for popups ---
 
 bool InviteFlowModel::ShouldBlockWelcome() {
     const bool isTierWaiting = FulfilledInvites() >= GetTierInvitesReq(CurrentTier()) ||

@@ -27,8 +27,8 @@ public:
     int32_t FulfilledInvites() const override { return GetStateData<int32_t>("fulfilledInvites", 0); }
     // The friends who have been counted. Nobody counts twice.
     List InvitedPlayerIds() const { return GetStateData<List>("invitedPlayerIds", List()); }
-    // How many friends the full tiers have used up so far. This number identifies a tier's prize, also in the last
-    // tier, which repeats.
+    // How many friends it took to fill the earlier tiers. This grows with each tier, so it also tells apart the prizes
+    // of the last tier, which repeats.
     int32_t InvitesUsedUp() const { return int32_t(InvitedPlayerIds().Count()) - FulfilledInvites(); }
     int32_t PipLastSeenFulfilledInvites() const override {
         return GetStateData<int32_t>("pipLastSeenFulfilledInvites", 0);

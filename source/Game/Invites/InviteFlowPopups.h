@@ -7,7 +7,6 @@ namespace Hostside {
 class Label;
 }
 
-// Popups about inviting friends.
 namespace Tarrowby {
 
 struct InviteFlowWelcomePopupConfig : PlainPopupConfig<CanvasViewType::INVITE_FLOW_WELCOME_POPUP> {

@@ -77,7 +77,7 @@ void InviteFlowProgressBar::OnTooltipButtonClicked() {
 void InviteFlowProgressBar::OnInfoButtonClicked() {
     const auto popups = Services::Popup();
     const InviteFlowModel *model = Model();
-    // After a second tap, the popup is already open.
+    // Two quick taps must not open the popup twice.
     if (model && !dynamic_cast<InviteFlowInfoPopupConfig *>(popups->CurrentPopupConfig().get()))
         popups->DisplayImmediate(std::make_shared<InviteFlowInfoPopupConfig>(model->InviteFulfillmentLevel()));
 }

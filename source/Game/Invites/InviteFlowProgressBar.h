@@ -16,7 +16,8 @@ class GenericRewardTooltip;
 class InviteFlowModel;
 class RewardHolderView;
 
-// How many invited friends the current tier of rewards still needs, on the panel of friends. It also pays full tiers.
+// The bar on the panel of friends that counts invited friends towards the next rewards. If it is full when it is shown,
+// the player gets these rewards.
 class InviteFlowProgressBar final : public Norvex::AbstractBindableComponent, public IInviteFlowProgressBar {
 public:
     void Bind() override;
@@ -33,7 +34,8 @@ public:
     static void Describe(TypeDescription<InviteFlowProgressBar> type);
 
 private:
-    // May be null. Call this each time, as another model takes its place when the backend has answered.
+    // Returns the current model, or null. Call this each time, since the model is replaced when the backend has
+    // answered.
     static InviteFlowModel *Model();
     void ShowPresentTier();
 

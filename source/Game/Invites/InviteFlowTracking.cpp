@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Tells analytics how the player's invited friends fill the current tier.
+// Tells analytics how many invited friends count towards the player's current tier, and how many it requires.
 class InviteFlowTracking final : public BaseAchievementTracking {
 public:
     std::string GetEventId(const IAchievementModel &) const override { return "InviteFlow"; }

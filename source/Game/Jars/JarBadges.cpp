@@ -48,7 +48,7 @@ protected:
         count->SetText(ToText(jars->JarsCompleted()));
         count->Host()->SetActive(!isInvited);
         countBacking->SetActive(!isInvited);
-        // The results are news only until they have been seen.
+        // A full jar is news, and so are results that the player hasn't seen yet.
         const bool hasNews = jars->IsActive() ? jars->CompletedJarIndex() >= 0 : jars->WantsToBeShown();
         pip->SetActive(isInvited || hasNews);
     }
@@ -74,8 +74,8 @@ private:
 };
 DESCRIBED_TYPE(ZivozirJarPombleBadge, "Tarrowby.ZivozirJarPombleBadge")
 
-// The pieces that a level has brought for the jars. On the shelf beside the board, the badge appears with the first
-// piece.
+// Shows how many pieces this level has brought for the jars. On the shelf beside the board, the badge is hidden until
+// there is one.
 class ZivozirJarPombleProgressBadge final : public BaseAchievementProgressBadge {
 public:
     using BaseAchievementProgressBadge::Initialize;

@@ -10,7 +10,7 @@ class VariantDefinition;
 
 namespace Tarrowby {
 
-// One jar of the queue: what it is filled with, and how far it is.
+// One jar of the queue: which pieces fill it, how many it needs, and how many it has.
 class JarDefinition {
 public:
     JarDefinition() = default;
@@ -30,7 +30,7 @@ public:
     }
 
     int32_t collected = 0;
-    // How much of collected the player has seen.
+    // How many of the collected pieces the player has seen.
     int32_t shown = 0;
     // The jar's index in the queue.
     int32_t index = 0;
@@ -47,16 +47,15 @@ private:
     std::optional<int32_t> _amount;
 };
 
-// Defaults for what the configuration of the jar event leaves out: a component of its model.
+// Defaults for what the configuration of the jar event leaves out. The event's model has them as a component.
 class ZivozirJarPombleDefaultConfig final : public DataAsset {
 public:
-    // What a full shelf pays.
+    // The rewards for a full shelf of jars.
     struct RewardBundle {
         Norvex::RewardModels rewards;
         static void Describe(TypeDescription<RewardBundle> type);
     };
 
-    // In seconds.
     int64_t optInSeconds = 86400;
     int64_t viewResultsSeconds = 3600;
     int64_t durationSeconds = 3600;

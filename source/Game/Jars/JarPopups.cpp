@@ -116,7 +116,7 @@ void ZivozirJarPomblePopup::Affirmative() {
         Services::Event()->Dispatch<RequestPreLevelPopup>();
 }
 
-// Replaces the full jars, too, if the player hasn't waited for that.
+// If the popup hasn't yet replaced the full jars by new ones, does so at once.
 void ZivozirJarPomblePopup::Close() {
     progress.Stop();
     if (Jars() && Jars()->IsActive())

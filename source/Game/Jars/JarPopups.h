@@ -26,8 +26,8 @@ protected:
     ZivozirJarPombleModel *Jars() const;
 };
 
-// Invites the player to the jar event. Once he has joined, it shows the open jars and the cabinet: the pieces of the
-// last level are filled in, and the next jars take the places of the full ones.
+// Invites the player to the jar event. Once he has joined, it shows the open jars and the cabinet: what the last level
+// brought fills the jars, and new jars take the places of the full ones.
 class ZivozirJarPomblePopup final : public ZivozirJarPombleInfoPopup {
 public:
     void OnShowComplete() override;
@@ -72,7 +72,7 @@ private:
     Ref<Norvex::Looks> looks;
 };
 
-// What the event's badge, a link or the map opens: the popup that fits its phase.
+// Opens the popup that fits the event's phase. Used by the event's badge, by links and by the map.
 class ZivozirJarPombleUIFlow final : public AbstractQueuedPopupUIFlow,
                                      public virtual IAchievementModelHolder,
                                      public IDefaultPopupFlow {

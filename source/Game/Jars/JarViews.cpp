@@ -61,8 +61,7 @@ void JarShelfView::Show(const ZivozirJarPombleModel &model, int32_t shelf) {
     const size_t first = size_t(model.Cabinet() * model.JarsPerCabinet() + shelf * perShelf);
     for (size_t i = 0; i < jars.size(); ++i) {
         jars[i]->Host()->SetActive(int32_t(i) < perShelf);
-        // Always shows the jar as full, whatever it holds now: the same jar may have been opened again, and be nearly
-        // empty.
+        // Always shows the jar as full, whatever it holds now: the player may have begun to fill the same jar again.
         const JarDefinition *jar = first + i < collected.size() ? collected[first + i].get() : nullptr;
         jars[i]->Show(jar, jar ? jar->Amount() : 0);
     }

@@ -14,12 +14,12 @@ class ZivozirJarPombleModel;
 // Shows a jar or an empty place.
 class JarView final : public Component {
 public:
-    // Null leaves the place empty.
+    // Shows the jar with this many pieces, or an empty place if jar is null.
     void Show(const JarDefinition *jar, int32_t pieces);
     void Show(const JarDefinition *jar) { Show(jar, jar ? jar->collected : 0); }
     // Counts the jar up from the pieces that the player has seen to those that it holds now.
     Routine Fill(std::shared_ptr<JarDefinition> jar);
-    // Returns the length of the clip, or 0 if there is no such clip.
+    // Plays the clip and returns its length in seconds, or 0 if there is no such clip.
     float Play(std::string_view clip);
 
     static void Describe(TypeDescription<JarView> type);
@@ -36,10 +36,10 @@ private:
     void ShowPicture(Sprite *sprite);
 
     Ref<SceneObject> jar;
-    // Filled from below.
+    // The contents, which rise from the bottom of the jar.
     Ref<Image> filling;
     Ref<Image> picture;
-    // May be null.
+    // The pieces in the jar, such as "3/10". May be null.
     Ref<Label> count;
     std::vector<Tint> tints;
     float secondsToFill = 0.6f;
@@ -56,7 +56,7 @@ public:
 private:
     std::vector<Ref<JarView>> jars;
     std::vector<Ref<RewardHolderView>> rewards;
-    // Shown when the shelf has been paid.
+    // Shown when all jars of the shelf are full.
     Ref<SceneObject> tick;
 };
 

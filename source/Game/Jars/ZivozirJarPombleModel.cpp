@@ -22,14 +22,14 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The phase in which the player last saw the event's popup.
+// The key of the phase in which the player last saw the event's popup.
 static constexpr std::string_view SHOWN_STATE = "shownState";
 
 static void ReportJarError(std::string_view tag, const std::string &message) {
     Services::GetLogger<ZivozirJarPombleModel>().Error({message, CallSite(tag, std::source_location::current())});
 }
 
-// Designers may write 0, which means that there are no shelves or no cabinets.
+// Division that allows a whole of 0, which designers write if there are no shelves or no cabinets.
 static int32_t PerWhole(int32_t count, int32_t whole) { return whole == 0 ? 0 : count / whole; }
 static int32_t Remainder(int32_t count, int32_t whole) { return whole == 0 ? count : count % whole; }
 
@@ -150,7 +150,7 @@ void ZivozirJarPombleModel::UpdateModelState() {
     if (!IsStateFresh())
         return AwaitFreshState();
     const int64_t now = TimeFormat::NowCached();
-    // These times lie in the future if an earlier run of the game stored them by a clock that was ahead.
+    // An earlier launch may have stored these times by a clock that was ahead.
     if (OptInTime() > now)
         SetStateData("optInTime", now);
     if (ResultsTime() > now)
@@ -238,7 +238,7 @@ void ZivozirJarPombleModel::MarkShown() {
     ServiceRef<User>()->ApplyChanges();
 }
 
-// --- The queue ---
+// --- Jar queue ---
 
 void ZivozirJarPombleModel::PopulateJars() {
     activeJars.clear();
@@ -375,7 +375,7 @@ bool ZivozirJarPombleModel::ReplaceCompletedJars() {
     return isReplaced;
 }
 
-// --- A level ---
+// --- Filling jars ---
 
 void ZivozirJarPombleModel::OnLevelLoad() {
     progressToShow = false;
@@ -387,7 +387,7 @@ void ZivozirJarPombleModel::OnLevelEnd(bool isWon) {
     const ModelState state = CurrentState();
     if (state == ModelState::OPTIN || state == ModelState::RESULTS)
         progressToShow = true;
-    // The run may be over without its phase having changed yet.
+    // The run's time may be up although its phase hasn't changed yet.
     const bool isOver = StateTimeRemaining() < 0;
     if (IsActive() && !isOver && (isWon || CanProgressOnLoss()))
         OnProgress();
@@ -407,8 +407,8 @@ void ZivozirJarPombleModel::OnProgress() {
     Save();
 }
 
-// An error only ends the filling early, and isn't passed on: the jars that were filled before must be saved, or they
-// would be paid for again.
+// Adds the level's progress to the jars. An error ends this early, but is only logged, so that OnProgress still saves
+// the jars that were filled before it.
 void ZivozirJarPombleModel::FillJars() {
     const ServiceRef<MatchGame::IBoardStatsCollector> boardStatsCollector;
     for (int32_t i = 0; i < ActiveJarsCount(); ++i) {
@@ -420,7 +420,7 @@ void ZivozirJarPombleModel::FillJars() {
             return ReportJarError("OnProgress", Format("activeJars[{0}] is null!", i));
         if (!boardStatsCollector)
             return ReportJarError("OnProgress", "boardStatsCollector is null!");
-        // A jar that is already full has been counted, and waits for the popup to replace it.
+        // A jar that is already full has been counted, and stays until the popup puts a new one in its place.
         if (jar->IsComplete())
             continue;
         jar->collected = std::min(jar->Amount(), jar->collected + CurrentJarProgress(i));
@@ -532,7 +532,7 @@ void ZivozirJarPombleModel::DebugFakeProgress(int32_t i) {
     Save();
 }
 
-// --- Saving and telling ---
+// --- Saving and tracking ---
 
 void ZivozirJarPombleModel::Save() {
     SaveActiveJars();

@@ -17,9 +17,9 @@ struct LevelQuitEvent;
 namespace Tarrowby {
 
 // The jar event. At each of its start times the player may opt in for a while, and then has some hours for it. A few
-// jars stand open, each for one kind of piece; what was collected in a level fills them. The event's popup puts the
-// next jar of the queue into the place of a full one. Every full shelf pays a bundle of rewards at once. When the time
-// is up, the result can be seen for a while, and the best number of jars is kept.
+// jars stand open, each for one kind of piece; what was collected in a level fills them. A certain number of full jars
+// makes a shelf, which pays a bundle of rewards at once. The event's popup puts the next jar of the queue into the
+// place of a full one. When the time is up, the result can be seen for a while, and the best number of jars is kept.
 //
 // The event looks at the clock only at its start, at each arrival on the map, and before its popup.
 class ZivozirJarPombleModel final : public BaseAchievementModel,
@@ -49,7 +49,7 @@ public:
 
     void Initialize(std::string id, Entry config, StateData state) override;
 
-    // --- As an achievement and an event ---
+    // --- Achievement and event interface ---
 
     std::string Id() const override { return BaseAchievementModel::Id(); }
     // Whether the player has opted in and has time left.
@@ -128,7 +128,7 @@ public:
     Norvex::RewardModels GetRewardBundle(int32_t index) const;
     // The cabinet that is shown, from 0. A full one stays until its last jar has left its place.
     int32_t Cabinet() const;
-    // Whether this run has filled more jars than any before.
+    // Whether this run has filled more jars than any before. False if no earlier run has filled one.
     bool NewHighScore() const { return JarsCompletedHighScore() > 0 && JarsCompletedHighScore() < JarsCompleted(); }
     bool NewHighScoreJustReached = false;
 
@@ -137,7 +137,7 @@ public:
     bool CanMakeProgressOnLevelWin() const override { return true; }
     bool HasProgressed() const override;
     bool HasJarProgressed(int32_t i) const;
-    // The pieces that the level has brought for a jar.
+    // The number of pieces for this jar that the player has collected in the last level.
     int32_t CurrentJarProgress(int32_t i) const;
     int32_t JarProgressCount() const;
     // Goes round the jars with progress, from the last to the first: each call returns the index of the next one. With

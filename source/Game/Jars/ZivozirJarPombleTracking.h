@@ -4,14 +4,14 @@
 
 namespace Tarrowby {
 
-// Tells analytics of the jar event: each run by itself, shelf by shelf.
+// Reports the jar event to analytics: each run as an event of its own, and each shelf as a part of it.
 class ZivozirJarPombleTracking final : public BaseAchievementTracking {
 public:
     static constexpr std::string_view TASK_ID = "ZivozirJarPomble";
     static constexpr std::string_view HIGH_SCORE_TASK_ID = "GGP_HighScore";
     static constexpr std::string_view RESULTS_TASK_ID = "ZivozirJarPombleSummary";
 
-    // Reports a new shelf.
+    // Reports that the player begins a new shelf.
     void TrackStart(IAchievementModel &model) override;
     void TrackProgress(IAchievementModel &model) override;
     // Reports a new record of jars, or the end of a run.
@@ -23,7 +23,7 @@ public:
     std::optional<std::string> GetSubEventId(const IAchievementModel &model) const override;
     int32_t GetRequiredQuantity(const IAchievementModel &model) const override;
     std::optional<int32_t> GetCurrentQuantity(const IAchievementModel &model) const override;
-    // The jars on the shelf.
+    // Maps "jar_0", "jar_1" and so on, the full jars on the shelf, to their indices in the queue of all jars.
     std::map<std::string, std::string> GetData(const IAchievementModel &model) const override;
     // The shelf of the last full jar.
     virtual std::string ProgressTier(const IAchievementModel &model) const;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Starts its bootable objects a stage before other installers do: as soon as the built-in services exist.
+// Starts its bootable objects before those of other installers: as soon as the built-in services exist.
 class HighPriorityBootstrapInstaller final : public Norvex::BootstrapInstaller {
 public:
     static void Describe(TypeDescription<HighPriorityBootstrapInstaller> type);
@@ -16,7 +16,7 @@ private:
 // Installs nothing, since its assets start with the app by themselves.
 class InitializableScriptablesInstaller final : public Norvex::AssetInstaller {
 public:
-    // False, as assets that start with the app also end their subscriptions themselves.
+    // Whether the assets need this installer to start.
     static constexpr bool USE_INSTALLER = false;
 
     void InstallBindings() override {}

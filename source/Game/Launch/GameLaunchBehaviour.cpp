@@ -104,8 +104,8 @@ class GameLaunchBehaviour final : public PlainStateBehaviour<GameLaunchBehaviour
 
     static Routine OfferProgress() { co_await Ask(&IRestoreProgressPrompt::Active); }
 
-    // Shows the service's popup if it is due, and waits until it has gone. Messages that are open, such as that the
-    // disk is full, come first.
+    // Shows the popup of the service Prompt if it is due, and waits until it has gone. Before that, waits for open
+    // messages, such as that the disk is full.
     template <typename Prompt>
     static Routine Ask(bool (Prompt::*isDue)() const) {
         const ServiceRef<Prompt> prompt;

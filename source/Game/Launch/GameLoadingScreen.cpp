@@ -162,7 +162,7 @@ void GameLoadingScreen::Hide() {
 }
 
 Routine GameLoadingScreen::AsyncHide() {
-    // What the last screen has left gets two frames to be freed before the loading screen goes.
+    // Waits two frames so that the last screen's objects can be freed, except in a tier challenge.
     const ServiceRef<IIslandManager> islands;
     const AbstractWorld *world = islands ? islands->CurrentIsland() : nullptr;
     if (world && world->Type() != WorldType::TIER_CHALLENGE) {

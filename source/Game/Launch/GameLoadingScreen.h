@@ -23,8 +23,8 @@ namespace Tarrowby {
 
 class LoadingScreenConfig;
 
-// Covers the screen from GameEventLoadingStarted until the loading is over, but for a minimum time at least, and for a
-// new player until the first level is there. On the way to the map it shows a tip.
+// Covers the screen from GameEventLoadingStarted until the loading is over, and at least for minimumTimeToWait. A new
+// player sees it until his first level is there. On the way to the map it shows a tip.
 class GameLoadingScreen final : public Norvex::CoreBehaviour {
 public:
     // Whether the screen shows newGameTips instead of gameTips.
@@ -58,18 +58,19 @@ private:
     Routine FadeOut();
 
     Ref<SceneObject> container;
-    // The second label is for the loading of popups.
+    // The loading text: textMeshGray while a popup is loaded, otherwise textMesh.
     Ref<Label> textMesh;
     Ref<Label> textMeshGray;
     Ref<Graphic> background;
     Ref<Graphic> hourGlass;
-    // In seconds. Nothing waits for the end of the fade, which needs a CanvasGroup on the container.
+    // The seconds that the screen is shown at least, and those in which it then fades out. Nothing waits for the end of
+    // the fade. Without a CanvasGroup on the container, the screen vanishes at once.
     float minimumTimeToWait = 0;
     float fadeTime = 0;
     // Both may be null. The text's key is "loading_tip_" and the name of the picture.
     Ref<Image> gameTipImage;
     Ref<Label> gameTipText;
-    // In the order in which the tips help a newcomer: each level that he wins adds one.
+    // The pictures of the tips, those for beginners first. With each level won, one more may appear.
     std::vector<Ref<Sprite>> gameTips;
     std::vector<Ref<Sprite>> newGameTips;
     // May be null.

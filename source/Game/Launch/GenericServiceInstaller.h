@@ -4,12 +4,12 @@
 
 namespace Tarrowby {
 
-// Binds the services that the whole app shares and that need no settings. It finds their classes by name, so a row of
-// the table counts as soon as a class of that name describes itself.
+// Binds the services that the whole app shares and that need no settings. A table in the source file names their
+// classes: a row counts as soon as a class of that name describes itself.
 class GenericServiceInstaller final : public Norvex::AssetInstaller {
 public:
     void InstallBindings() override;
-    // The classes of the table that this program does not have, in order. Their rows are skipped.
+    // The classes that are in the table of services, but not in this program, in order. Their rows are skipped.
     static std::vector<std::string_view> MissingClasses();
 
     static void Describe(TypeDescription<GenericServiceInstaller> type);

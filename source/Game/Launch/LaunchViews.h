@@ -6,7 +6,7 @@
 // What the player sees of the launch.
 namespace Tarrowby {
 
-// Shows how many of the late installers are installed.
+// Shows the progress of the launch: the share of the weakly referenced installers that have run.
 class LoadingBarView final : public Component {
 public:
     void MoveProgressTo(float progress);
@@ -33,8 +33,8 @@ private:
     Ref<SceneObject> message;
 };
 
-// Keeps an object that hangs in the air in gentle motion about its place. The position depends on the time alone, so a
-// second picture of the same sky always fits over the first.
+// Keeps an object, such as a cloud, in gentle motion about its place. The position depends on the time alone, so two
+// screens with the same picture always show it alike.
 class Drift final : public RectComponent {
 public:
     static void Describe(TypeDescription<Drift> type);

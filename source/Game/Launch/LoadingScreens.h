@@ -12,7 +12,7 @@ class TypedLogger;
 
 namespace Tarrowby {
 
-// The kinds of loading that have a screen of their own.
+// Names a screen for each kind of loading that has its own.
 class LoadingScreenConfig final : public DataAsset {
 public:
     struct LoadingScreenEntry {
@@ -31,8 +31,8 @@ private:
     std::vector<LoadingScreenEntry> customLoadingScreens;
 };
 
-// The base class of a live event's own loading screen. It looks like its template until the event is known and active.
-// StandardEventModelLoadingScreen<T> returns the event's model as a T.
+// The base class of a live event's own loading screen. Once the event is known and active, OnEventModelResolved can
+// give the screen the event's look. StandardEventModelLoadingScreen<T> returns the event's model as a T.
 template <typename T = void>
 class StandardEventModelLoadingScreen;
 

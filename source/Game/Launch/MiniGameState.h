@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 class MiniGameConfig;
 
-// Lets some new players begin with a small game of its own. For all others, the state sets "Affirmative" at once.
+// Starts some new players with a mini game. For all others, triggers "Affirmative" at once, which leaves this state.
 class MiniGameState final : public AnimatorBehaviour {
 public:
     // How likely a new player gets the small game: the latest timed probability that has begun, or else the plain one.
@@ -27,7 +27,7 @@ private:
     Ref<SceneObject> miniGame;
 };
 
-// Called by the mini game's template when the game is over.
+// Leaves MiniGameState when the mini game's template calls OnEnded.
 class MiniGameEndedDispatcher final : public Component {
 public:
     void OnEnded() const;

@@ -9,7 +9,7 @@ namespace Tarrowby {
 struct NetworkOfflineExceptionHandler {
     // Whether the error is the failure of a request, or was directly caused by one.
     static bool IsNetworkOfflineException(const std::exception_ptr &error);
-    // Sends NetworkOffline.
+    // Sends the event NetworkOffline. The source names the place in the code that reports it.
     static void Dispatch(std::string source);
 };
 

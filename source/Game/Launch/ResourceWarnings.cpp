@@ -76,7 +76,7 @@ void LowStorageEventHandler::OnStorageLow() {
     Services::Popup()->SetNextPopup(message);
 }
 
-// Shows the message again if a change of screen has closed it unread, as at the end of the title.
+// Shows the message again if a change of screen has closed it unread, as when the title screen ends.
 void LowStorageEventHandler::OnMessageGone() {
     if (hasScreenChanged && std::exchange(lowStoragePopupShown, false))
         OnStorageLow();

@@ -41,7 +41,7 @@ private:
     void OnMessageGone();
 
     bool lowStoragePopupShown = false;
-    // Whether the screen has changed since the message was made.
+    // Whether the screen has changed since the message about the full disk was made.
     bool hasScreenChanged = false;
 };
 

@@ -107,7 +107,7 @@ Routine SoftReset::TearDownAndReload() {
     EndServices([] { ContentLoader::Current().Unload(""); });
     co_await NextFrame();
     ResetStatics();
-    // Waits while what has ended is freed, over the next frames.
+    // Waits two frames, in which the old objects and the unloaded content are freed.
     co_await NextFrame();
     co_await NextFrame();
 

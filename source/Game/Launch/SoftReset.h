@@ -7,9 +7,9 @@
 
 namespace Tarrowby::AppUpdate {
 
-// Restarts the game without the player closing it, by a request to the native side. If that then loads a scene with
-// this component, the component ends the running game, a step in each frame, and loads the first scene. A GameHost
-// restarts the game in its own way.
+// Restarts the game without the player closing it: once started, this component ends the running game, a step in each
+// frame, and loads the first scene. PerformSoftReset leaves the restart to the GameHost or, if that has no way of its
+// own, to the phone's plug-in, which may load a scene with this component.
 class SoftReset final : public Component {
 public:
     // Whether this launch follows a soft reset. Also true as soon as the next soft reset has been asked for.
@@ -20,9 +20,10 @@ public:
 
     // Ends all root objects but those that the system needs, and those that isKept accepts.
     static void EndObjects(const std::function<bool(const SceneObject &root)> &isKept);
-    // Ends all services, and the downloaded bundles with all that came out of them.
+    // Ends all services, and unloads the downloaded bundles with all that came out of them. unloadContent then unloads
+    // other content.
     static void EndServices(const Action &unloadContent);
-    // Resets all other process-wide state of the game.
+    // Resets the process-wide state that is left once the services have ended.
     static void ResetStatics();
 
     static void Describe(TypeDescription<SoftReset> type);

@@ -24,7 +24,7 @@ private:
     void Leave();
 
     WeakReference rootProjectContext;
-    // The title screen and what belongs to it.
+    // The template that is shown after the splash, such as the title screen.
     WeakReference gameSceneRoot;
     Ref<SceneObject> deviceSplash;
     Ref<CanvasGroup> loadingBar;

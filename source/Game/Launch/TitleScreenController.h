@@ -10,7 +10,7 @@ class SoundDefinition;
 
 namespace Tarrowby {
 
-// The first screen of the game. It has the late installers loaded, asks for the player's consent where the law wants
+// The first screen of the game. It loads the remaining services, asks for the player's consent where the law wants
 // that, and hands over to the game's flow. It ends when the loading screen that covers it has gone.
 class TitleScreenController final : public Norvex::AbstractComponentBinder {
 public:
@@ -25,7 +25,7 @@ private:
     void OnAppInitialized();
     void OnBackgroundShown();
     void PerformPrivacy();
-    // Returns whether the popup has opened.
+    // Returns whether the popup that asks for consent opens, now or after another popup.
     bool PerformGDPR();
     void PlayGame();
     void Remove();

@@ -9,7 +9,8 @@
 
 namespace Tarrowby {
 
-// Puts the theme's background behind the title, or the usual one. With that the title is ready to be seen.
+// Puts the theme's background behind the title, or the usual one. Then reports that the title screen is ready to be
+// seen.
 class TitleScreenThemeBinder final : public AbstractThemeBinder<TitleScreenThemeData> {
 public:
     static void Describe(TypeDescription<TitleScreenThemeBinder> type) {

@@ -43,7 +43,7 @@ CANVAS_TOOL(LeaguesToggleFakeTierDebugWidget) {
     AddRivalSwitch(page, "Force the tier", &LeaguesSwitches::Get, &LeaguesSwitches::ENABLE_FAKE_TIER);
 }
 
-// At most one of these switches is on.
+// This tool has three switches. Turning one on turns the others off.
 CANVAS_TOOL(LeaguesToggleFakePromoteDebugWidget) {
     using Switches = LeaguesSwitches;
     const auto forget = [] {

@@ -2,7 +2,8 @@
 
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
 
-// The perks that the root "leagues" gives the player's tier. Without a league or such a perk a value stays as it is.
+// Changes values by the perks that "leagues" in the configuration gives the player's tier. Without a league or such a
+// perk, a value stays as it is.
 namespace Tarrowby {
 
 // Multiplies the seconds until the next heart by the perk "heartsCooldown".

@@ -146,8 +146,8 @@ void LeaguesModel::OnClubLeft(const ClubsSdk::Club &) {
     ClearAllSeasonFromStorage("");
 }
 
-// Also notifies the hearts' listeners. By themselves, the hearts do so only if their number has changed, not for a new
-// cap.
+// Replenishes the hearts, and always notifies their listeners. By themselves, the hearts do so only if their number has
+// changed, not for a new cap.
 void LeaguesModel::RefreshLives() {
     const ServiceRef<User> user;
     const auto hearts = dynamic_cast<Hearts *>(user->GetComponent<Inventory>()->GetCurrency("Hearts"));

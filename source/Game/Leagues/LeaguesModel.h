@@ -60,7 +60,7 @@ public:
 
     void Initialize(std::string id, Entry config, StateData state) override;
 
-    // --- As an achievement and an event ---
+    // --- Achievement and event interface ---
 
     std::string Id() const override { return BaseAchievementModel::Id(); }
     // Whether the leagues are on and the player is in a team.
@@ -109,7 +109,7 @@ public:
     std::string PreviousSeasonId() const;
     std::string CurrentTeamId() const;
     std::string CurrentSeasonGroupId() const;
-    // How many teams a group takes.
+    // The number of teams (not players) in a full group.
     int32_t TeamPlayerSize() const;
 
     bool CheckForNewSeason() override;
@@ -118,7 +118,7 @@ public:
     bool HasExpectedSeasonInRemote() const;
     bool HasSeasonStateData() const;
 
-    // Shows the past season, if there is one.
+    // Puts the past season on show. If there is none, only calls onComplete.
     void SyncPreviousSeason(Action onComplete);
     void StartNewSeason();
 
@@ -130,7 +130,8 @@ public:
     std::shared_ptr<LeaguesTeam> GetMyLeaguesTeam() const;
     int32_t GetMyTeamScoreFromStorage() const;
 
-    // Fetches the names and icons that are missing. Without onComplete, the callback of an earlier call stays set.
+    // Takes over the teams from the service, and fetches their missing names and icons. Without onComplete, the
+    // callback of an earlier call stays set.
     void SyncRemoteToLocalData(Action onComplete);
     void SyncRemoteToLocalData(const SeasonTeams *seasonTeams, Action onComplete);
     // Fetches the missing names and icons of teams that already have records.
@@ -155,13 +156,13 @@ public:
     void RefreshLastProgress() { RefreshLastLocalPlayerProgress(); }
     void RefreshLastLocalPlayerProgress() { LastLocalPlayerProgress = LocalPlayerProgress; }
 
-    // A first win earns points. Losses and leaving cost nothing.
+    // Adds points if the player has won his newest level. Losing or leaving a level costs none.
     void OnLevelEnd(MatchGame::LevelPreWinEvent &event);
     // 1 at the first try.
     int32_t CurrentAttempt() const;
     int32_t GetScoreForCurrentLevel() const;
     std::vector<int32_t> GetConfigScoreByAttempts() const;
-    // The team's total points.
+    // The points of the player's team in this season and in the previous one.
     int32_t CurrentSeasonProgress() const;
     int32_t PreviousSeasonProgress() const;
 
@@ -173,7 +174,7 @@ public:
     void SetRewardSource(int32_t tier);
     // Null if the tier has no rewards.
     const Norvex::RewardModels *GetTierRewards(int32_t tier) const;
-    // Returns false, and doesn't call back, if there is nothing to show.
+    // Shows the rewards that wait for the player. Returns false, and doesn't call back, if there are none.
     bool ShowUnifiedRewards(Action onComplete);
     void AddListenerRewardsClaim(const Action &callback);
     void RemoveListenerRewardsClaim(const Action &callback);
@@ -204,7 +205,7 @@ public:
     void ClearTestTeamsFromLeaguesTeam();
     void SyncLeaguesServiceSeasonIds();
     void SyncLeaguesServiceSeasonTiers();
-    // Whether teams do without the model's records. Always false.
+    // Whether teams keep no records in this model. Always false.
     bool SimNoModel() const { return false; }
 
     static void Describe(TypeDescription<LeaguesModel> type);

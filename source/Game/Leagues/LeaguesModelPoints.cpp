@@ -26,8 +26,8 @@ int32_t LeaguesModel::PreviousSeasonProgress() const { return Wrapper()->Previou
 
 // --- What a win is worth ---
 
-// The payload still has the unlocked level from before the win. So the two are equal if this level was won for the
-// first time.
+// Whether a win would be the first of this level, since only that brings points. The payload still has the unlocked
+// level from before the win, so CurrentLevel equals UnlockedLevel then.
 bool LeaguesModel::CanMakeProgressOnLevelWin() const {
     const ServiceRef<ILevelDataPayload> level;
     return IsActive() && level->CurrentLevel() == level->UnlockedLevel() &&
@@ -69,7 +69,7 @@ std::vector<int32_t> LeaguesModel::GetConfigScoreByAttempts() const {
     return scores;
 }
 
-// --- A win ---
+// --- Sending points ---
 
 void LeaguesModel::OnLevelEnd(MatchGame::LevelPreWinEvent &event) {
     if (IsActive())
@@ -88,8 +88,8 @@ void LeaguesModel::OnWin(const MatchGame::LevelPreWinEvent &event) {
     SendScore(points);
 }
 
-// Sends points for the team. The tab's widget does it if it is there and free, since it shows how the request went.
-// While another update is under way, the points wait for the next one.
+// Sends points for the team. Uses updateScoreLeaguesAction if it is set and isn't running, since the leagues tab shows
+// how that went. While another update is under way, the points wait for the next one.
 void LeaguesModel::SendScore(int32_t points) {
     if (!Wrapper()->CanUpdateScore()) {
         Wrapper()->AddToStoredScore(points);

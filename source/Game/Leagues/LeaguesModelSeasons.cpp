@@ -127,7 +127,8 @@ void LeaguesModel::SyncPreviousSeason(Action onComplete) {
     ClearSeasonFromStorage(SeasonId());
     leaguesTeams.clear();
 
-    // Sets the tier before the sync, which may call back at once: then the screen already needs the tier.
+    // Takes the tier from the past season before the sync, which may call onComplete at once: the screen needs the tier
+    // then.
     std::optional<SeasonAttributes> past;
     if (const SeasonAttributes *previous = Wrapper()->PreviousSeason())
         past = *previous;

@@ -74,7 +74,8 @@ LeaguesServiceWrapper::LeaguesServiceWrapper() : kept(KeptSeasons::Load()) {
 
 bool LeaguesServiceWrapper::IsActive() const { return LeagueSettings().enabled && !TeamId().empty(); }
 
-// The Teams component may be missing: hearts ask for their perks before the player is complete.
+// The ID of the player's team, or empty. The Teams component may still be missing: Hearts may ask for the league's
+// perks while the player is being created.
 std::string LeaguesServiceWrapper::TeamId() const {
     const Teams *teams = ServiceRef<User>()->GetComponent<Teams>();
     return teams ? teams->ClubId().value_or("") : "";
@@ -92,7 +93,7 @@ const SeasonAttributes *LeaguesServiceWrapper::CurrentActiveSeason() const {
     return current && HasSeasons() && LeagueNow() < current->EndDateMs ? &*current : nullptr;
 }
 
-// A season that has ended since the last fetch counts as the first past one.
+// The past season at `index`, or null. The first is the one that ended last, even if that was after the last fetch.
 const SeasonAttributes *LeaguesServiceWrapper::PastSeason(size_t index) const {
     if (!HasSeasons())
         return nullptr;
@@ -226,7 +227,7 @@ void LeaguesServiceWrapper::RecordSeason(const SeasonAttributes &season) {
     }
 }
 
-// Sends nothing while an update is on its way, as that carries the total already.
+// Sends the player's total score, unless an update is on its way, which carries it already.
 void LeaguesServiceWrapper::ResolveScoreDisparity() {
     if (!updateScoreInProgress)
         UpdateScore(0, true, Action(this, [this] { OnScoreDisparityResolved.Raise(); }));
@@ -306,7 +307,8 @@ void LeaguesServiceWrapper::StoreGroup(const std::string &seasonId, const League
 
 // --- Rewards ---
 
-// Old seasons pay nothing: the record that tells whether their rewards were paid may have been deleted.
+// Whether the previous season's rewards can still be paid. Those of an old season can't, as the record of their payment
+// may have been deleted.
 bool LeaguesServiceWrapper::CanClaimRewards() const {
     const SeasonAttributes *season = PreviousSeason();
     return kept.TeamIn(season) && !IsTooOldToKeep(season->EndDateMs) &&

@@ -39,11 +39,11 @@ public:
     const SeasonAttributes *CurrentSeason() const;
     int32_t CurrentTier() const;
     std::string CurrentGroupId() const;
-    // The team's total points. Those of the running season are 0 while a score is on its way.
+    // The team's total points. Those of the running season are 0 while an update of the score is being sent.
     int32_t CurrentSeasonScore() const;
     int32_t PreviousSeasonScore() const;
 
-    // Milliseconds until the running season ends, as of the last second.
+    // Milliseconds until the running season ends, updated every second; 0 if none is running.
     int64_t timer = 0;
     // For testers: perks are those of this tier instead of the player's.
     std::optional<int32_t> forcedTier;
@@ -58,8 +58,8 @@ public:
     FuturePtr<SeasonAttributes> GetSeason(const std::string &seasonId);
     // Stores the player's own data for the current season.
     FuturePtr<bool> SetUserData(const Dictionary &blob);
-    // Whether points can be sent: only one update runs at a time. If an update fails, its points still show in the
-    // team's total.
+    // UpdateScore sends points, and CanUpdateScore tells whether it can: only one update runs at a time. Points that it
+    // has failed to send still show in the team's total.
     bool CanUpdateScore() const { return CurrentSeason() && !updateScoreInProgress; }
     FuturePtr<LeagueGroup> UpdateScore(int32_t score, bool addToExisting = true, Action onSuccess = {});
 

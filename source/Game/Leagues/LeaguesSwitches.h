@@ -4,7 +4,8 @@
 
 namespace Tarrowby {
 
-// What testers can force in the leagues, and the guide's example teams. All are off in a normal run.
+// What testers can force in the leagues; all of that is off in a normal run. Also the example teams that the standings
+// show while a guide explains the leagues to the player.
 struct LeaguesSwitches {
     static LeaguesSwitches &Get();
 
@@ -29,7 +30,8 @@ struct LeaguesSwitches {
     // The standings show example teams in place of the real ones, for the guide.
     bool ENABLE_FTUE_TEAMS = false;
     int32_t NUMBER_FTUE_TEAMS = 6;
-    // Scores like those of the teams in a real league.
+    // The lowest score of the guide's example teams, and the step from each score to the next. Both resemble a real
+    // league.
     int32_t BASE_SCORE_FTUE_PLAYERS = 40;
     int32_t SCORE_SPREAD_FTUE_TEAMS = 10;
 };

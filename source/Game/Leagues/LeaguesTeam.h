@@ -50,7 +50,8 @@ private:
     std::string Text(std::string_view key) const;
     int32_t Number(std::string_view key) const;
     void Set(std::string_view key, const Value &value);
-    // With isMade, makes a missing record. Returns null if there is none, or if the model can't store any.
+    // The team's stored record; null if there is none, or if the model can't store any. With isMade, a missing one is
+    // made.
     Dictionary Record(bool isMade) const;
 
     Ref<LeaguesModel> model;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Loads levels, and the one asset of a bundle. Every failure is logged and gives null.
+// Loads levels, and single assets of bundles. Every failure is logged and gives null.
 class AssetServiceExtensions {
 public:
     template <typename T>
@@ -39,7 +39,7 @@ private:
     enum class Source { Manifest, Transient, BoardStates, LevelBundle, DownloadedLevelBundle };
 
     static std::string SourceOfLevel(const std::string &levelName);
-    // onDone is told whether the bundle is there.
+    // Calls onDone with whether the bundle could be loaded.
     static void LoadBundle(const std::string &name, Source source, const std::function<void(bool)> &onDone);
 
     template <typename T>

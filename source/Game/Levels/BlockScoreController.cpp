@@ -63,8 +63,8 @@ void BlockScoreController::OnBlockScore(AddBlockScore &command) {
         OnPointsShown(command.score);
 }
 
-// Counts breaks that have no command of their own, such as those of blocks that fly away. While another turn is still
-// being shown, its commands are yet to come.
+// Counts breaks that have no command of their own, such as those of blocks that fly away. Waits while another turn is
+// still being shown, since that turn's commands are yet to come.
 void BlockScoreController::OnResolveEnd(ResolveEnd &) {
     if (board.ResolveCount() <= 1)
         CountRest();

@@ -38,7 +38,8 @@ private:
 
     MatchGame::BoardController &board;
     int32_t uncounted = 0;
-    // The player has skipped the rest, whose points have been counted.
+    // Whether the player has skipped the rest of the win's animations. From then on, points count as soon as they are
+    // given.
     bool isSkipped = false;
 };
 

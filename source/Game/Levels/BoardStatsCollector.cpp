@@ -90,7 +90,7 @@ int32_t BoardStatsCollector::SumOfBroken(const std::vector<Ref<BlockDefinition>>
     return sum;
 }
 
-// --- The level ---
+// --- Level start and end ---
 
 template <typename Visitor>
 void BoardStatsCollector::ForEachListener(Visitor visit) {
@@ -131,7 +131,7 @@ void BoardStatsCollector::Clear() {
     counters = {};
 }
 
-// What happens after the end doesn't count.
+// Called when the level is won or lost: what happens on the board after that doesn't count.
 void BoardStatsCollector::StopCounting() {
     isCounting = false;
     BoardController &board = *levelManager.GetBoardController()->CurrentBoard();
@@ -304,7 +304,7 @@ void BoardStatsCollector::SaveForCollections(bool (Trait::*accepts)() const) {
     const Norvex::ServiceRef<Norvex::IEventModelManager> events;
     if (!events)
         return;
-    // Collects the kinds in a set, so that what two collections count is saved only once.
+    // Several events may collect the same kind of block. Its count is still saved only once.
     std::set<std::pair<std::string, std::string>> kinds;
     for (const IBaseCollectionEvent *event : events->GetEventsByType<IBaseCollectionEvent>()) {
         const auto *trait = dynamic_cast<const Trait *>(event);

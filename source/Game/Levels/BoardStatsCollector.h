@@ -67,8 +67,8 @@ public:
     int32_t Explosiveness() const override { return SumOfBroken(config.explosivenessBlocks); }
     void OnPower(std::string_view powerName) override;
 
-    // Called by boards that report by themselves what happens on them. Their kinds of blocks have the names of the
-    // usual ones. If there is no variant with this index, the first one is counted.
+    // Called by boards that report by themselves what happens on them. Blocks whose name blockDefinitions doesn't have
+    // are ignored. A negative variantIndex counts as 0.
     void CountBroken(std::string_view blockName, int32_t variantIndex);
     void CountCombo(const std::string &first, const std::string &second);
     void CountMatch(const std::string &shape);
@@ -104,7 +104,7 @@ private:
     void OnLevelPreWin(MatchGame::LevelPreWinEvent &event);
     void OnLevelLost(MatchGame::LevelLoseEvent &event);
     void Clear();
-    // Calls visit(listener) for each command that is counted.
+    // Calls `visit` with the listener for each kind of command that is counted.
     template <typename Visitor>
     void ForEachListener(Visitor visit);
     void StopCounting();
@@ -121,8 +121,8 @@ private:
     void OnCollected(MatchGame::CollectDoober &command);
 
     void SaveAll();
-    // Saves only the blocks that a running collection gathers, and only for collections that accept a level of this
-    // kind.
+    // Saves only the blocks that running collection events gather. Events for which `accepts` returns false are left
+    // out.
     template <typename Trait>
     void SaveForCollections(bool (Trait::*accepts)() const);
     void EndSaving(bool wonLevel, bool levelingUp);

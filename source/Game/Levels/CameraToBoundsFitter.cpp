@@ -59,7 +59,7 @@ void CameraToBoundsFitter::FitToBounds(Camera &targetCamera) const {
     else
         distance = halfHeight / std::tan(targetCamera.FieldOfView() / 2 * Math::RadiansPerDegree);
 
-    // Moves the camera away from the middle, to the side opposite of the free part.
+    // Moves the camera so that the bounds appear in the middle of the free area.
     const Vector2 aside = (Vector2(0.5f, 0.5f) - free.Center()) * 2 * halfHeight;
     const Vector3 way(aside.x * targetCamera.Aspect(), aside.y, -distance);
     const Quaternion rotation = preserveRotation ? targetCamera.GetTransform()->Rotation() : Quaternion::Identity;

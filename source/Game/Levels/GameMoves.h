@@ -27,7 +27,7 @@ public:
     void ConsumeMove();
     // Changes only the number that is shown.
     void DecrementUIMoves() { SetUIValue(GetUIValue() - 1); }
-    // Unbinds the number from the board.
+    // Forgets the board and its number of moves.
     void Reset();
 
 protected:

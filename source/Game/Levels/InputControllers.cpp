@@ -38,7 +38,8 @@ void TBInputController::SetInputState(int32_t state) {
     event.InputStateFrom = InputState();
     event.InputStateTo = state;
     Services::Event()->Dispatch(event);
-    // If a listener has put a booster away, that has changed the state as well, so the change starts again from there.
+    // A listener may have switched a booster off, which changes the state, too. Then the change starts again from that
+    // state.
     if (InputState() != event.InputStateFrom)
         return SetInputState(state);
     InputController::SetInputState(state);
@@ -79,7 +80,8 @@ static bool IsTurnShown() {
 void TBInputController::ChangePlayState(bool isPlaying, const std::string &context) {
     inPlayState = isPlaying;
     if (isPlaying)
-        // While a power has the board, a turn that is shown is the power's own, and doesn't count as resolving.
+        // While a turn is still shown, the state is RESOLVING. But if a power has the input for itself, the turn is the
+        // power's, and SetInputState changes SWAP to POWER.
         SetInputState(IsTurnShown() && !isHeldByPower ? State::RESOLVING : State::SWAP);
     else
         SetInputState(State::DISABLED);
@@ -192,7 +194,7 @@ bool SwapBlockController::MeetsSwapRequirements(const Vector2Int &gridKey) const
 }
 
 bool SwapBlockController::GestureIsValid(TileView &tile) const {
-    // A tap that closes the shelf is not meant for the piece below.
+    // A tap that closes a panel above the board is not meant for the piece below.
     if (IsPaused())
         return false;
     BoardController *board = Board();
@@ -257,7 +259,7 @@ void SwapBlockController::DoResolve(const DualVector2 &cells) {
                      }));
 }
 
-// --- The entrance ---
+// --- Game entrance ---
 
 void GameEntranceInputController::PostInit() {
     Services::Event()->AddEventHandler<ShowGameEntrance>(this, &GameEntranceInputController::OnShowGameEntrance);

@@ -106,7 +106,7 @@ private:
     bool GestureIsValid(MatchGame::TileView &tile) const;
     bool TapIsValid(const Vector2Int &gridKey);
     bool MeetsSwapRequirements(const Vector2Int &gridKey) const;
-    // Logs an error if a gesture comes while a turn is still being shown.
+    // Whether the player's gesture counts now. Logs an error if a turn is still being shown.
     bool IsReady(std::string_view caller) const;
     void SelectTile(const std::optional<Vector2Int> &gridKey) const;
     void EnableHandler(bool isEnabled);

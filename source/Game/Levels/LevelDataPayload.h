@@ -16,7 +16,7 @@ class ILevelDataPayload {
 public:
     virtual ~ILevelDataPayload() = default;
 
-    // The highest level that was unlocked at the time of the choice.
+    // The highest unlocked level, as it was when the level to play was chosen.
     virtual int32_t UnlockedLevel() const = 0;
     // The number of the chosen level, which is stored in the player's progression.
     virtual int32_t CurrentLevel() const = 0;
@@ -36,14 +36,14 @@ public:
     int32_t DifficultyIndicator() const;
 };
 
-// The pets that the chosen level suggests, by their definitions. levelId is ignored.
+// The avatars that the chosen level suggests: definitions of pets. levelId is ignored.
 class IAvatarLevelSuggestionData {
 public:
     virtual ~IAvatarLevelSuggestionData() = default;
-    // Appends all suggested pets, or with unlocked those that the player has and can take along.
+    // Appends the suggested pets; if unlocked is true, only those that the player has and can take along.
     virtual void GetSuggestedAvatars(int32_t levelId, std::vector<Ref<DataAsset>> &avatars,
                                      bool unlocked = true) const = 0;
-    // -1 for a pet that is not suggested.
+    // Returns the avatar's score as a suggestion for the chosen level, or -1 if the level doesn't suggest it.
     virtual float GetLevelRanking(int32_t levelId, const DataAsset *avatar) const = 0;
 };
 

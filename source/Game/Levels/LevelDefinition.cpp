@@ -61,7 +61,7 @@ static std::shared_ptr<MatchGame::QuestGoalSet> GoalsOfCollections() {
         for (const ICollectionModel *achievement : achievements->GetByType<ICollectionModel>())
             std::ranges::copy(achievement->CollectionGoals(), std::back_inserter(goals->Goals()));
     }
-    // Null instead of an empty set, which every look-ahead would have to copy.
+    // Null instead of an empty set, which every copy of the board would have to copy, too.
     return goals->Goals().empty() ? nullptr : goals;
 }
 
@@ -93,7 +93,7 @@ bool LevelDefinition::IsBoosterAllowedInLevel(const std::string &boosterName) co
     auto contains = [](const std::vector<std::string> &names, std::string_view name) {
         return std::find(names.begin(), names.end(), name) != names.end();
     };
-    // Each of these boosters may be used if the level lists the second booster of the pair.
+    // The first booster of each pair may be used if the level lists the second.
     static constexpr std::pair<std::string_view, std::string_view> families[] = {
         {"RowBreakerBooster", "BombBreakerBooster"},   {"ColumnBreakerBooster", "BombBreakerBooster"},
         {"CrossBreakerBooster", "BombBreakerBooster"}, {"BombBreakerBooster", "BombBreakerBooster"},

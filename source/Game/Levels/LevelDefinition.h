@@ -42,7 +42,7 @@ public:
     Ref<MatchGame::BoardStateDefinition> boardStateDefinition;
     LevelModel modelPrototype;
 
-    // Adds the goals of collecting events, and shows all goals on the level's screen.
+    // Adds the goals of live events in which the player collects things, and shows all goals on the level's screen.
     std::shared_ptr<MatchGame::IBoardController> CreateBoardController(int32_t seed,
                                                                        const MatchGame::BoardInit &init) override;
     Norvex::TutorialDefinition *GetTutorial() const override { return tutorialDefinition.Get(); }
@@ -56,8 +56,8 @@ public:
     // Always 0, as boards have no hash of their own.
     int32_t GenerateHash() const override { return 0; }
 
-    // Has the blocks choose the variants that the configuration wants, so that the goals can be shown before the board.
-    // If initial is false, blocks keep the variants that they have.
+    // Chooses the blocks' variants by the configuration, as the pictures of the goals are needed before the board is
+    // made. Does nothing if `initial` is false.
     void PostLoad(bool initial = true) const;
     // Loads a level by the name of its asset or bundle. Null if it is missing or has faults, which are reported.
     static std::shared_ptr<Norvex::Future<Ref<LevelDefinition>>> Load(const std::string &name);

@@ -109,7 +109,8 @@ void LevelManager::Load(const Action &onComplete) {
     isWinAnnounced = false;
     inputController.OnLoadLevel();
 
-    // Keeps the old picture while the level is made, over several frames so that none is held up.
+    // Keeps the old picture on the screen for three frames. The level is made in steps meanwhile, so that no frame
+    // takes too long.
     Painter::Current().KeepPicture(3);
     prototypeLevel = CreatePrototypeLevel();
     CreateBoard();

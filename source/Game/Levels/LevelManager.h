@@ -31,9 +31,9 @@ class LevelView;
 class PostWinBoardMechanics;
 class User;
 
-// Plays one level at a time. It chooses the level that the player has come to and commits it to the payload; the game's
-// flow then has it loaded. After every turn it checks whether the level goes on, and tells the flow when the level
-// ends.
+// Plays one level at a time. It chooses the level that the player has come to, and stores it in the ILevelDataPayload;
+// the game's flow then has it loaded. After every turn it checks whether the level goes on, and tells the flow when the
+// level ends.
 class LevelManager final : public MatchGame::ILevelManager {
 public:
     struct Config {
@@ -72,7 +72,7 @@ public:
     // The seed of the level that is loaded, or of the next one. 0 draws a new one.
     Norvex::Seed &CurrentLevelSeed() { return currentLevelSeed; }
 
-    // For events that change what levels ask for, while they run.
+    // For live events that change the goals of levels.
     void AddLevelBlockGoalSetRemapDefinition(LevelBlockGoalRemapDefinition &remap) { chooser.AddRemap(remap); }
     void RemoveLevelBlockGoalSetRemapDefinitions(LevelBlockGoalRemapDefinition &remap) { chooser.RemoveRemap(remap); }
     bool hasAchievementSliderToShow() const;

@@ -14,7 +14,7 @@ public:
     // Whether breakers could be tapped in the level that was loaded last.
     bool HadNewMechanicsActiveWhenPlaying = false;
 
-    // Whether any level is loaded; also before there is a manager of levels.
+    // Whether any level is loaded. Returns false if there is no ILevelManager yet.
     static bool IsInLevel();
     bool IsLevelLoaded() const { return State != MatchGame::LevelState::UNLOADED; }
     void OnLevelLoaded(MatchGame::BlockGoalSet *goals);

@@ -12,8 +12,6 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Validators that check the player's current level.
-
 class CurrentLevelValidator final : public IntCompareValidator {
 public:
     int32_t CompareTo() const override {

@@ -19,7 +19,7 @@ public:
 
     Ref<Transform> floatUpTextParent;
     Transform *BoardParent() const { return boardParent.Get(); }
-    // An object that has the scale of the level's interface.
+    // Particle effects adapt their gravity to the scale of this object.
     Transform *UiTransformer() const { return uiTransformer.Get(); }
 
     // In world coordinates.
@@ -38,7 +38,7 @@ private:
     static CameraToBoundsFitter *Fitter();
     Routine FitCameraToBounds();
     void MaskTiles(MatchGame::BoardController &board);
-    // The size of what is shown, from the root on. If its width or height is 0, the renderers' bounds count instead.
+    // The size of the board. If its width or height is 0, CalculateBounds adds the bounds of the renderers.
     Vector3 SourceSize() const;
 
     Ref<Transform> boundRoot;

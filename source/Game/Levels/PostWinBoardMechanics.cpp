@@ -128,7 +128,7 @@ void PostWinBoardMechanics::Resume(const Action &resumeCommand) {
         Start(ResumeAfterLastTick(resumeCommand));
 }
 
-// The board goes on when the counter has come to its end.
+// Calls resumeCommand once the moves counter has finished counting down.
 Routine PostWinBoardMechanics::ResumeAfterLastTick(Action resumeCommand) {
     co_await WaitUntil([this] { return activeConsumerCount <= 0; });
     resumeCommand();
@@ -175,7 +175,7 @@ void PostWinBoardMechanics::OnTokenStarted(const Ref<Norvex::View> &token) {
 void PostWinBoardMechanics::OnTokenLanded(int32_t number, const Ref<Norvex::View> &token, const Action &onConsumed) {
     Services::Sound()->PlaySound(pieceLandSoundDefinition.Get(), TOKEN_VOLUME);
     tweens.erase(number);
-    // The callback may change the piece again at once.
+    // Lets the board change the piece on which the token has landed.
     onConsumed();
     if (token)
         token->Discard();
@@ -192,7 +192,7 @@ void PostWinBoardMechanics::OnScreenOrientationChange() {
     }
 }
 
-// --- The end ---
+// --- Cleanup ---
 
 void PostWinBoardMechanics::Skip() {
     if (finalResolveEnd)

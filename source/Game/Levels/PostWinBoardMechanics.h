@@ -41,9 +41,10 @@ class PostWinBoardMechanics final : public DataAsset {
 public:
     // Called once, by the level manager.
     void Initialize(MatchGame::ILevelManager &levels);
-    // The callback comes once: when the board has come to rest, or at once when the player skips the rest.
+    // Spends the moves that are left. The callback comes once: when the board has come to rest, or at once when the
+    // player skips this.
     void Execute(const Action &onExecuteComplete);
-    // The moves go onto this board of the second engine, until the level ends.
+    // Until the level ends, moves left after a win are spent on this board of the second engine.
     void SetNewEngineBoardController(PuzzleGame::Reference::BoardController *controller);
 
     static void Describe(TypeDescription<PostWinBoardMechanics> type);
@@ -58,7 +59,7 @@ private:
     MatchGame::BoardController &Board() const;
     void ConsumeRemainingMoves();
     void ConsumeOnUsualBoard(int32_t moves);
-    // Starts a routine that ends with the sequence.
+    // Starts a routine that End() stops.
     void Start(const Routine &routine);
     Routine TickMove(float delay);
 
@@ -67,7 +68,7 @@ private:
     void Resume(const Action &resumeCommand);
     Routine ResumeAfterLastTick(Action resumeCommand);
 
-    // Sends one token. The callback comes when it has landed, or could not fly.
+    // Lets a token for one move fly to the target. The callback comes when it has landed, or could not fly.
     void ConsumeMove(int32_t key, Transform *target, const Action &onConsumed);
     void Launch(Transform &target, const Action &onConsumed);
     void OnTokenStarted(const Ref<Norvex::View> &token);
@@ -79,11 +80,11 @@ private:
     Routine EndAtRest();
     // Ends the sequence for a player who doesn't wait, with the moves counter at 0.
     void Skip();
-    // Ends the sequence once. What is still under way has no effect any more.
+    // Ends what Execute has begun, unless it has ended already. What is still under way has no effect any more.
     void End();
     void OnLevelUnloaded();
 
-    // The token, and its sounds.
+    // The token that flies for each move, and its sounds.
     Ref<Norvex::View> consumerPrototype;
     Ref<Norvex::SoundDefinition> pieceFlySoundDefinition;
     Ref<Norvex::SoundDefinition> pieceLandSoundDefinition;
@@ -96,14 +97,14 @@ private:
 
     bool finalResolveEnd = true;
     Action onComplete;
-    // The number of moves that the counter still shows, and of changes to the board that are held back.
+    // activeConsumerCount is the number of moves that the counter still shows, commandCount that of the changes to the
+    // board that are held back.
     int32_t activeConsumerCount = 0;
     int32_t commandCount = 0;
-    // Kept until the level is left: a command that nobody holds any more counts as played, and the board would go on
-    // even if the player has skipped the rest.
+    // The callbacks that resume held commands. None is destroyed before the level is left: that would let the board go
+    // on, even if the player has skipped the animations.
     std::vector<Action> heldCommands;
-    // The tokens that are flying, by their numbers. Blocks can't identify them, as several may fly to blocks without a
-    // key.
+    // The tokens that are flying, by their numbers. Tokens are numbered in the order of their launch.
     std::map<int32_t, ConsumerTweenData> tweens;
     int32_t launchedTokens = 0;
     std::vector<Routine> routines;

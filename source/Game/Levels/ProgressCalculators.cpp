@@ -14,7 +14,7 @@ static int32_t GoalTotalOf(const Simulator &simulator) {
     return simulator.GetBlockGoalSet() ? simulator.TotalGoalCount(false) : 1;
 }
 
-// --- By what was collected ---
+// --- Progress by collected goals ---
 
 void DefaultProgressCalculator::Finalize(Simulator &simulator) { SetTotalGoals(GoalTotalOf(simulator)); }
 
@@ -24,7 +24,7 @@ double DefaultProgressCalculator::CalculateProgress(Simulator &simulator) {
     return total != 0 ? static_cast<float>(collected) / static_cast<float>(total) : 0;
 }
 
-// --- By the way of ingredients ---
+// --- Progress of ingredients ---
 
 IngredientProgressCalculator::IngredientProgressCalculator(const IngredientProgressCalculatorDefinition &definition)
     : definition(definition),

@@ -59,7 +59,8 @@ private:
 
     const IngredientProgressCalculatorDefinition &definition;
     MatchGame::PathFinder pathFinder;
-    // For each collectible on the board, the score at which its way began.
+    // For each collectible on the board, how much effort its way to a collector took at first
+    // (PathFinder::GetPathScore).
     std::vector<InitialScore> collectibleInitialScores;
     float boardGoals = 1;
 

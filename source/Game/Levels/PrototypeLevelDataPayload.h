@@ -17,13 +17,13 @@ public:
     T *GetMatch3BoardState() const {
         return dynamic_cast<T *>(match3BoardState.Get());
     }
-    // A state of another class is ignored.
+    // Does nothing for a state that isn't a PuzzleGame::Match3BoardState.
     template <typename T>
     void SetMatch3BoardState(T *state) {
         if (auto *newState = dynamic_cast<PuzzleGame::Match3BoardState *>(state))
             match3BoardState = newState;
     }
-    // Has the usual board played, with its own goals.
+    // Drops the second engine's board, so that the level is played on the usual one, with its own goals.
     void ForgetMatch3BoardState();
 
     // The goals of the prototype in the form of the usual boards, made at each call. Goals without such a form are left

@@ -2,8 +2,8 @@
 
 namespace Tarrowby {
 
-// Marks the progress of live events and achievements as seen, except for events whose milestone the map had no room
-// for.
+// Marks the progress of live events and achievements as seen, except for events with a milestone that is only shown at
+// the next return to the map.
 void RefreshLastProgress();
 
 }

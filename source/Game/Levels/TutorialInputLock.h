@@ -12,7 +12,7 @@ class TutorialInputLock final : public Target {
 public:
     // Listens to tutorials from now on.
     void Initialize();
-    // A new level begins without a lock.
+    // Called for a new level: lifts a lockDown that the last one has left.
     void Reset() { lockDown = false; }
     // Whether the player may touch this point of the screen.
     bool Allows(const Vector2 &point) const;
@@ -25,7 +25,8 @@ private:
 
     // What a tutorial leaves open to touches; nullopt without a tutorial.
     std::optional<std::vector<Ref<Norvex::ITutorialCutout>>> cutouts;
-    // True while a tutorial step that runs again has no overlay yet: then no touch is allowed.
+    // True from the moment that a running tutorial is refreshed until its overlay is shown again. No touch is allowed
+    // meanwhile.
     bool lockDown = false;
 };
 

@@ -125,8 +125,8 @@ void OutOfLivesPopup::ArrangeButtons() {
 
 void OutOfLivesPopup::OnSecond() {
     timeToNextHeart->SetText(TimeFormat::SecondsToStandardizedHumanReadable(PlayersHearts().SecondsUntilNextHeart()));
-    // Looks again for a video only if there was none, as the first one is still being loaded soon after the start.
-    // Doesn't look while a store lies over this popup, as another video may be running there.
+    // If there was no video, looks for one again: soon after the start, the first one is still being loaded. Doesn't
+    // look while a store lies over this popup, as another video may be running there.
     if (canPlayAd != false || Services::Popup()->CurrentPopup() != this)
         return;
     canPlayAd.reset();

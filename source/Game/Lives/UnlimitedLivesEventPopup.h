@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using UnlimitedLivesEventPopupConfig = PlainPopupConfig<CanvasViewType::EVENT_UNLIMITED_LIVES_STARTED>;
 
-// Announces some time without loss of hearts. Its texts are those of the moment in which it opens.
+// Announces some time without loss of hearts. The time left that it shows isn't updated.
 class UnlimitedLivesEventPopup final : public BasePopup<UnlimitedLivesEventPopupConfig> {
 public:
     // In seconds; 0 without the event.

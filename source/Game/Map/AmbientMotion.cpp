@@ -104,7 +104,7 @@ void CloudManager::Drift(Cloud &cloud) const {
     Restyle(cloud);
 }
 
-// --- Islands ---
+// --- Floating islands ---
 
 bool SimpleFloatAnimation::Animate() { return theFloatingIsland.Get().animate; }
 void SimpleFloatAnimation::SetAnimate(bool does) { theFloatingIsland.Get().animate = does; }

@@ -2,8 +2,8 @@
 
 #include "Hostside/Canvas/Image.h"
 
-// What moves by itself in the world beyond the last level. There is one map at a time, whose code switches these on
-// and off without knowing where they are.
+// The clouds and the floating island of the world beyond the last level. The map switches them on and off by static
+// functions, since only one map exists at a time.
 namespace Tarrowby {
 
 struct Cloud {
@@ -30,7 +30,7 @@ public:
     // Adds the clouds, but only for a player who has finished the last level.
     static void PopulateClouds();
     static void ResetClouds();
-    // Resets everything, also the manager.
+    // Clears all static values, including the current manager.
     static void ResetStatics();
 
     static void Describe(TypeDescription<CloudManager> type);
@@ -72,7 +72,7 @@ protected:
 private:
     void OnLateUpdate() override;
 
-    // The island rises by speed units a second, for distance seconds.
+    // `speed` is in units a second. `distance` is a time: for so many seconds the island rises, then it sinks as long.
     float speed = 1;
     float distance = 1;
 

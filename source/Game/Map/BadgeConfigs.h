@@ -16,7 +16,8 @@ struct BadgePlacement {
     bool operator==(const BadgePlacement &) const = default;
 };
 
-// Places the badges of events on the map: in which column, and in which order. Badges go by the names of their models.
+// Places the badges of events on the map: in which column, and in which order. A badge is identified by its model's
+// name.
 class BadgePlacementConfig final : public Norvex::AbstractConfigRoot {
 public:
     // A badge that is not listed comes last on the right.
@@ -41,7 +42,7 @@ public:
     struct BadgeSliderConfigEntry {
         // The highest comes first.
         int32_t Priority = -1;
-        // Below 0 there is no limit.
+        // How often the notice may play in a session; below 0, without limit.
         int32_t LimitPerSession = 2;
         // How many refreshes of the map pass before the notice plays again.
         int32_t MapRefreshCooldown = 4;
@@ -52,7 +53,7 @@ public:
         bool LeaveOut = false;
     };
 
-    // For each showing of the map; below 0 there is no limit.
+    // How many notices may play at each showing of the map; below 0, any number.
     int32_t LimitPerExecution = 3;
     // The seconds between the starts of two sequences; below 0 each waits for the one before.
     float StaggerDelay = 0.5f;

@@ -24,7 +24,7 @@ public:
 
     bool enabled = false;
 
-    // Always false, whatever the configuration says: the map goes by the pips alone.
+    // Always false, whatever the configuration says. The map doesn't use it: it only calls TryGetPipData.
     bool Enabled() const { return false; }
     // Null for a level without a pip.
     const FtuePipData *TryGetPipData(int32_t levelNumber) const { return ftuePipData.Find(levelNumber); }

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The configuration of a popup that can tell of a box which lies off the island.
+// The configuration of a popup about a reward box, which may be on the next island.
 class IOffIslandIndicator {
 public:
     virtual ~IOffIslandIndicator() = default;

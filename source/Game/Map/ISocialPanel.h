@@ -2,7 +2,7 @@
 
 namespace Tarrowby {
 
-// The panel that slides in over the map.
+// The panel that slides in over the map, with pages such as the player's progress, his messages and the settings.
 class ISocialPanel {
 public:
     virtual ~ISocialPanel() = default;

@@ -18,8 +18,8 @@ public:
     virtual const std::string &ImageURL() const = 0;
     // When the reminder's subject is over, in local time; nullopt for never. Called before GetInitialQueueTime.
     virtual std::optional<DateTime> GetEndTime(const DateTime & /*now*/) { return std::nullopt; }
-    // When the reminder is due, in local time, like now. Some reminders only know it right after CanQueue has returned
-    // true.
+    // Returns when the reminder is due. This time and `now` are both local. Call it right after CanQueue has returned
+    // true: some reminders only know the time then.
     virtual DateTime GetInitialQueueTime(const DateTime &now) = 0;
 };
 

@@ -34,7 +34,7 @@ public:
     virtual void Clear() = 0;
     // Asks the player for permission, once it is known that he is old enough.
     virtual void Register(bool isFromInitFlow) = 0;
-    // Whether the phone's question is open, which lies over everything else.
+    // Whether the phone's dialog that asks for permission is open. It lies over everything else.
     virtual bool IsAsking() const { return false; }
     // Stops all messages from being shown.
     virtual void Unregister() = 0;

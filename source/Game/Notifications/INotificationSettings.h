@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Whether the player wants notifications. Bound only in builds that have some.
+// Whether the player wants notifications. Bound only in builds that can send notifications.
 class INotificationSettings {
 public:
     virtual ~INotificationSettings() = default;

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using Norvex::ServiceRef;
 
-// --- Asking ---
+// --- Asking for permission ---
 
 void RegisterNotifications::OnStart() {
     WhenAppIsInitialized({this, [this] {
@@ -34,7 +34,7 @@ void RegisterNotificationsTrigger::Execute(Action onComplete) {
 
 // Waits until the player has answered the phone's question. Otherwise, the next popup would open behind it.
 Routine RegisterNotificationsTrigger::CompleteWhenAnswered() {
-    // Gives RegisterNotifications a frame to start: it asks the player then.
+    // RegisterNotifications asks the player for permission when it starts, which takes a frame.
     co_await NextFrame();
     const Patience patience;
     while (ServiceRef<INotificationService>() && ServiceRef<INotificationService>()->IsAsking() && !patience.IsOver())
@@ -42,7 +42,7 @@ Routine RegisterNotificationsTrigger::CompleteWhenAnswered() {
     Complete();
 }
 
-// --- The switch ---
+// --- Settings switch ---
 
 // Also hides the switch from children, who are never reminded.
 void NotificationSettingsWidget::OnEnabled() {
@@ -53,7 +53,7 @@ void NotificationSettingsWidget::OnEnabled() {
 void NotificationSettingsWidget::OnStart() {
     if (const ServiceRef<INotificationSettings> settings; settings) {
         toggle->SetOnWithoutNotify(settings->Enabled());
-        // If the phone's owner refuses, the setting is switched off again, and the toggle follows it.
+        // If the phone's owner refuses the permission, the setting is switched off again, and the toggle follows it.
         settings->AddListener({this, [this](Norvex::Observable &) {
                                    toggle->SetOnWithoutNotify(ServiceRef<INotificationSettings>()->Enabled());
                                }});

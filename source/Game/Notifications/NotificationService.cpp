@@ -80,7 +80,8 @@ void NotificationService::RequestPermission(bool isFromInitFlow) {
                                             !isFromInitFlow);
 }
 
-// Turns the player's switch off after a refusal. He isn't asked at further starts, but whenever he turns it on.
+// Turns notifications off in the game's settings, after the player has refused the permission. He isn't asked at
+// further starts, but whenever he turns them on again.
 void NotificationService::SwitchOff() {
     const ServiceRef<INotificationSettings> settings;
     settings->SetEnabled(false);

@@ -23,7 +23,8 @@ public:
         std::vector<Ref<INotification>> Notifications;
     };
 
-    // Must be created while the app is being installed, since its work begins at OnAppInitialized.
+    // Must be created before the app is initialised. Later, the constructor would call OnAppInitialized itself, and so
+    // miss that of a subclass.
     DefaultScheduler(const Config &config, INotifier &notifier);
 
     static void Describe(TypeDescription<DefaultScheduler> type);
@@ -32,7 +33,7 @@ protected:
     virtual void OnAppInitialized();
     virtual void OnPause(Norvex::ApplicationPauseEvent &event);
     virtual void QueueNotifications();
-    // Sorted by time, before the times are moved into the allowed hours.
+    // Returns the reminders to send, at times within the allowed hours. They are in the order of their original times.
     virtual std::vector<NotificationDatePair> CreateQueue();
     virtual bool CanQueue(INotification &notification);
     virtual NotificationDatePair &AdjustToQueueableHours(NotificationDatePair &pair) const;
@@ -43,12 +44,13 @@ protected:
 
     const std::vector<Ref<INotification>> Notifications;
     INotifier &notifier;
-    // Times of day. Both belong to the allowed hours.
+    // The first and the last time of day for notifications.
     TimeSpan QueueEnableTime;
     TimeSpan QueueDisableTime;
 };
 
-// The game's own scheduler. Keeps the order of the list. After a reminder whose time is invalid, no others are queued.
+// The game's own scheduler. Queues the reminders in the order of `Notifications`, not by time. After a reminder whose
+// time is invalid, no others are queued.
 class LocalNotificationsScheduler final : public DefaultScheduler {
 public:
     using DefaultScheduler::DefaultScheduler;

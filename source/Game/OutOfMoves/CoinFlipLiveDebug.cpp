@@ -27,7 +27,6 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// Rounded to hundredths of a percent.
 static std::string InPercent(float part) { return ToText(std::round(double(part) * 10000) / 100) + "%"; }
 
 static std::string ThreeDecimals(float number) { return ToText(std::round(double(number) * 1000) / 1000); }
@@ -108,7 +107,7 @@ void CoinFlipLiveDebug::Describe(TypeDescription<CoinFlipLiveDebug> type) {
 }
 DESCRIBED_TYPE(CoinFlipLiveDebug, "Tarrowby.CoinFlipLiveDebug")
 
-// Switches the panel on, from the next level.
+// Switches CoinFlipLiveDebug's panel on or off, from the next level on.
 MENU_TOOL(CoinFlipDebugMenuWidget, "CoinFlip") {
     page.First<CoinFlipService>().Switch("In-Level Coin Flip Debug", &CoinFlipService::LiveDebugIsEnabled,
                                          &CoinFlipService::SetLiveDebugEnabled);

@@ -68,7 +68,6 @@ private:
     Ref<Button> flipButton;
     // Objects that would be in the way of the flying coin.
     std::vector<Ref<SceneObject>> hiddenByFlip;
-    // The trail behind the coin.
     Ref<SceneObject> trailEffect;
     Ref<TrailRenderer> trailRenderer;
     Ref<ParticleSystem> trailParticles;

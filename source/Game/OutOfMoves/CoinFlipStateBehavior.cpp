@@ -27,7 +27,7 @@ public:
     static void Describe(TypeDescription<CoinFlipStateBehavior> type) { type.Base<AbstractStateAction>(); }
 
 private:
-    // In seconds: a moment to see the moves arrive, and the longest wait for their counter.
+    // In seconds: the pause before the won moves are added, and the longest wait until the counter shows them.
     static constexpr float MOVES_DELAY = 0.75f;
     static constexpr float LONGEST_COUNT = 5;
 

@@ -13,8 +13,9 @@ class ParticleSystem;
 
 namespace Tarrowby {
 
-// Shows over the whole screen that more moves than usual are on offer: a piece appears, counts them up, and flies to
-// the piece in the offer. The motionController has one motion group each for arrival, flight and landing.
+// Shows over the whole screen that more moves than usual are on offer: an icon (the "piece") appears, its number counts
+// up, and it flies to its place in the offer. The motionController has one motion group each for arrival, flight and
+// landing.
 class DesperateBuyAddXMoves final : public Component {
 public:
     static constexpr int32_t STANDARD_MOVES = 5;
@@ -23,7 +24,7 @@ public:
     void ShowPlusXMoves(Transform &target, int32_t moves, bool isPortrait, Action setFinalValueCallback,
                         Action onComplete);
 
-    // Called by the events of the motion.
+    // For the motionController's events to call.
     void FadeOutGamePiece() { Fade(pieceFade, *AddMovesCanvasgroup, 0, FadeOutDuration); }
     void PlayFlySound() const;
     void PlayLandSound() const;

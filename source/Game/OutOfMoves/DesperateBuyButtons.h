@@ -5,7 +5,7 @@
 
 #include "Hostside/Canvas/Selectable.h"
 
-// The two buttons of the offer that give more moves: one for coins, one for a video. Each also shows the rewards.
+// The two buttons of the offer that give more moves: one for coins, one for a video. Each also shows what it gives.
 namespace Tarrowby {
 
 class ButtonStateController;
@@ -21,7 +21,7 @@ public:
     // How bonus moves may be shown.
     struct AdditionOptions {
         bool canPlayAdditionAnim = false;
-        // True lets the piece itself count up the bonus moves, with a short animation. onShortDBAddComplete is called
+        // Whether the shown number of moves counts up by the bonus in a short animation. onShortDBAddComplete is called
         // after it.
         bool useShortDBAddSequence = false;
         bool useShortDBAddVfx2 = false;
@@ -29,7 +29,7 @@ public:
     };
     struct Addition {
         bool canShowAddMovesAnim = false;
-        // The piece to which the effect flies. It shows the moves without the bonus until the effect arrives.
+        // The reward to which the bonus moves fly. It shows its number without them until they arrive.
         Ref<DesperateBuyUIGamePiece> additionAnimationTarget;
     };
 
@@ -65,8 +65,7 @@ private:
 // Gives moves for a video.
 class DesperateBuyAdButton final : public Component {
 public:
-    // Shows the rewards that give moves, at most as many as the button has pieces. Without rewards the button is
-    // hidden.
+    // Shows the rewards that give moves, as many as the button has room for; nullopt hides the button.
     void Setup(const std::optional<Norvex::RewardModels> &rewards);
     void Hide();
     void SetInteractable(bool is) { button->SetInteractable(is); }

@@ -10,11 +10,11 @@ class DesperateBuyConfig final : public Norvex::AbstractConfigRoot {
 public:
     // The offers by their number within a level: "0" is the first one.
     Norvex::ConfigMap<SoftStoreItem> Tiers;
-    // The bonus rewards, by the attempt from which they are given.
+    // The bonus rewards, by the number of attempts at the level. Each holds until the next entry.
     std::map<int32_t, Norvex::RewardModel> AttemptOffersDict;
-    // At the first offer, a player with fewer coins than this pays this many instead of the tier's price.
+    // Players with fewer coins than this pay this price for the first offer. Others pay the tier's price.
     int32_t SaleThreshold = 16;
-    // With at most this share of its goals open, a level is nearly won.
+    // A level counts as nearly won when at most this share of its goals is left; 1 means all of them.
     float MinRemainingPercent = 1;
 
     bool canBundleAppearInDBScreen = false;

@@ -55,7 +55,8 @@ public:
     void SetRoundsSinceCooldown(int32_t rounds) { SetStateData("roundsSinceCooldown", rounds); }
     int32_t FtueRewardedCount() const { return GetStateData<int32_t>("ftueRewardedCount", 0); }
     void SetFtueRewardedCount(int32_t count) { SetStateData("ftueRewardedCount", count); }
-    // The number of offers that were ignored up to the end of the last cooldown. They no longer count.
+    // The number of offers that the player had ignored when the last cooldown ended. Only later ones count towards
+    // MinLifetimeDBIgnores.
     int32_t DBIgnoresAtCooldown() const { return GetStateData<int32_t>("dbIgnoresAtCooldown", 0); }
     void SetDBIgnoresAtCooldown(int32_t count) { SetStateData("dbIgnoresAtCooldown", count); }
 
@@ -64,7 +65,7 @@ public:
     bool FreeMovesAvailable() const;
     bool RewardAvailable() const;
     std::optional<Norvex::RewardModel> Reward() const;
-    // Pays the gift and completes the model. A gift that other code grants with the model's source completes it, too.
+    // Pays the gift and completes the model. Any other reward that is granted with RewardSource() completes it, too.
     void GrantReward(const Norvex::RewardModel &reward);
 
     // --- For testers ---

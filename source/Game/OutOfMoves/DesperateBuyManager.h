@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 struct DesperateBuyCoinsAtStart;
 
-// Takes prices and rewards from the configuration, which it reads at every call.
+// Gives the prices and rewards in the offer of more moves. Reads them from the configuration at every call.
 class DesperateBuyManager final : public IDesperateBuyManager, public Target {
 public:
     DesperateBuyManager(Norvex::ConfigService &configService, Norvex::EventService &eventService);

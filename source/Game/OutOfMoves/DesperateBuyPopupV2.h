@@ -92,7 +92,7 @@ private:
 
     // The state that is reset each time the popup opens.
     struct Opening {
-        // The sale price depends on these coins, even if the player has bought more since.
+        // The sale price depends on the coins that the player had at the start, even if he has bought more since.
         int32_t coinsAtStart = 0;
         PurchaseState purchaseState = PurchaseState::None;
         bool canInteract = false;
@@ -190,8 +190,8 @@ private:
     Ref<Norvex::CutoutScrimBinding> cutoutScrimBinding;
     Ref<Image> boardSpotlightImage;
     SortingLayerName scrimSortingLayerName;
-    // If the close button comes in late, it waits for the popupAnimationClip, grows to scaleIntro within the share
-    // punchTiming of tweenDuration, and then settles.
+    // The close button can be delayed until popupAnimationClip is over. It then grows to scaleIntro, which takes
+    // punchTiming * tweenDuration seconds, and settles at its usual size.
     Ref<Transform> closeButton;
     Ref<AnimationClip> popupAnimationClip;
     float tweenDuration = 0;

@@ -193,8 +193,8 @@ void DesperateBuyPopupV2::OnPlusMovesShown() {
     TryPlayFtueFreeMovesAnimation();
 }
 
-// Called when the bonus moves are counted up. With a long banner that is before the offer has come in, and then the
-// next animation has to wait.
+// Called once the bonus moves have been counted up. If the offer is still coming in, as with a long banner, the next
+// animation waits for that.
 void DesperateBuyPopupV2::OnShortDbAnimComplete() {
     opening.hasCountedUp = true;
     if (opening.hasComeIn)

@@ -298,8 +298,8 @@ void DesperateBuyPopupV2::TakeEarnedMoves() {
     if (!opening.canInteract || Services::Popup()->CurrentPopup() != this || !CanUseVideo() || !handler ||
         handler->EarnedRewards().empty())
         return;
-    // If a video was already watched since the popup opened, this plays another one, unless the placement has been
-    // switched off since.
+    // VideoAdButtonOnClick plays no video now, since the moves are already earned. If no video was watched since the
+    // popup opened, or if the placement has been switched off, TakeVideoReward hands them out instead.
     const ServiceRef<IVideoAdService> ads;
     ads->SetPlacement(WendalVideoAdsPlacements::OOM, false);
     opening.canPlayVideoAd = std::exchange(opening.rewardedVideoWatched, true) && ads->CanPlay();

@@ -24,7 +24,7 @@ void DesperateBuyPopupViewSetter::Setup(int32_t coins, bool canPlayAd) {
     manager->SetCanShowSaleFlag(false);
     SetupDesperateBuyButtons(true);
 
-    // The bundle is hidden beside an offer with bonus moves: with fewer moves it would look poor.
+    // Hides the bundle if bonus moves are offered, as its own moves would look poor beside them.
     IOfferContainerComponent *offers = OfferContainerComponent();
     if (!offers || (canShowAddMovesAnim && manager->MovesInBundleIntegrationActive()))
         return HideBundle();

@@ -39,7 +39,8 @@ public:
     const ButtonLayout &CurrentLayout() const { return this->*currentLayout; }
     Tarrowby::DesperateBuyButton *DesperateBuyButton() const { return CurrentLayout().desperateBuyButton.Get(); }
     DesperateBuyAdButton *VideoAdButton() const { return CurrentLayout().adButton.Get(); }
-    // Whether to animate bonus moves, and the piece to which they fly. The piece is null if it counts them up itself.
+    // Whether to animate bonus moves, and the game piece to which they fly. In the short animation they don't fly, and
+    // the piece is null.
     bool CanShowAddMovesAnim() const { return canShowAddMovesAnim; }
     DesperateBuyUIGamePiece *DBPlusMovesGamePiece() const { return dbPlusMovesGamePiece.Get(); }
 

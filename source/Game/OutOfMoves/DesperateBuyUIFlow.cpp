@@ -127,8 +127,8 @@ Routine DesperateBuyUIFlow::FinishWhenMovesShow() {
     const GameMoves *moves = ServiceRef<MatchGame::ILevelManager>()->GetModule<GameMoves>();
     for (float waited = 0; moves->GetValue() <= 0 && waited < MAX_MOVES_APPLY_WAIT; waited += FrameTime::Delta())
         co_await NextFrame();
-    // Only the effect of bought moves sends this event by itself, and without the event the level could not be lost
-    // again.
+    // If moves were among the rewards, their effect has already sent this event. Otherwise it is sent here: until then,
+    // the level can't be lost.
     if (!isCompletionTold)
         Services::Event()->Dispatch<DesperateBuyPurchaseFlowCompleteEvent>();
     PreGameInventoryBoosterUIFlow::OnFinished();

@@ -28,7 +28,7 @@ public:
     using MovesAmount = int32_t (*)(const Norvex::RewardModel &reward);
 
     struct RewardData {
-        // The moves come first.
+        // In the tier's order, but moves from a bonus or an advert come first.
         Norvex::RewardModels Rewards;
         // The parts that add up to BonusMovesTotal.
         std::vector<int32_t> BonusMoveCounts;
@@ -81,7 +81,7 @@ public:
     DisplayData GetDisplayData(int32_t attempts, MovesAmount plusMovesAmount, int32_t coins) const {
         return GetDisplayData(CurrentTierIndex(), attempts, plusMovesAmount, coins);
     }
-    // Whether a player with this many coins pays only the SaleThreshold.
+    // Whether a player with this many coins can buy the tier at the sale price, SaleThreshold.
     virtual bool CanUseAutoSale(int32_t tier, int32_t coins) const = 0;
     bool CanUseAutoSale(int32_t coins) const { return CanUseAutoSale(CurrentTierIndex(), coins); }
     // Whether the player gets the moves for free this time.
@@ -89,7 +89,7 @@ public:
 
     // --- What the popup, the flow and the board's effects tell each other ---
 
-    // True forces the sale price.
+    // If true, the sale price applies at every tier, however many coins the player has.
     virtual bool CanShowSaleFlag() const = 0;
     virtual void SetCanShowSaleFlag(bool value) = 0;
     // Where the moves were bought, for analytics.
@@ -103,7 +103,7 @@ public:
     virtual void SetAwaitsBundle(bool value) = 0;
     virtual int32_t BundledMovesPurchased() const = 0;
     virtual void SetBundledMovesPurchased(int32_t value) = 0;
-    // True if the offer has a button for a video. Nothing reads this at present.
+    // Set to true if the offer has a button for a video. Nothing reads it, so it blocks no events.
     virtual bool BlockTimedEvents() const = 0;
     virtual void SetBlockTimedEvents(bool value) = 0;
     virtual const RewardData &LastRewardsGranted() const = 0;

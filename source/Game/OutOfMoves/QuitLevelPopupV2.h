@@ -33,8 +33,8 @@ private:
     Badges eventProgressBadges;
 };
 
-// Asks whether the player really wants to leave the level, and shows what is at stake as the offer of more moves does.
-// The childCanvasView is shown and bound together with the popup.
+// Asks whether the player really wants to leave the level, and shows what is at stake. The childCanvasView is shown and
+// bound together with the popup.
 class QuitLevelPopupV2 final : public BasePopup<> {
 public:
     void ShowView() override;

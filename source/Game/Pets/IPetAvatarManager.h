@@ -20,7 +20,7 @@ public:
         void Reset() { *this = {.unlockedLevel = unlockedLevel}; }
 
         PetDefinition *pet = nullptr;
-        // The level at which the pet waits.
+        // The level at which the next pet waits.
         int32_t level = 0;
         // The map page and the player's progress for which this data was computed.
         int32_t island = 0;

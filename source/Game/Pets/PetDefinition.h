@@ -20,10 +20,10 @@ public:
     };
     using ViewCreated = Delegate<void(AvatarView *view)>;
 
-    // The level from which the pet comes: from the first valid entry of unlockLevelMaps, otherwise from the live
-    // configuration, otherwise the pet's own. Negative means as soon as possible.
+    // The level at which the player gets the pet: that of the first valid entry in unlockLevelMaps, otherwise that of
+    // the live configuration, otherwise the pet's own. Negative means as soon as possible.
     int32_t UnlockLevel() const;
-    // Returns the template of the view that is used without the new model.
+    // Returns the template of the view if newModelTemplate isn't used: newUiView or uiView.
     AvatarView *GetUiView() const;
     // Calls back with a new view, or null for a pet without one, either at once or when the new model has been loaded.
     // Doesn't call back if the parent has been destroyed by then.
@@ -34,7 +34,7 @@ public:
     Ref<Hostside::Sprite> uiObjectiveThumbNail;
     // Introduces the pet in its first level. May be null.
     Ref<Norvex::TutorialDefinition> tutorial;
-    // Added to the pet's score in every level.
+    // Added to the score by which pets are suggested for a level.
     float suggestionWeightBonus = 0;
 
 private:

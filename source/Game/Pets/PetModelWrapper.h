@@ -11,11 +11,12 @@ class SpriteRenderer;
 
 namespace Tarrowby {
 
-// Shows a pet outside the board. Where the newer model is in use, it replaces the one in the scene.
+// Shows a pet outside the board, by one of two models: the older one, which is part of the scene, or the newer one,
+// which is loaded.
 class PetModelWrapper final : public Component {
 public:
     bool HasModels() const { return legacyModelAvatarView && !newModelAvatarTemplate.IsEmpty(); }
-    // Sets a trigger of the model that is shown. Ignored while the newer model is still being loaded.
+    // Sets a trigger of the model that is shown. Does nothing while the model is still being loaded.
     void SetTrigger(const std::string &name);
 
     static void Describe(TypeDescription<PetModelWrapper> type);

@@ -55,8 +55,8 @@ public:
 
     // --- The next pet ---
 
-    // Finds the next pet and its level. If the player has passed that level, the pet waits at the next free level of
-    // this map page for which it is suggested.
+    // Finds the next pet and the level that unlocks it. If the player has passed that level, another one replaces it:
+    // the next level of the current island that suits the pet and that no event uses.
     const UnlockData &NextPetUnlock(int32_t unlockedLevel, bool forceReset) override;
     Norvex::View *NextUnlockMapView() const override { return nextUnlockMapView.Get(); }
     // CanUnlockPet, PreviewUnlockPet and UnlockPet use the last result of NextPetUnlock.
@@ -67,7 +67,8 @@ public:
     // --- Unlocking ---
 
     void AwardPetForLevel(int32_t levelNumber, PetDefinition &pet);
-    // Sends no PetAwarded events.
+    // Unlocks the pets of all levels up to upToLevel, or all pets if that is below 0. Returns how many, and sends no
+    // PetAwarded events.
     int32_t UnlockAllPets(bool markTutorialCompleted, int32_t upToLevel) override;
 
     Ref<PetDefinition> LastUnlockedPet;

@@ -169,7 +169,7 @@ bool PetSelectionBinder::NewPet(const PetDefinition *pet) const {
     return pet && progression && pet->UnlockLevel() == progression->UnlockedLevel();
 }
 
-// --- The other components ---
+// --- Pet options and powers ---
 
 void PetSelectorOption::SetupPet(const AvatarDefinition &pet) {
     petNameText->SetText(pet.AvatarName);

@@ -45,7 +45,7 @@ public:
 
     void Bind() override;
     void Unbind() override;
-    // Whether the pet comes at the level that the player has just reached.
+    // Whether the pet is unlocked at the level that the player has just reached.
     bool NewPet(const PetDefinition *pet) const;
 
     static void Describe(TypeDescription<PetSelectionBinder> type);

@@ -72,7 +72,7 @@ void PetSelector::SetupContainerForDefinition(PetContainer &container, const Ref
         DrawPet(container);
 }
 
-// Only the selected pet is drawn.
+// Called for the selected pet only: the others aren't drawn.
 void PetSelector::DrawPet(const PetContainer &container) {
     container.AvatarView->Host()->SetActive(true);
     container.AvatarView->Show();

@@ -78,7 +78,7 @@ private:
     std::map<std::string, Ref<AvatarView>> instantiatedPetAvatarViews;
     int32_t availablePetsCount = 0;
     int32_t currentSelectedPetIndex = -1;
-    // Belongs to the manager of pets. Null while the picker is empty.
+    // Holds the selected pet. Belongs to the manager of pets. Null while the picker is empty.
     SelectionModule *petSelectionModule = nullptr;
 };
 

@@ -16,8 +16,8 @@ static bool IsOfThisDevice(const Dictionary &before) {
     return Lenient<std::string>(before, "device") == Device::UniqueId();
 }
 
-// Whether the event still has the value that this level has stored. A level on another device may have changed it
-// since, if both devices began theirs without a connection.
+// Whether the event's value is still the one that was stored when the level began. If two devices began levels without
+// a connection, the other one may have changed it since.
 static bool IsLeft(const IHasStateData &event, std::string_view name, const Dictionary &before) {
     return Norvex::Versions::AreSame(ValueAt(before, "left"), event.GetStateData(name, Value()));
 }

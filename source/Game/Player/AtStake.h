@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 // Handles values that a level puts at stake, such as a streak. While the level is played, the event's state holds the
 // value that remains if the game ends within the level, and beside it the value from before the level. The player's
-// other devices go on with the value from before. A StateRecord does the same for the player's own results.
+// other devices go on with the value from before. For values that belong to no event, use a StateRecord.
 class AtStake {
 public:
     // The suffix of the name under which the value from before the level is kept.
@@ -16,15 +16,16 @@ public:
     static void Put(IHasStateData &event, std::string_view name, const Value &ifNeverEnded);
     // Sets the value for good: after the level, and for every change that has nothing to do with a level.
     static void Settle(IHasStateData &event, std::string_view name, const Value &value);
-    // For a flag that only tells whether a level is being played: true puts it at stake, false settles it.
+    // Sets a flag that tells whether a level is being played. During the level, the player's other devices still read
+    // false.
     static void SetPlayed(IHasStateData &event, std::string_view name, bool isPlayed);
-    // Called when the game starts: if it has ended in a level on this device, what was at stake is now lost on all
-    // devices.
+    // Gives up what is still at stake on this device: all devices lose it. Called when the game starts, in case it
+    // ended within a level.
     static void GiveUp(IHasStateData &event, std::string_view name);
     // Whether the value is at stake on this device, and no other device has changed it since.
     static bool IsHere(const IHasStateData &event, std::string_view name);
 
-    // The value from before a level that is being played on another device, if there is one.
+    // Returns what the value was before the level, if another device has it at stake; otherwise nullopt.
     static std::optional<Value> FindElsewhere(const IHasStateData &event, std::string_view name);
     static Value Get(const IHasStateData &event, std::string_view name, const Value &defaultValue);
     template <typename T>
@@ -33,9 +34,8 @@ public:
     }
 };
 
-// A record of the player's state that belongs to no event, in the form that AtStake needs. A STORED_KEY for a whole
-// number needs no StateRecord: its getter already returns the value that counts on this device, and its setter settles
-// the value.
+// Lets AtStake work on a record of the player's state that belongs to no event. An int32_t that is declared by
+// STORED_KEY doesn't need this: its getter and setter already use AtStake.
 class StateRecord final : public IHasStateData {
 public:
     explicit StateRecord(const Dictionary &record) : record(record) {}

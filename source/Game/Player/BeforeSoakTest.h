@@ -6,8 +6,8 @@
 // test begins, so that the next start can restore it if the game dies meanwhile.
 namespace Tarrowby::BeforeSoakTest {
 
-// The player's level is only written down if withLevel is true. A player who plays on during the test has to keep his
-// progress.
+// Writes the sound settings into `state` and, if withLevel is true, the player's level. Pass false if the player plays
+// on during the test, so that he keeps his progress.
 void WriteDown(const Dictionary &state, bool withLevel);
 // Restores the data. Returns whether this has changed the player's level. The caller has to save the state.
 bool PutBack(const Dictionary &state);

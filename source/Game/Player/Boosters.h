@@ -41,7 +41,7 @@ struct Boosters {
     static bool IsKeepPlayingBooster(std::string_view name);
     static bool IsKeepPlayingBooster(const Norvex::RewardModel &reward);
     static bool IsUnlimitedRewardBooster(std::string_view name);
-    // INGAME_BOOSTERS, or for anything else PREGAME_BOOSTERS.
+    // Returns INGAME_BOOSTERS for an in-game booster, and PREGAME_BOOSTERS for every other name.
     static std::string_view GetBoosterType(std::string_view name);
 
     // The sort order for a reward of this key, the lowest first.

@@ -23,8 +23,8 @@ inline int64_t NumberIn(const Dictionary &record, std::string_view key) {
 
 }
 
-// A player's state on two devices, or a part of it: on the other one, on this one, and as it was when both were the
-// same.
+// A player's state on two devices, or a part of it: `present` is that of the other device, `own` that of this one, and
+// `former` the state as it was when both were the same.
 struct BothStates {
     Dictionary present, own, former;
 

@@ -12,8 +12,8 @@ namespace Tarrowby {
 // Code that saves what time alone has brought, such as hearts, has to wait, too. Otherwise an old state with new hearts
 // looks newer than what the player has done elsewhere.
 
-// Whether the account's state has come since the start or the last AskForFreshState, and the player's model follows it.
-// True without an account.
+// Whether the account's state has come since the start or the last AskForFreshState, and is already in the player's
+// model. True without an account.
 bool IsStateFresh();
 // Whether the state has been asked for and may still come over a slow connection.
 bool IsFreshStateComing();

@@ -4,8 +4,8 @@
 
 #include "Engine/State/UntypedDictionaryWrapper.h"
 
-// How the player neglects the special pieces that can be tapped, so that their guides can come again. The records lie
-// in the state of the guide's model, which also saves them.
+// Counts how often the player leaves special pieces untapped, so that the guide can explain such a piece again. The
+// counts lie in the state of the guide's model, which also saves them.
 namespace Tarrowby {
 
 // A count for each kind of piece.

@@ -17,10 +17,10 @@ public:
     bool IsTimeModifierActive() const;
     // In seconds.
     int64_t ModifierTimeLeft() const;
-    // Who granted the time.
+    // The source of the free time that was granted last, such as the id of a bought product.
     std::optional<std::string> TimedModifierActivationHistory() const;
 
-    // Null if no timebox can make it free.
+    // The mode in which the currency is free to use for a while. Null if it has no such mode.
     virtual DefaultTimedModifier *TimedModifier() const { return nullptr; }
 };
 

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <optional>
 
-// The challenges that a world of levels may offer. Without a level, each operation means the current one.
+// The challenges that a world of levels may offer. If no levelId is given, the current level is meant.
 namespace Tarrowby {
 
 enum class GoldMedalStateEnum : int32_t { NotAttempted, Attempted, Failed, Success };
@@ -16,7 +16,6 @@ public:
     virtual GoldMedalStateEnum GetCurrentGoldMedalState(std::optional<int32_t> levelId = {}) const = 0;
     virtual void ChangeState(GoldMedalStateEnum value, std::optional<int32_t> levelId = {}) = 0;
     virtual bool HasGoldMedal(std::optional<int32_t> levelId = {}) const = 0;
-    // Each world has a count of its own.
     virtual int32_t GoldMedalCount() const = 0;
     virtual void SetGoldMedalCount(int32_t value) = 0;
     virtual bool IsGoldMedalActive() const = 0;

@@ -59,7 +59,7 @@ public:
 class ILevelProgressionManager : public ILevelProgression {
 public:
     virtual ILevelProgression &CurrentModel() const = 0;
-    // Null for a type without one, such as that of the events' own worlds.
+    // Returns the progression of this WorldType; null if it has none, such as FLEXIBLE_SIDE_CONTENT.
     virtual ILevelProgression *GetModel(int32_t type) const = 0;
     // Whether the player is in the world of an event. The rainbow run doesn't count.
     bool IsSideContentActive() const { return Type() != WorldType::DEFAULT && Type() != WorldType::RAINBOW_RUN; }
@@ -74,7 +74,7 @@ public:
 
     // Whether MarkLevelAttempted was called for the loaded level.
     virtual bool LevelAttempted() const = 0;
-    // Called when a level has been loaded, before the event LevelLoadComplete.
+    // Counts an attempt at the level. Called once it is loaded, before the event LevelLoadComplete.
     virtual void MarkLevelAttempted(int32_t level) = 0;
 };
 

@@ -23,7 +23,7 @@ namespace {
 
 constexpr std::string_view quests = "quests";
 
-// Branches of the state that are handed over whole, because purchases note no amounts for them.
+// When purchases move to another player state, these branches go along whole, as no bought amounts are noted for them.
 constexpr std::string_view wholeBranches[] = {"pets", "airships", "userIcon", "grantedPurchases"};
 
 // The purchases that the other state doesn't have.
@@ -61,7 +61,7 @@ Dictionary LeftInWallet(const Dictionary &purchases, const Dictionary &wallet) {
     return left;
 }
 
-// The bought time that is left, added to the end of the time that the other state has.
+// Returns the timeboxes that have bought time left. Each ends later than the one in `others` by that time.
 Dictionary LeftTimes(const Dictionary &purchases, const Dictionary &timeboxes, const Dictionary &others) {
     static constexpr std::string_view end = "endTime";
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
@@ -92,8 +92,8 @@ Dictionary OpenedSeasons(const Dictionary &all) {
     return seasons;
 }
 
-// The number of passes for each season: those that wait for it, and those that have opened it. The latter open it in
-// the other state, too.
+// Returns the number of passes in the state for each season, whether paid ahead or already in use. When another state
+// takes them over, all count as paid ahead, so that they open the season there, too.
 std::map<std::string, int64_t> PassesIn(const Dictionary &state) {
     std::map<std::string, int64_t> passes;
     const Dictionary ahead = PartOf(state, SeasonPasses::PAID_AHEAD), opened = OpenedSeasons(PartOf(state, quests));
@@ -120,8 +120,8 @@ bool HandOverPurchases(const Dictionary &leaving, const Dictionary &present, std
             left.Set(key, leaving[key]);
     const Dictionary times = LeftTimes(purchases, PartOf(leaving, Timebox::TIMEBOX), PartOf(present, Timebox::TIMEBOX));
     OtherDevice().LayOver(present, left, Dictionary());
-    // Merges the times apart from the rest: LeftTimes has already added them to those of the present state, and LayOver
-    // would add them once more.
+    // The times already include the time left in `present`. LayOver would add it once more, so they are merged here
+    // instead.
     Versions({}).Merge(MakeAt(present, Timebox::TIMEBOX), times, Dictionary());
     return true;
 }

@@ -10,7 +10,7 @@
 namespace Tarrowby {
 
 // Finds a level's episode, number and suffix in the name of its file. Each kind of level has two patterns: one for the
-// names that designers give, and one for the short names of the files at their destination.
+// names that designers give, and one for the short names of the delivered files.
 class LevelUtil::BaseLevelNameMatcher {
 public:
     virtual ~BaseLevelNameMatcher();
@@ -29,7 +29,7 @@ public:
 protected:
     // The last group of the pattern is the suffix.
     explicit BaseLevelNameMatcher(const char *pattern);
-    // The groups from the first one on; empty if the name doesn't match.
+    // The texts that the pattern's groups have matched; empty if the name doesn't match.
     std::vector<std::string> FindGroups(std::string_view name, bool ignoreCase) const;
 
     std::string episode;

@@ -18,7 +18,7 @@ public:
 
     // The most stars so far. Empty for a level that nobody has won, or whose record was removed without keeping them.
     std::optional<int32_t> Of(int32_t level) const;
-    // Called before the level's record is removed.
+    // Keeps the level's stars, medal and score. Called before its record is removed.
     void Keep(int32_t level) const;
     // Copies what was kept into a new record.
     void Restore(int32_t level, const LevelData &record) const;

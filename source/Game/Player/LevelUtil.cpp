@@ -57,7 +57,8 @@ std::pair<int32_t, int32_t> LevelUtil::GetEpisodeGameTupleFromLevel(int32_t leve
     return {GetEpisodeFromLevel(level), GetGameInEpisodeFromLevel(level)};
 }
 
-// Episodes below 1 are counted backwards from the first of the long episodes.
+// Returns the id of an episode's level number `game`. For episodes below 1, which don't exist, the result is as if all
+// episodes were as long as the latest ones.
 int32_t LevelUtil::GetLevelIdFromEpisodeGameTuple(int32_t episode, int32_t game) {
     const int32_t first =
         episode >= 1 ? GetMinLevel(episode) : FIRST_MAP20_LEVEL + LEVELS_PER_MAP20 * (episode - FIRST_MAP20_EPISODE);

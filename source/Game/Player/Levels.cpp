@@ -12,7 +12,7 @@ void LevelData::AddFailedAttempts(int32_t count) const {
     StateRecord record(dict);
     for (const auto &[name, before] : {std::pair(FAILED_ATTEMPTS_TO_WIN, FailedAttemptsToWin()),
                                        std::pair(FAILED_ATTEMPTS_SINCE_WIN, FailedAttemptsSinceWin())}) {
-        // Never below 0: another device may have won the level meanwhile.
+        // Never below 0: an attempt may be taken back after a win on another device has reset the count.
         const int32_t now = std::max(before + count, 0);
         if (count > 0)
             AtStake::Put(record, name, now);

@@ -29,7 +29,8 @@ public:
     STORED_KEY(LastAttemptAt, LAST_ATTEMPT_AT, int64_t, 0, WriteBack);
     STORED_KEY(Attempts, ATTEMPTS, int32_t, 0, WriteBack);
 
-    // All attempts that were not won. An attempt counts as failed from its start until it is won.
+    // The attempts that were not won: in all, and since the last win. An attempt counts as failed from its start until
+    // it is won.
     STORED_KEY(FailedAttemptsToWin, FAILED_ATTEMPTS_TO_WIN, int32_t, 0, WriteBack);
     STORED_KEY(FailedAttemptsSinceWin, FAILED_ATTEMPTS_SINCE_WIN, int32_t, 0, WriteBack);
     void IncrementFailedAttemptsToWin() const { AddFailedAttempts(1); }
@@ -65,8 +66,8 @@ class Levels : public StateComponent, public ILevels {
 public:
     Levels() : StateComponent("levels") {}
 
-    // Creates the record if it is missing, with the stars, the medal and the score that a removed record has left
-    // (LevelStars).
+    // Creates the record if it is missing, with the stars, the medal and the score that LevelStars has kept from an
+    // earlier record.
     LevelData GetLevelData(int32_t id) const override;
     // Removes all results, and tells the backend.
     void Reset() override;

@@ -64,7 +64,8 @@ constexpr Recurring recurring[] = {
     {"winsPerDay", "todayTS", "dayIndex"},
 };
 
-// The parts of the state that stay as the other device has them, if it has taken the player back to an earlier level.
+// The parts of the state that aren't merged if the other device has taken the player back to an earlier level. Then
+// those of that device count.
 constexpr std::string_view played[] = {
     "unlockedLevel",       "levels", "stats", "quests", "rewardTracksData", LevelStars::KEY, LevelStars::MEDALS_KEY,
     LevelStars::SCORES_KEY};
@@ -90,8 +91,8 @@ bool HasBroughtMore(const Dictionary &payment, const Dictionary &other) {
     return false;
 }
 
-// Returns the payments that don't count because both devices have paid the same: of each two the smaller one. If each
-// has brought more of something, this device's payment doesn't count.
+// For each reward that both devices have paid, returns the payment that doesn't count. The other device's payment
+// counts if it has brought more of anything; otherwise this device's does.
 Dictionary PaidOnBoth(const BothStates &paid) {
     const Dictionary both;
     for (const auto &[mark, entry] : paid.own) {
@@ -104,8 +105,8 @@ Dictionary PaidOnBoth(const BothStates &paid) {
     return both;
 }
 
-// Subtracts the payments from the wallet, in which the amounts of both devices have been added up. If the player has
-// spent them on both devices, he keeps the goods of both and owes nothing.
+// Subtracts the payments from the merged wallet of both devices. No amount stays below 0: if the player has spent the
+// money on both devices, he keeps all that he bought.
 void TakeBack(const Dictionary &payments, const Dictionary &wallet) {
     const Dictionary change;
     for (const auto &[currency, record] : wallet)
@@ -120,8 +121,8 @@ void TakeBack(const Dictionary &payments, const Dictionary &wallet) {
     WalletChange::AddTo(wallet, change);
 }
 
-// Adds up the times for which something is unlimited. What was paid for on the device where the time ends sooner is
-// added to the later end.
+// Merges the times for which something is unlimited. The later end counts, plus what is left of the time that was given
+// only on the device with the sooner end.
 void AddUpTimes(const BothStates &states) {
     constexpr std::string_view end = "endTime";
     const BothStates timeboxes = states.At("timebox"), paid = states.At(PaidOnce::STATE_KEY);
@@ -140,7 +141,7 @@ void AddUpTimes(const BothStates &states) {
     }
 }
 
-// Lets the player see a reward that both devices have paid only once, and not again if one device has shown it.
+// Lets the player see a reward only once if both devices have paid it, and not again if one device has shown it.
 void TellOnce(const Dictionary &paidOnBoth, const BothStates &states) {
     const auto take = [&paidOnBoth](const Dictionary &state, const std::set<std::string> &kept) {
         constexpr std::string_view unseen = "unseenRewards";
@@ -178,8 +179,8 @@ void ForgetTakenPresents(const Dictionary &state, const Dictionary &other) {
     }
 }
 
-// Whether an older version of the game, which doesn't count a quest's runs, has played since the former state. This
-// device itself may have been updated since.
+// Whether rounds were played since `former` in an older version of the game, which doesn't count a quest's runs. True
+// even if the game was updated afterwards.
 bool FindOlderRounds(const Dictionary &state, const Dictionary &former) {
     const auto olderIn = [](const Dictionary &stats) {
         return NumberIn(stats, OtherDevice::ROUNDS) - NumberIn(stats, OtherDevice::ROUNDS_WITH_RUNS);
@@ -192,8 +193,9 @@ bool FindOlderRounds(const Dictionary &state, const Dictionary &former) {
     return true;
 }
 
-// Forgets which quests were paid if an older version of the game has played, because that gives all runs of a quest the
-// same mark. It is better to pay twice than never. Returns whether it has played.
+// Forgets which quests were paid if an older version of the game has played, and returns whether it has. That version
+// doesn't count a quest's runs, so the prize of a new run could seem already paid. It is better to pay twice than
+// never.
 bool ForgetOlderPrizes(const BothStates &states) {
     constexpr std::string_view firstWithRuns = "1.1";
     const auto version = Lenient<std::string>(DictionaryAt(states.present, "sessions"), "lastAppVersion");
@@ -214,22 +216,24 @@ bool ForgetOlderPrizes(const BothStates &states) {
 
 // --- Hearts: they also come back by themselves, on each device ---
 
-// Brings the hearts that come back by themselves up to the same time in all states: the time of the last one on either
-// device. So they count only once. Later hearts come by themselves.
+// Brings all states to the same moment, the last one at which a heart came back on either device: each gets the hearts
+// that were due by then. Otherwise a heart that came back on both devices would count twice. Later ones will come by
+// themselves.
 void CatchUpOnHearts(const BothStates &states) {
     constexpr std::string_view key = Store::Currencies::HEARTS;
     const BothStates hearts = states.At(PaidOnce::WALLET).At(key);
-    // Without "soft" a state has only bought hearts that were handed over from another state, and these don't come back
-    // by themselves.
+    // "soft" counts the hearts that come back by themselves. In a state without it, all hearts were bought and handed
+    // over from another state, so none are due.
     if (!hearts.present.Has("soft") || !hearts.own.Has("soft"))
         return;
     const int64_t last = std::min(DateTimeUtil::GetUnixTime(),
                                   std::max(Hearts::LastAwardIn(hearts.present), Hearts::LastAwardIn(hearts.own)));
-    // The former state may have no hearts yet, because a new player's first hearts come on each device.
+    // If the former state has no hearts yet, each device has given the new player his first ones. CatchUp adds them to
+    // the former state, too, so that the merge doesn't count them twice.
     const Dictionary former = MakeAt(MakeAt(states.former, PaidOnce::WALLET), key);
     for (const Dictionary &record : {former, hearts.present, hearts.own})
         Hearts::CatchUp(record, last);
-    // Adds up the waiting times for the next heart on both devices, like the hearts.
+    // Each device may have put off the next heart. These delays are added up, like the changes to the number of hearts.
     const int64_t since = std::min(last, Hearts::LastAwardIn(hearts.present) + Hearts::LastAwardIn(hearts.own) -
                                              Hearts::LastAwardIn(former));
     for (const Dictionary &record : {hearts.present, hearts.own})
@@ -238,8 +242,7 @@ void CatchUpOnHearts(const BothStates &states) {
 
 // --- Races ---
 
-// Keeps races that were won on only one device. The other device has ended the race for itself alone, and that doesn't
-// count.
+// Keeps a race going that was ended on one device, if trophies or points were won only on the other.
 void KeepWonRaces(const BothStates &races) {
     for (const auto &[id, race] : races.own) {
         const BothStates states = races.At(id);
@@ -253,8 +256,8 @@ void KeepWonRaces(const BothStates &races) {
 
 // --- Leagues ---
 
-// Adds the points that were won here to the score that the other device knows. The leagues' service tells each device
-// the whole score.
+// Adds the points that were won on this device to the other device's score. The rest of this device's score came from
+// the leagues' service, which tells the other device as well.
 void AddLeaguePoints(const BothStates &leagues) {
     constexpr std::string_view score = "s", won = "w";
     for (const auto &[id, record] : leagues.own) {
@@ -425,7 +428,7 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
     };
     const Dictionary mine = copyOf(own), before = copyOf(former);
     CatchUpOnHearts({present, mine, before});
-    // Keeps debts in the wallet for now: the payments that don't count are taken back only below.
+    // Leaves negative amounts in the wallet for now: prices that were paid twice are refunded only afterwards.
     Versions(addedUp, Versions::Debts::Kept).Merge(present, mine, before);
     const Dictionary wallet = MakeAt(present, PaidOnce::WALLET);
     TakeBack(paidOnBoth, wallet);

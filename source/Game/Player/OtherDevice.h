@@ -9,12 +9,12 @@ namespace Tarrowby {
 // Engine/State/Versions.h tells how, and QuestsOfBoth.h tells it for quests.
 //
 // New values in the player's state need nothing for this, except in two cases, which have a line in a table of the .cpp
-// file: a number to which both devices add, and a record that starts again now and then. The new record isn't mixed
-// with the last one, which another device may still have.
+// file: numbers to which both devices add, and records that start again now and then, whose old and new values must not
+// be mixed.
 class OtherDevice final : public gs::state::StateMerger {
 public:
-    // Keys in the "stats": the number of all rounds that were played, and the same number as it was after the last
-    // round with a version of the game that counts a quest's runs. If they differ, an older version has played since,
+    // Keys in the "stats" of the player's state. ROUNDS counts all rounds that were played. Versions of the game that
+    // count a quest's runs copy ROUNDS to ROUNDS_WITH_RUNS. So if the two differ, an older version has played since,
     // whatever version the state names.
     static constexpr std::string_view ROUNDS = "totalRoundsPlayed", ROUNDS_WITH_RUNS = "roundsWithRuns";
 

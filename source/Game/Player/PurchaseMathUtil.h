@@ -11,7 +11,7 @@ struct MathUtility {
     static int32_t FloatToIntNoDecimal(float value);
 };
 
-// The calculations for offers that are made for one player.
+// Calculations for offers that are tailored to the player.
 struct PurchaseMathUtil {
     // Rounds halves away from zero.
     static int32_t RoundToIntCustom(float value);

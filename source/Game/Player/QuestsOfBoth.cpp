@@ -42,12 +42,12 @@ std::map<std::string, Ids> IdsByEvent(const BothStates &quests) {
 // --- Whether quests were played ---
 
 // Values that quests write whenever the game is open, even if they aren't played: when their conditions were checked,
-// what the player has seen of their progress, and how far each numbered rival has come since.
+// what the player has seen of their progress, and how far the rivals are. Numbers at the end of the names are left out.
 constexpr std::string_view unplayed[] = {QuestConstants::Timestamp,       "botState", "lastCompletionTracked",
                                          "leaderboardUpdatedAtTimestamp", "news",     "seenProgress"};
 
-// The values of a quest that only change by playing. Leaves out the values from before a level (AtStake): if the game
-// has ended in the level, they are removed at the next start.
+// The values of a quest that only change by playing. Leaves out the copies that AtStake keeps during a level, since the
+// next start of the game may remove them.
 Dictionary PlayedIn(const Dictionary &quests, const std::string &id) {
     const Dictionary played;
     for (const auto &[key, value] : PartOf(quests, id)) {
@@ -63,21 +63,22 @@ Dictionary PlayedIn(const Dictionary &quests, const std::string &id) {
 
 // --- How far quests have come ---
 
-// Parts of the names of values that tell how far the player is. All other values, such as rivals' scores and what was
-// shown, only decide if these are the same on both devices.
+// Values whose names contain one of these words tell how far the player is. Other values, such as rivals' scores and
+// what was shown, only count if those leave a tie.
 constexpr std::string_view progress[] = {
     "attempt", "balls", "boxes",     "claimed",       "currentCoins", "currentTier",  "cwsc",
     "index",   "opted", "questItem", "score",         "streak",       "taskProgress", "threshold",
     "ticket",  "tiers", "tries",     "unlockedLevel", "winCount",     "wins",         "won"};
 
-// Counts that outweigh all other values. Buying a sale ends it as if its time were up, harvesting and watering a tree
-// take turns, and a first win uncovers a letter: each of these raises a count.
+// The counts that are compared first to find the device on which a quest is further. They grow with steps that other
+// values may not show: buying a sale (which ends it as if its time were up), harvesting or watering a tree, or
+// uncovering a letter.
 constexpr std::string_view countedFirst[] = {"purchaseCount", "totalHarvests", "neededHarvests", "characterCount"};
 
 int32_t Compare(double a, double b) { return int32_t(a > b) - int32_t(a < b); }
 
-// Returns a number above 0 if more numbers are higher in a than in b, and below 0 if fewer are. Times don't count.
-// Without isAnyMeant only the values named in `progress` are compared.
+// Returns how many numbers are higher in `a`, minus how many are higher in `b`. Timestamps are ignored. Without
+// isAnyMeant, only compares values whose names contain a word of the list `progress`.
 int32_t CompareNumbers(const Value &a, const Value &b, bool isAnyMeant) {
     if (a.IsDictionary() || b.IsDictionary()) {
         const Dictionary first = a.IsDictionary() ? a.AsDictionary() : Dictionary(),
@@ -119,8 +120,8 @@ int32_t CompareProgress(const Dictionary &a, const Dictionary &b, bool isAnyMean
     return Compare(byNumbers + Compare(stepOf(a), stepOf(b)), 0);
 }
 
-// The quest's round. The start time counts as well, because an older version of the game restarts a quest without a new
-// round.
+// Returns the start time of the quest's round. An older version of the game doesn't update Round, so StartTime counts
+// if it is later.
 int64_t RoundOf(const Dictionary &quest) {
     return std::max(NumberIn(quest, QuestConstants::Round),
                     NumberIn(DictionaryAt(quest, QuestConstants::Vars), QuestConstants::StartTime));
@@ -181,7 +182,7 @@ void KeepOneAhead(const BothStates &ahead, const BothStates &paid, int64_t passe
     }
 }
 
-// The passes that were paid in a discarded quest during its season.
+// Returns how many more passes `leaving`, the discarded quest, has than either of the others has for the same season.
 int64_t PassesLeft(const Dictionary &leaving, const Dictionary &staying, const Dictionary &former) {
     const auto passesIn = [&leaving](const Dictionary &quest) {
         return RoundOf(quest) == RoundOf(leaving) ? NumberIn(DictionaryAt(quest, "data"), SeasonPasses::TOKEN) : 0;
@@ -199,9 +200,8 @@ void KeepMarks(const Dictionary &leaving, const Dictionary &staying) {
         Versions({}).Merge(MakeAt(MakeAt(staying, "data"), SeasonPasses::CLAIMED), claimed, Dictionary());
 }
 
-// Moves the prices that were paid in discarded quests into `prices`, so that the player gets them back. Leaves out
-// those that another device has given back, and those of earlier rounds, which the player has played with what he
-// bought.
+// Moves the prices paid in the discarded quests `ids` from `leaving` to `prices`, so that the player gets them back.
+// Leaves out those that another device has given back, and those of the event's past rounds: what they bought is used.
 void TakePrices(const BothStates &paid, const Dictionary &leaving, const Ids &ids, int64_t round,
                 const Dictionary &prices) {
     for (const auto &[mark, entry] : Value(leaving).Clone().AsDictionary()) {
@@ -226,8 +226,8 @@ Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, b
     for (const auto &[event, ids] : IdsByEvent(quests)) {
         for (const std::string &id : ids) {
             const BothStates quest = quests.At(id);
-            // Claimed tiers belong to one season. If one device is in a newer round, only its claimed tiers count, even
-            // if nothing else has changed.
+            // Claimed tiers belong to one round of the quest. If one device is in a newer round, only its claimed tiers
+            // count.
             if (const int32_t lead = Compare(RoundOf(quest.own), RoundOf(quest.present)); lead != 0)
                 tracks.GiveWay(lead > 0 ? tracks.present : tracks.own, id);
         }
@@ -251,7 +251,8 @@ Dictionary MergeQuests(const BothStates &states, const Dictionary &paidOnBoth, b
             const Dictionary leaving = leavingOf(quest), staying = stayingOf(quest);
             if (RoundOf(leaving) == RoundOf(staying)) {
                 KeepMarks(leaving, staying);
-                // The passes wait for the next season that they can open, which may be the current one.
+                // Passes that would be lost with the discarded quest are kept for the next season, or for the current
+                // one if no pass has opened it yet.
                 const int64_t passes = PassesLeft(leaving, passesOnBoth > 0 ? staying : nullptr, quest.former);
                 if (const Dictionary waiting = passes > 0 ? MakeAt(states.present, SeasonPasses::PAID_AHEAD) : nullptr)
                     waiting.Set(id, NumberIn(waiting, id) + passes);

@@ -14,8 +14,8 @@ void BeginRun(IHasStateData &event, int32_t step) {
 }
 int32_t RunIn(const Dictionary &data) { return Lenient<int32_t>(data, key).value_or(0); }
 
-// Whether a changed value shows that the event was played. Flags and times don't, because they also change when a
-// window opens.
+// Whether this change in an event's data shows that the player has played. Flags and times don't, because they also
+// change when the event's popup opens.
 static bool IsPlay(const Value &value, const Value &before) {
     static constexpr double firstTime = 1e9;
     if (value.IsNumber())

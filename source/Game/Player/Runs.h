@@ -4,10 +4,11 @@
 
 namespace Tarrowby {
 
-// Begins a new run within an event, such as the next card or climb. What another device still plays of the last run is
-// then discarded, not mixed with the new one. Call this at once after a win, so that the win stays even if the run's
-// time is over on the other device, but not after a loss, because the player may have won on the other device. With a
-// greater step, as many runs begin at once.
+// Begins a new run within an event, such as the next card or climb: adds `step` to the run's number. What another
+// device still plays of the last run is then discarded, not mixed with the new one.
+//
+// Call this at once after a win, so that the win stays even if the run's time is over on the other device. Don't call
+// it at once after a loss, because the player may have won on the other device.
 void BeginRun(IHasStateData &event, int32_t step = 1);
 // The number of the run in an event's data.
 int32_t RunIn(const Dictionary &data);

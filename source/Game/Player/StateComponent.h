@@ -22,7 +22,7 @@
 //    the tree: records, caches. After all components come the User's validation, then FinishUserStateChangeEvent.
 namespace Tarrowby {
 
-// What the User holds. A component without a dictionary of its own derives from this alone.
+// A component of the User. Those without a dictionary of their own derive directly from this class.
 class IUserComponent : public Norvex::IStateDictionaryHolder {
 public:
     virtual void Initialize() {}
@@ -35,7 +35,7 @@ class StateComponent : public IUserComponent, public Norvex::AbstractUntypedDict
 public:
     ~StateComponent() override;
 
-    // Lets `dict` refer to the dictionary in this tree, and does nothing else.
+    // Only finds the component's dictionary in this state, and keeps it as `dict`. UpdateStateDictionary may do more.
     void Bind(const Dictionary &state);
     void UpdateStateDictionary(const Dictionary &state) override { Bind(state); }
 

@@ -10,7 +10,7 @@ namespace Tarrowby::StateRepairs {
 void PruneLevelRecords(const Dictionary &state, int32_t firstLevelToKeep);
 // Gives all pets to a player who has come far and has hardly any.
 void CatchUpOnPets(const Dictionary &state, int32_t unlockedLevel);
-// Restarts the lapsed player's achievement if its start time can't be read.
+// Resets the lapsed player's gifts if their start time can't be read.
 void ResetUnreadableLapse(const Dictionary &state);
 // Removes keys that only earlier versions of the game used.
 void RemoveFormerKeys(const Dictionary &state);

@@ -34,7 +34,8 @@ public:
     int32_t GetDiamondStarsCount(int32_t worldType) const;
     void SetDiamondStarsCount(int32_t value, int32_t worldType) const;
 
-    // The index of the tuning's step for a player who has come back, or -1, and his wins in that step.
+    // For the tuning after a long absence: which of its tiers applies, as an index or -1 for none, and the wins since
+    // the player's return.
     STORED_KEY(CurrentReturningPlayerIndex, "currentReturningPlayerIndex", int32_t, -1, WriteBack);
     STORED_KEY(CurrentReturningPlayerWins, "currentReturningPlayerWins", int32_t, 0, WriteBack);
 

@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// All that stands under "stats" in the player's state: what Stats keeps there, its records, and the Tournaments. The
-// expressions of designers may ask for no other name.
+// The keys under "stats" in the player's state, from Stats, its records and Tournaments. Designers' expressions may use
+// no other key.
 inline constexpr std::string_view STATS_NAMES[] = {"stars",
                                                    "beatenLevels",
                                                    "firstAttemptWins",

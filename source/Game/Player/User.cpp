@@ -128,7 +128,8 @@ void User::StateUpdated() {
     if (HasProgressChanged()) {
         RequestJumpToEpisode jump;
         jump.episodeId = UnlockedEpisode();
-        // The jump can wait, unless the state has become another player's.
+        // The map may put off its move to the player's episode while he looks at something else, unless the state now
+        // belongs to another player.
         jump.canWait =
             SocialId().value_or("") == Norvex::ServiceRef<ISessionDataStorage>()->Get<std::string>("socialId", "");
         Services::Event()->Dispatch(jump);

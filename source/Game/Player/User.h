@@ -34,7 +34,7 @@ public:
     ~BaseUser() override;
     static void Describe(TypeDescription<BaseUser> type);
 
-    // The root of the tree as it is now.
+    // The root of the player's state, as it is now.
     const Dictionary &StateData() const override;
     // Hands the changes to the client, which also writes them to this device at the end of the frame.
     void ApplyChanges() override;
@@ -73,7 +73,7 @@ public:
     // The level that is being played, or was played last. Not saved.
     int32_t CurrentLevel = 0;
 
-    // --- The player ---
+    // --- Account and preferences ---
 
     STORED_GETTER(HasPaid, "hasPaid", int64_t, 0, WriteBack, override);
     // Stores only the date of the first payment. PurchaseStats has that of the last one.
@@ -112,7 +112,7 @@ private:
     using Cast = void *(*)(IUserComponent &component);
     struct Answer {
         void *component = nullptr;
-        // The number of components that the search has already tried. A later search goes on after them.
+        // How many components GetComponent has already tried for this type. Later calls go on after them.
         size_t searched = 0;
     };
 
@@ -143,10 +143,10 @@ public:
     bool IsEOC() const override;
 
     STORED_GETTER(Name, "name", std::string, "", LeaveMissing);
-    // Sets the name and applies the change.
+    // Sets the name, and calls ApplyChanges itself.
     void SetName(const std::string &name);
-    // One more than the number of substitutes for missing levels that the player has won. It decides which substitute
-    // comes next.
+    // Counts the fallback levels that the player has won, starting at 1. They replace missing levels, and this decides
+    // which of them comes next.
     STORED_KEY(FallbackLevelOffset, "flo", int32_t, 1, WriteBack);
     STORED_KEY(LevelStreak, "ls", int32_t, 0, WriteBack);
 

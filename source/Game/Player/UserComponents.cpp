@@ -37,8 +37,8 @@
 
 namespace Tarrowby {
 
-// Attaches the storages of the player's state. Each lies in the dictionary of the storage that its constructor gets as
-// the last argument.
+// Attaches the storages of the player's state. A storage that gets another one as its constructor's last argument lies
+// in that one's dictionary.
 static void AttachStorages(Norvex::ModuleOwner<Norvex::IStorageService> &user) {
     const auto attach = [&user]<typename T>(const std::shared_ptr<T> &storage) {
         user.AttachModule(storage);
@@ -55,7 +55,8 @@ static void AttachStorages(Norvex::ModuleOwner<Norvex::IStorageService> &user) {
     attach(std::make_shared<AvatarNewWearableStorage>("newWearables", wardrobe));
 }
 
-// The components are created, initialised, bound again and searched in this order.
+// Adds the components in the order in which they are initialised, and bound again when the state is replaced.
+// GetComponent searches in the same order.
 void User::AddComponents() {
     // Today and the week before it.
     constexpr int32_t KEPT_DAYS = 8;

@@ -4,8 +4,8 @@
 
 #include <optional>
 
-// Rules that change, at the start of a level, how many pieces charge the pet. If a board has both rules, the later one
-// scales the result of the earlier one.
+// Two rules that scale, at the start of a level, how many pieces it takes to charge the pet. If a board has both, both
+// factors apply.
 namespace Tarrowby {
 
 class ChargingOverride : public MatchGame::MechanicOf<> {
@@ -15,7 +15,7 @@ public:
     bool Apply(MatchGame::Queue &) override { return false; }
 
 protected:
-    // The factor on the number of pieces; empty if the rule doesn't apply.
+    // The factor on the number of pieces that charge the pet; empty if the rule doesn't apply.
     virtual std::optional<float> ChargeScale() const = 0;
 };
 
@@ -29,7 +29,7 @@ private:
     std::optional<float> ChargeScale() const override;
 };
 
-// Multiplies the number of pieces by a factor from the live configuration.
+// Changes how many pieces it takes to charge the pet, by a factor from the live configuration.
 class PetChargingOverride final : public ChargingOverride {
 public:
     using ChargingOverride::ChargingOverride;

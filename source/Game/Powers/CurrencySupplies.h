@@ -6,7 +6,7 @@ namespace gs::currency {
 class Currency;
 }
 
-// Powers that are paid from the client's wallet.
+// Powers that are paid from the player's wallet.
 namespace Tarrowby {
 
 // A supply that holds what the player has of a currency. The currency has the name of the power's key.

@@ -50,7 +50,7 @@ private:
         const auto *const moves = levels ? levels->GetModule<GameMoves>() : nullptr;
         return moves ? moves->GetValue() : 0;
     }
-    // Counts from 1.
+    // Starts at 1: initialMoves is one more than the level's moves.
     int32_t CurrentMove() const { return initialMoves - MovesLeft(); }
 
     void OnLevelLoadComplete() {

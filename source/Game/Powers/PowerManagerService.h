@@ -7,7 +7,6 @@
 
 namespace Tarrowby {
 
-// Holds the manager of the game's powers.
 class PowerManagerService final : public IPowerManagerService {
 public:
     explicit PowerManagerService(const BoardPowers::PowerManagerDefinition &definition)

@@ -18,7 +18,7 @@ using namespace Norvex;
 
 namespace {
 
-// What the tools need for avatars. Frames has the same for frames.
+// Lets PictureTool work with avatars. Frames does the same for picture frames.
 struct Avatars {
     using Service = PlayerAvatarService;
     static constexpr auto All = &Service::AvatarDefinitions;

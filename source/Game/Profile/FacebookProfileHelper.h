@@ -29,12 +29,12 @@ public:
     static Norvex::FacebookUserPtr LinkedUser();
     static bool HasFbPictureAccess();
     static bool HasFbNameAccess();
-    // The player's picture and first name in the network; both are empty without access. While he isn't logged in
-    // there, they come from the stored profile.
+    // The player's picture and first name in the network. While he isn't logged in there, they come from the stored
+    // profile. The picture is empty if HasFbPictureAccess is false, and the name if HasFbNameAccess is.
     static std::string LocalPictureUrl();
     static std::string LocalFirstName();
 
-    // Null for an empty id.
+    // The future itself is null if the id is empty.
     SpriteFuture TryGetSpriteForPlayerId(const std::string &playerId);
     SpriteFuture TryGetSpriteForLocalPlayer();
     // Downloads the picture without caching it. All textures are readable, whatever the flag says.

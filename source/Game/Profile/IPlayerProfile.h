@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// What the player's state says of the profile.
+// Tells whether the player has edited his profile or seen the guides to it.
 class IUserIcon {
 public:
     virtual ~IUserIcon() = default;

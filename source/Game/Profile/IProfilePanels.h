@@ -14,7 +14,7 @@ public:
     virtual ~IFriendsPanelComponent() = default;
     // Called when the panel's tab has been chosen.
     virtual void OnPanelDisplayed() = 0;
-    // Called when the page has come into view.
+    // Called to refresh the panel's tab, for example when the profile page comes into view.
     virtual void OnTabDisplayed() = 0;
 };
 

@@ -19,7 +19,7 @@ public:
     static void Describe(TypeDescription<AbstractPlayerFrameComponent> type);
 
 protected:
-    // Shows the background of the player's name. Without one the setup can still be complete.
+    // Shows the sprite behind the player's name; null changes nothing. SetupComplete doesn't wait for it.
     virtual void SetNameBackingSprite(Sprite *sprite) = 0;
     void Show(const PlayerPtr &player) override;
     void LoadPlaceholder() override;

@@ -27,7 +27,7 @@ static UserIcon &OwnIcon() { return *ServiceRef<User>()->GetComponent<UserIcon>(
 
 // --- Both services ---
 
-// Initialises at once if the app is initialised already, so only a finished object may call this.
+// Initialises at once if the app is initialised already, so only a fully constructed object may call this.
 template <typename Definition>
 void PlayerIconCatalogue<Definition>::AwaitApp() {
     RootProjectContext::OnAppInitialized().Add(Action(this, [this] { OnAppInitialized(); }));
@@ -76,7 +76,7 @@ void PlayerIconCatalogue<Definition>::ApplyConfigOverrides() {
     }
 }
 
-// A new player has no id, and so no default, before his first login.
+// Selects a new player's default icon. It depends on his id, which he gets at his first login.
 template <typename Definition>
 void PlayerIconCatalogue<Definition>::AssignAfterLogin() {
     if (!isChangingPlayer && TryAssignDefault())
@@ -178,7 +178,7 @@ WeakReference PlayerIconCatalogue<Definition>::PictureOr(const WeakReference Def
     return definition && !IsMissingAsset(definition->*picture) ? definition->*picture : fallback;
 }
 
-// Instantiated here, because other files call the inline functions of both services.
+// Makes the template's functions, which are defined in this file, available to the inline functions in the header.
 template class PlayerIconCatalogue<PlayerAvatarDefinition>;
 template class PlayerIconCatalogue<PlayerFrameDefinition>;
 

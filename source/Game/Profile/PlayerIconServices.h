@@ -13,7 +13,6 @@ class DefinitionOverrideConfig;
 struct PlayerAvatarDefinition {
     std::string Id;
     bool Enabled = true;
-    // Whether every player has it from the start.
     bool UnlockedByDefault = false;
     WeakReference SpriteReference;
 
@@ -21,7 +20,6 @@ struct PlayerAvatarDefinition {
 };
 
 struct PlayerFrameDefinition : PlayerAvatarDefinition {
-    // The background of the player's name.
     WeakReference NameBackingSpriteReference;
 
     static void Describe(TypeDescription<PlayerFrameDefinition> type);
@@ -42,8 +40,8 @@ struct PlayerFrameConfig {
     static void Describe(TypeDescription<PlayerFrameConfig> type);
 };
 
-// The common part of both services. Everybody always has a valid choice: a missing or invalid one is replaced by a
-// default, which depends on the player's id and so is the same on each of his devices.
+// The common part of PlayerAvatarService and PlayerFrameService. Replaces a player's missing or invalid choice by a
+// default, which depends on his id and so is the same on each of his devices.
 template <typename Definition>
 class PlayerIconCatalogue : public Target {
 public:
@@ -73,7 +71,6 @@ protected:
     // The picture, or the fallback if it is missing.
     WeakReference PictureOr(const WeakReference Definition::*picture, std::string_view id,
                             const WeakReference &fallback) const;
-    // Returns whether a default was assigned.
     bool TryAssignDefault();
 
     virtual const DefinitionOverrideConfig &Overrides() const = 0;
@@ -92,8 +89,8 @@ private:
     void OnPlayerChanged();
 
     const std::vector<Definition> designed;
-    // Copies of the designed ones with the configuration's overrides. An override that is withdrawn leaves nothing
-    // behind.
+    // Copies of `designed`, changed by the configuration's overrides. They are made anew each time, so that a withdrawn
+    // override leaves no change behind.
     std::vector<Definition> definitions;
     // While this is true, the account is the new player's already, but the state is still the old player's.
     bool isChangingPlayer = false;

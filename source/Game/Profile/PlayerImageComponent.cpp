@@ -72,7 +72,8 @@ void AbstractPlayerImageComponent::SetupWithFbPictureForLocalPlayer() {
     Await(ServiceRef<FacebookProfileHelper>()->TryGetSpriteForLocalPlayer(), ForResult());
 }
 
-// Listens to the future, which lives as long as the player is known. So DropPending has to remove the listener.
+// Draws each picture that the future brings. FacebookProfileHelper keeps the future, so DropPending has to remove the
+// listener.
 void AbstractPlayerImageComponent::Await(const PictureFuture &future, const Draw &draw) {
     networkPicture = future;
     if (future)

@@ -53,7 +53,7 @@ void PlayerProfileAbstractFtueController::RemoveCutouts(const std::vector<Ref<Im
     }
 }
 
-// --- The card ---
+// --- Guide on the card ---
 
 // The guide needs the edit button, which is missing until the player has been logged in once.
 bool PlayerProfileCardFtueController::CanShowFtue() const {
@@ -103,7 +103,7 @@ void PlayerProfileCardFtueController::OnDisabled() {
 Routine PlayerProfileCardFtueController::Bob() {
     constexpr float delay = 0.5f, duration = 0.5f;
     RectTransform &arrow = *editProfileFTUEArrow->GetComponent<RectTransform>();
-    // Remembers the position relative to the card's corner, because a new page isn't laid out yet.
+    // The arrow's anchored position, as its Position is wrong until a new page has been laid out.
     if (!arrowRestsAt)
         arrowRestsAt = arrow.AnchoredPosition();
     arrow.SetAnchoredPosition(*arrowRestsAt);
@@ -118,7 +118,7 @@ Routine PlayerProfileCardFtueController::Bob() {
     }
 }
 
-// --- The editor ---
+// --- Guide in the editor ---
 
 bool PlayerProfileEditPopupFtueController::CanShowFtue() const {
     return PlayerProfileAbstractFtueController::CanShowFtue() && state != PlayerProfileFtueState::EDIT_NAME;
@@ -184,7 +184,7 @@ void PlayerProfileEditPopupFtueController::ShowStep(RectTransform &target, bool 
                                                     const std::vector<Ref<Image>> &lit, PlayerProfileFtueState next) {
     tapToContinueButton->Host()->SetActive(true);
     tapToContinueButton->Clicked.Clear();
-    // A player who uses the highlighted control needs no further guide.
+    // A tap on a highlighted control also works that control, and ends the guide. Any other tap leads to the next step.
     tapToContinueButton->Clicked.Add({this, [this, lit, next] {
                                           ftueTooltip->HideInstant();
                                           TransitionToState(TapThrough(lit, Input::PointerPosition()) ? COMPLETE

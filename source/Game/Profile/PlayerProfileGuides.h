@@ -10,7 +10,8 @@ class GenericTooltip;
 
 enum class PlayerProfileFtueState : int32_t { NONE, EDIT_PROFILE, EDIT_NAME, EDIT_ICON, COMPLETE };
 
-// The base of both guides. They show until the player has seen the editor's guide to its end, or has saved the profile.
+// The base of the guides on the profile's card and in the profile's editor. Neither appears again once the player has
+// saved the profile, or has finished the editor's guide.
 class PlayerProfileAbstractFtueController : public Component {
 public:
     virtual bool CanShowFtue() const;
@@ -52,7 +53,7 @@ private:
     Ref<Button> editProfileButton;
     Ref<Image> editProfileFTUEArrowImage;
     Ref<SceneObject> editProfileFTUEArrow;
-    // Where the arrow turns round.
+    // The arrow bobs between its resting position and the height of this object.
     Ref<RectTransform> tweenDestination;
 
     Routine arrowTween;

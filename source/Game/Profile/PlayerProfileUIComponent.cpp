@@ -63,7 +63,7 @@ void ProfileComponent::OnCardDisplayed() {
     ftueController->TryShowFtue();
 }
 
-// Ends the card's guide first: both guides share one scrim.
+// Ends the card's guide first, since the editor's guide uses the same scrim.
 void ProfileComponent::OnEditButtonClicked() {
     const auto popups = Services::Popup();
     ftueController->ResetFtue();

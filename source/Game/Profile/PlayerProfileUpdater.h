@@ -21,7 +21,8 @@ public:
     static void StartClient();
 
     void Initialize() override;
-    // Sends what differs at the end of the next frame in which no request is under way.
+    // Sends the profile at the end of this frame if it has changed. If a request is under way, this waits until it is
+    // over.
     void RequestUpdate();
 
     static void Describe(TypeDescription<PlayerProfileUpdater> type);

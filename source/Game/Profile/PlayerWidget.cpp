@@ -26,7 +26,7 @@ void PlayerWidget::SetupWithEmptyPlayer() {
     Reset();
 }
 
-// An unknown player first has a temporary profile, and gets the real one when it comes.
+// Shows the player. An unknown one has a temporary profile until the real one comes.
 void PlayerWidget::Follow(const std::string &playerId) {
     if (playerId.empty())
         return CompleteSetup();

@@ -29,7 +29,7 @@ public:
     static void Describe(TypeDescription<PlayerWidget> type);
 
 protected:
-    // Shows the look for an unknown player. The setup then isn't complete.
+    // Shows the look for an unknown player. SetupComplete then returns false.
     virtual void Reset() = 0;
     virtual void Show(const PlayerPtr &player) = 0;
     void OnDestroyed() override { CleanupListeners(); }

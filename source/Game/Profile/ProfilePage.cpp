@@ -37,7 +37,7 @@ void IslandCanvasV2ProfilePage::OnFriendsTabRequested() {
         OnFriendsTabClicked();
 }
 
-// Updates the friends' panel while it is hidden, because the feature may become available with the page open.
+// Refreshes the notification on the friends' tab. While the friends' panel is open, there is none.
 void IslandCanvasV2ProfilePage::OnInvitesUpdated() {
     if (friendsPanel && friendsPanelCanvasGroup && !friendsPanelCanvasGroup->IsInteractable())
         friendsPanel->OnTabDisplayed();

@@ -14,8 +14,8 @@ struct PopupClosedEvent;
 // The page beside the map with the player's card, and its tab.
 namespace Tarrowby {
 
-// Below the card is one of three panels. The page opens with the achievements, unless a RequestFriendsTab follows. Any
-// part may be missing.
+// Shows the player's card, and below it one of three panels. It opens with the achievements, unless a RequestFriendsTab
+// event follows. Any part may be missing.
 class IslandCanvasV2ProfilePage final : public NavigationPageCanvasView {
 public:
     void ScrollIntoView(const NavigationContext &context) override;
@@ -27,7 +27,7 @@ public:
 
     void SetAchievementsTabState(bool selected);
     void SetInboxTabState(bool selected);
-    // Also hides the tab if the configuration or the player's age doesn't allow it.
+    // Selects or deselects the tab. Hides it if the configuration or the player's age doesn't allow it.
     void SetFriendsTabState(bool selected);
 
     static void Describe(TypeDescription<IslandCanvasV2ProfilePage> type);
@@ -59,7 +59,8 @@ private:
     Ref<IInboxPanelComponent> inboxPanel;
 };
 
-// The tab's pip tells of an invitation, of unread messages, or that the player should link an account.
+// The tab that leads to the profile page. Its notificationPip tells of an invitation, of unread messages, or that the
+// player should link an account.
 class IslandCanvasV2ProfileButton final : public IslandCanvasV2NavigatorButton {
 public:
     void Bind() override;

@@ -42,7 +42,7 @@ void UserStatsComponent::OnScrolledInto() {
     RefreshKenoState();
 }
 
-// The island on which the player is counts only once he has won the last level of all.
+// The player's current island is counted as completed only once he has won the last level of all.
 void UserStatsComponent::RefreshIslandsCompletedStat() const {
     const ServiceRef<User> user;
     const bool isKnown = bool(ServiceRef<ILevelProgressionManager>());

@@ -60,7 +60,7 @@ private:
     Ref<SceneObject> kenoMatchesMadeStatsObject;
 };
 
-// The panel of the achievements. In a browser the mouse wheel scrolls it further.
+// The panel of the achievements. In a browser, the mouse wheel scrolls it in smaller steps.
 class AchievementsPanelComponent final : public Component {
 public:
     static void Describe(TypeDescription<AchievementsPanelComponent> type);

@@ -49,7 +49,7 @@ private:
     Ref<PuzzleGame::CloneBlockMechanic> cloneBlockMechanic;
     // The only kind of piece that boosters replace.
     Ref<PuzzleGame::BlockDefinition> defaultBlockDefinition;
-    // The trait's default value is the layer of the pieces.
+    // The trait whose default value is the layer of the pieces.
     Ref<PuzzleGame::Trait> depth;
     // The breakers that boosters become, by the boosters' names. The second map is for levels where specials are
     // tapped.

@@ -89,7 +89,7 @@ void BreakViewSwitcher::Dispose() {
         shown->Discard();
 }
 
-// --- Switches ---
+// --- Switching parts on ---
 
 void SetComponentEnabled::InitialSetup(const PuzzleGame::Block &) {
     if (target)

@@ -8,7 +8,8 @@
 // next one.
 namespace Tarrowby {
 
-// Shows what a block leaves behind with each hit: one view for each hit point that it still has.
+// After each hit on a block, shows one of breakViews: the first if 1 hit point is left, the second if 2 are left, and
+// so on.
 class BreakViewSwitcher final : public PuzzleGame::BlockViewComponent {
 public:
     struct BreakViewEntry {

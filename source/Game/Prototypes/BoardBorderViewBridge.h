@@ -18,7 +18,7 @@ private:
 
     Ref<PuzzleGame::BoardSimulator> boardSimulator;
     Ref<PuzzleGame::Trait> spawnerCellTrait, passThroughCellTrait;
-    // The trait's default value is the layer whose cells decide where the rim runs.
+    // The trait whose default value is the layer that the rim surrounds. Null for layer 0.
     Ref<PuzzleGame::Trait> defaultDepth;
     Ref<MatchGame::TileBorderBuilder> tileBorderBuilder;
     std::vector<Ref<MatchGame::BorderView>> borderViews;

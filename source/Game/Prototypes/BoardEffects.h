@@ -13,14 +13,15 @@ namespace PuzzleGame {
 struct Match;
 }
 
-// Effects, sounds and vibrations for boards of the second engine. Their scenes wire these to the events of their rules.
+// Effects, sounds and vibrations for boards of the second engine. Level templates wire these components to the events
+// of the board's rules.
 namespace Tarrowby {
 
 class AbstractEffect : public DataAsset {
 public:
     Ref<Norvex::SoundDefinition> sound;
 
-    // The view for a colour, or null.
+    // The view for the colour of this index, or null.
     virtual Ref<Norvex::View> GetEffectView(int32_t index) const = 0;
 
     static void Describe(TypeDescription<AbstractEffect> type);
@@ -45,7 +46,7 @@ public:
     static void Describe(TypeDescription<ColorEffect> type);
 };
 
-// Blocks with a trait break with this effect instead of their own.
+// Blocks with effectTrait break with this effect instead of their own.
 class BreakEffectBridge final : public Component {
 public:
     void OnBreak(const PuzzleGame::Block &block);

@@ -16,8 +16,8 @@ struct ConstraintArea {
     Vector2 Size() const;
 };
 
-// Zooms the main camera so that a board fills a rectangle of the interface, and moves the board there. Smaller boards
-// keep the size of their tiles.
+// Fits a board into a rectangle of the interface, by zooming the main camera and moving the board. A board with
+// maxTileSize columns and rows fills the rectangle; on smaller boards the tiles have the same size.
 class CameraViewFitter final : public Component {
 public:
     void ConstrainToRectTransform();

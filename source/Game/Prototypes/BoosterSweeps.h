@@ -9,7 +9,8 @@ namespace MatchGame {
 class EffectorController;
 }
 
-// How boosters are shown on boards of the second engine. Each is wired to the event with which its rule begins.
+// Components that show boosters on boards of the second engine. Their Apply handles the event that a booster's rule
+// raises when it begins.
 namespace Tarrowby {
 
 class PastryBagEffectorControllerDefinition;
@@ -55,7 +56,7 @@ protected:
     Way WayOver(const Vector3Int &cell) const override;
 };
 
-// Shows a booster as the usual boards do.
+// Shows a booster with its view from the match-three engine.
 class BoosterViewBridge : public Component {
 public:
     static void Describe(TypeDescription<BoosterViewBridge> type);
@@ -75,7 +76,8 @@ public:
     static void Describe(TypeDescription<PastryBagViewBridge> type);
 
 private:
-    // The y of the highest cell of the column that the booster reaches, or the y below the board if there is none.
+    // Returns the y of the highest cell in this cell's column that the booster reaches; if it reaches none, the y just
+    // below the board.
     int32_t TopOf(const Vector3Int &cell) const;
 
     Ref<PuzzleGame::Reference::BoardController> boardController;

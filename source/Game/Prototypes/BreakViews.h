@@ -23,7 +23,7 @@ private:
     Ref<Norvex::View> effectView;
 };
 
-// Shows another view for blocks that have a trait.
+// Shows alternativeEffectView instead for blocks that have switchTrait.
 class SwitchedBreakViewBridge final : public BreakViewBridge {
 public:
     using BreakViewBridge::ShowBreakBlockView;

@@ -35,7 +35,7 @@ void TutorialController::Describe(TypeDescription<TutorialController> type) {
 }
 DESCRIBED_TYPE(TutorialController, "TutorialController")
 
-// --- A mark ---
+// --- Tile marker ---
 
 void BoardTileSelector::Show(const Vector3Int &position) {
     if (!viewInstance) {
@@ -52,7 +52,7 @@ void BoardTileSelector::Hide() {
         viewInstance->Hide();
 }
 
-// --- Holes ---
+// --- Cutouts ---
 
 void CellCutout::OnBlocksCreated() { blocksCreated = true; }
 
@@ -119,7 +119,7 @@ void CellCutout::OnClick(const Vector3Int &cell) {
     LayOut();
 }
 
-// --- The chef ---
+// --- Tutorial steps ---
 
 void TutorialController::Show(const Ref<SceneObject> &object, bool isShown) {
     if (object)

@@ -29,7 +29,7 @@ private:
 // Darkens everything but some blocks, and lets only the right cell be tapped, step by step.
 class CellCutout final : public Component {
 public:
-    // The cells with the blocks of a step. The last one is to be tapped.
+    // The cells whose blocks stay bright during a step. The last cell is the one to tap.
     struct CutoutSet {
         std::vector<Vector3Int> cells;
 
@@ -46,8 +46,7 @@ public:
     static void Describe(TypeDescription<CellCutout> type);
 
 private:
-    // Makes the holes of the current step, or of the next one that has any blocks. After the last step ends the
-    // tutorial.
+    // Makes the holes of the current step, or of the next one that has any blocks. Ends the tutorial if there is none.
     void CreateCutouts();
     void LayOut();
     void ScaleToRenderers(const PuzzleGame::BlockController &controller, RectTransform &cutout) const;
@@ -74,7 +73,7 @@ private:
 class TutorialController final : public Component {
 public:
     void StartTutorial();
-    // Called when the chef has come in.
+    // Shows the chef's first words, once he has come in.
     void DelayForRuloEnter();
     void TapToContinue();
     void GoodJob();

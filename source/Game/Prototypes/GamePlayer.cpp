@@ -73,7 +73,7 @@ void GamePlayer::Describe(TypeDescription<GamePlayer> type) {
 }
 DESCRIBED_TYPE(GamePlayer, "Tarrowby.GamePlayer")
 
-// --- The idle board ---
+// --- Disabling the usual board ---
 
 void LevelManagerBridge::SetLevelView(LevelView *view) { levelView = view; }
 

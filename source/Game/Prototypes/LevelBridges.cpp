@@ -220,12 +220,12 @@ void MovesBridge::ConsumeMove() {
 
 void MovesBridge::SetMoves(int32_t amount) {
     RestWithout(amount);
-    // The board's number includes moves that the counter is still adding up.
+    // The amount already includes the moves that the counter has yet to add.
     if (moves)
         moves->SetValue(amount - moves->MovesToAdd());
 }
 
-// --- Touch and the end ---
+// --- Input and level end ---
 
 void InputBridge::OnCreated() {
     handlers.Add<LevelHudOpenedEvent>(this, &InputBridge::OnMenuOpened);
@@ -265,8 +265,8 @@ static bool IsToolAtHand() {
 }
 
 void LevelEndDispatcher::Lose() {
-    // The loss also waits if something held it up the last time: a tool that was bought is ready only a moment after
-    // the shop has closed.
+    // The loss waits while a pet, a tool or a pause holds it up, and then for one more check: a tool that was bought is
+    // ready only a moment after the shop has closed.
     const bool wasHeldUpBefore = std::exchange(wasHeldUp, IsPetAtWork() || IsToolAtHand() || IsPlayPaused());
     if (lossDetector && (wasHeldUp || wasHeldUpBefore))
         return lossDetector->OnMoved(0);

@@ -41,7 +41,7 @@ private:
 
     int32_t IndexOf(const Ref<PuzzleGame::BaseBlockGoalController> &sender) const;
     void SetCounts(int32_t index, int32_t count) const;
-    // Tells the usual board below this one how much is left of a goal, because other code asks that board.
+    // Also sets what is left of a goal on the level's idle MatchGame board, where other code reads it.
     void TellIdleBoard(int32_t index, int32_t count) const;
 
     Ref<PuzzleGame::Reference::BoardController> boardController;

@@ -17,7 +17,7 @@ namespace Tarrowby {
 // Loads once what all levels of the second engine share, and creates these levels.
 class NewEngineController final : public INewEngineController, public Target, public RoutineOwner {
 public:
-    // The goal of the usual boards that stands for a kind of block.
+    // Pairs a block of the second engine with the BlockDetector that stands for it in a level's goals.
     struct BlockGoalSetMappingEntry {
         WeakReference blockDefinition;
         Ref<MatchGame::BlockDetector> blockDetector;

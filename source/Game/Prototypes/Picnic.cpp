@@ -111,7 +111,7 @@ void Picnic::EndGuide() {
     user->ApplyChanges();
 }
 
-// Shows another swap to a player who hesitates.
+// Shows a possible swap to a player who hesitates.
 void Picnic::OnUpdate() {
     constexpr float patience = 6;
     if (isGuided)

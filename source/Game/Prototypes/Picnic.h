@@ -54,13 +54,14 @@ private:
     Ref<PuzzleGame::BoardState> boardState;
     Ref<PuzzleGame::MatchMechanic> match;
     Ref<CameraToBoundsFitter> fitter;
-    // The hand that shows the first swap, on a shade with holes for the two pieces. The clip removes the shade.
+    // The clip that removes the dark layer over the board after the player's first match. Until then, `holes` in the
+    // layer show him the two pieces to swap.
     Ref<ClipPlayer> guide;
     std::vector<Ref<Transform>> holes;
     Ref<SceneObject> hand;
     // The tutorial that would teach the same as this game. It is marked as completed, so that it doesn't come later.
     Ref<Norvex::TutorialDefinition> lesson;
-    // The instructions, with the order's card.
+    // Holds the instructions and the card of the current order.
     Ref<SceneObject> orders;
     Ref<PuzzleGame::BoxSmash::OrderController> order;
     Ref<PuzzleGame::BoxSmash::BlockGoalController> goal;

@@ -10,15 +10,15 @@ class BreakMechanic;
 class MorphMechanic;
 }
 
-// The powers of pets on boards of the second engine. A power finds its cells by the board's own rules, and puts
-// commands for them into its input. The level hands these to the board's PowerSupportMechanic, which carries them out
-// at once.
+// The powers of pets on boards of the second engine. A power finds its cells by the board's own rules, and adds
+// commands for them to the PowerInput. The level hands these to the board's PowerSupportMechanic, which carries them
+// out at once.
 namespace Tarrowby {
 
 enum class CommandType : int32_t { Break = 0, Morph = 1 };
 
 struct CommandActionDefinition final : BoardPowers::PowerActionDefinition {
-    // The trait's default value is the layer of the cell.
+    // The command acts on the layer whose number is this trait's default value, or on layer 0 without a trait.
     Ref<PuzzleGame::Trait> depthId;
     CommandType commandType = CommandType::Break;
     Ref<PuzzleGame::BlockDefinition> morphBlockDefinition;
@@ -41,7 +41,8 @@ protected:
 
 class PowerSupportMechanic final : public PuzzleGame::Mechanic, public PuzzleGame::IFinalSetup {
 public:
-    // Raised once for each command that has changed any block, with a delay in milliseconds.
+    // Raised once for each command that has changed any block. The number is how long the listener's effect should
+    // wait, in milliseconds.
     PuzzleGame::OrderedEvent<Ref<PuzzleGame::Trait>, int32_t> onPowerMorph;
 
     void FinalSetup() override {}
@@ -56,9 +57,10 @@ private:
 
     Ref<PuzzleGame::BreakMechanic> breakMechanic;
     Ref<PuzzleGame::MorphMechanic> morphMechanic;
-    // The rules for blocks that may change. Every target has to pass the first rule.
+    // A block can only change if it isn't locked and passes the first of these rules. If the block that a power has
+    // chosen can't change, all the rules together choose another one.
     std::vector<Ref<PuzzleGame::TargetRule>> morphTargets;
-    // The trait that the new blocks take over from the old ones.
+    // A block that morphs keeps its value of morphCustomTrait. The event onPowerMorph passes on morphTrait.
     Ref<PuzzleGame::Trait> morphCustomTrait;
     Ref<PuzzleGame::Trait> morphTrait;
     int32_t morphDelayMilliseconds = 0;

@@ -115,7 +115,7 @@ void TappableEnableBridge::InitialSetup() {
 
 // --- Cascades ---
 
-// For how many more levels, on any board, the cascades pause.
+// For how many more levels, on any board, boosters bring no helpful blocks.
 static int32_t currentIGBCooldown = 0;
 
 static std::shared_ptr<MatchGame::CascadesGeneratorTuningData> TuningOfLevel() {

@@ -40,7 +40,7 @@ private:
     int32_t defaultWinEffect = 0;
 };
 
-// One booster of the level, from the tap on its button to its use.
+// Connects one booster's button in the HUD with the board: lets the player aim the booster there, and reports its use.
 class BoosterBridge final : public Component {
 public:
     PuzzleGame::OrderedEvent<> onCancelled;
@@ -58,13 +58,13 @@ private:
     void OnBoosterUseCanceled(BoosterUseCanceledEvent &event);
 
     Ref<PuzzleGame::BoostersUI> newInput;
-    // The object in newInput that stands for the booster.
+    // The object that stands for the booster in newInput's list.
     Ref<SceneObject> button;
     std::string boosterId;
     Norvex::BusHandlers handlers;
 };
 
-// Uses other shapes of matches in levels where specials are tapped.
+// Gives the board a separate set of match shapes in levels where a tap sets off breakers.
 class TappableEnableBridge final : public PuzzleGame::SimulatedComponent, public PuzzleGame::IInitialSetup {
 public:
     PuzzleGame::OrderedEvent<bool> onTappableSwitch;
@@ -80,7 +80,7 @@ private:
     Ref<PuzzleGame::MatchShapesDefinition> tappableMatchShapes, tappableCheckMatchShapes;
 };
 
-// Brings blocks that help a player who keeps losing. No code starts such a cascade yet, so none come.
+// Brings blocks that help a player who keeps losing. Unfinished: nothing raises cascadesRemaining yet, so none come.
 class CascadesGeneratorBridge final : public PuzzleGame::SimulatedComponent,
                                       public PuzzleGame::IInitialSetup,
                                       public PuzzleGame::IFinalSetup {

@@ -7,7 +7,6 @@ namespace Tarrowby {
 // Counts the wins of a rainbow run, and keeps the records. Only active while the player is in the rainbow run.
 class IRainbowRunTrackerModel : public virtual IAchievementModel {
 public:
-    // Whether a rainbow run is active at the moment.
     static bool IsAnyActive() {
         const auto *const tracker = FindFirstAchievement<IRainbowRunTrackerModel>();
         return tracker && tracker->IsActive();
@@ -17,10 +16,10 @@ public:
 
     virtual int32_t CurrentScore() const = 0;
     virtual void SetCurrentScore(int32_t value) = 0;
-    // The record of the last weeks, or of all time.
+    // The record of the last WeeksForHighScore() weeks, or of all time if that is 0.
     virtual int32_t CurrentHighScore() const = 0;
     virtual void SetAllTimeHighScore(int32_t value) = 0;
-    // Sets the first of the weekly records, if there is any.
+    // Sets the oldest of the weekly records, if there is any.
     virtual void CSForceWeeklyHighScore(int32_t value) = 0;
     // False in the first run, which has no record yet.
     bool NewHighScore() const { return CurrentHighScore() > 0 && CurrentScore() > CurrentHighScore(); }

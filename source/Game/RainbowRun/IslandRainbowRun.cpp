@@ -28,7 +28,7 @@ void IslandRainbowRun::OnCreated() {
 
 std::string IslandRainbowRun::DisplayName() const { return Services::Translation()->Translate("rainbow_run_title"); }
 
-// --- The ring ---
+// --- Levels and buttons ---
 
 void IslandRainbowRun::PopulateLevelLists() {
     levelNumbers.clear();

@@ -27,8 +27,8 @@ public:
 
 protected:
     void OnCreated() override;
-    // Spreads the levels over the buttons. The numbers on a button always differ by the number of buttons, and the
-    // newest level is near the middle of the numbers.
+    // Gives the buttons the levels around the newest one. As the player gets on, only the button with the lowest level
+    // changes: it gets the next new one.
     void PopulateLevelLists() override;
     void PlaceIslandObjects() override;
     void PlaceLandingPad() override {}

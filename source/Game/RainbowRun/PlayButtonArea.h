@@ -8,7 +8,7 @@
 // Makes room on the map for the play button and the rainbow run's tracker.
 namespace Tarrowby {
 
-// Moves the play button up while the tracker is open.
+// Moves the play button up while the rainbow run's tracker is open.
 class PlayButtonAreaManager final : public Component {
 public:
     static void Describe(TypeDescription<PlayButtonAreaManager> type);
@@ -27,7 +27,7 @@ private:
     float defaultPlayButtonPosY = 0;
 };
 
-// The slot for the trackers of events. The rainbow run's tracker stands above them all.
+// The slot for the trackers of events. Each of them moves the rainbow run's tracker further up.
 class PlayButtonEventTrackerManager final : public ModelBindableObjectManager {
 public:
     static void Describe(TypeDescription<PlayButtonEventTrackerManager> type);

@@ -66,7 +66,7 @@ void RainbowRunManager::OnLevelNotWon() {
 
 // --- To the rainbow run ---
 
-// By the time of this event the win is in the player's records already.
+// Reads the player's records, which already include the win when this event is raised.
 void RainbowRunManager::OnLevelPreWinEvent(MatchGame::LevelPreWinEvent &event) {
     const int32_t world = Worlds().Type();
     if (world == WorldType::RAINBOW_RUN)

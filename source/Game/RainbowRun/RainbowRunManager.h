@@ -10,8 +10,8 @@ struct LevelPreWinEvent;
 
 namespace Tarrowby {
 
-// Decides when the player moves between the main map and the rainbow run: there after the last level of all, back when
-// there are new ones. Notes what the next entry of the map has to do, and updates the player's state.
+// Moves the player to the rainbow run after the last level of the main map, and back when there are new levels. The map
+// asks here which transition it has to show.
 class RainbowRunManager final : public IRainbowRunManager, public Target {
 public:
     RainbowRunManager();

@@ -15,7 +15,8 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/SceneObject.h"
 
-// The buttons of the map that lead to the rainbow run and back, and the challenge on its tracker.
+// The map's buttons that lead to the rainbow run and back, and the component that gives its badge the running
+// challenge.
 namespace Tarrowby {
 
 using namespace Norvex;

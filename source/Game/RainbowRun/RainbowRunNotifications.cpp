@@ -9,8 +9,7 @@
 
 namespace Tarrowby {
 
-// Reminds a player who has come close to the high score. The reminder comes when the next new levels open, because
-// these end the run.
+// Comes when the next new levels open, and tells the player that his run has ended close to the high score.
 REMINDER(RainbowRunTrackerNotification) {
     const auto *run = FindFirstAchievement<IRainbowRunTrackerModel>();
     if (!run || !run->IsActive() || run->CurrentHighScore() == 0)

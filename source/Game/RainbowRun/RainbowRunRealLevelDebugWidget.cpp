@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// For testers: shows which level comes next in the rainbow run, because the numbers there don't tell.
+// For testers: shows the id of the rainbow run's next level, which the level's number doesn't tell.
 class RainbowRunRealLevelDebugWidget final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override {

@@ -10,11 +10,11 @@ struct LevelPreWinEvent;
 namespace Tarrowby {
 
 // A run begins once for each new part of the main map, when the player enters the rainbow run, and lasts until OnEnd.
-// Its wins are counted, and those with a gold medal once more. What a win has brought is flagged until the tracker on
-// the map has shown it.
+// It has one count of all wins, and one of those with a gold medal. What a win has brought is flagged until the tracker
+// on the map has shown it.
 //
-// A run's time is that at which its part of the main map was opened. The age of records in weeks is the difference of
-// these times, whatever the clock says.
+// The date of a run is when its part of the main map was opened. The age of a high score is the time between its run's
+// date and the current run's, so none expires during a run.
 class RainbowRunTrackerModel final : public BaseAchievementModel, public IRainbowRunTrackerModel {
 public:
     static constexpr std::string_view SCORE = "score";
@@ -22,7 +22,7 @@ public:
 
     struct WeeklyHighScore {
         int32_t Score = 0;
-        // When the part of the main map was opened to which the score's run belongs, in Unix seconds.
+        // The CurrentWeekStartTime of the run that reached this score.
         int32_t Timestamp = 0;
     };
 
@@ -46,14 +46,13 @@ public:
     void SetCurrentScore(int32_t value) override { SetStateData("currentScore", value); }
     int32_t GoldCurrentScore() const { return Stored("goldCurrentScore"); }
     void SetGoldCurrentScore(int32_t value) { SetStateData("goldCurrentScore", value); }
-    // The score of the last run.
     int32_t LastScore() const { return Stored("lastScore"); }
     void SetLastScore(int32_t value) { SetStateData("lastScore", value); }
     int32_t AllTimeHighScore() const { return Stored("allTimeHighScore"); }
     void SetAllTimeHighScore(int32_t value) override { SetStateData("allTimeHighScore", value); }
     int32_t GoldAllTimeHighScore() const { return Stored("goldAllTimeHighScore"); }
     void SetGoldAllTimeHighScore(int32_t value) { SetStateData("goldAllTimeHighScore", value); }
-    // 0 before the first run.
+    // What LastReset returned when the current run began; 0 before the first run.
     int32_t CurrentWeekStartTime() const { return Stored("currentWeekStartTime"); }
     void SetCurrentWeekStartTime(int32_t value) { SetStateData("currentWeekStartTime", value); }
     // The number of runs in a row that were no better than the best of all time.

@@ -26,7 +26,7 @@ void RainbowRunTrackerView::Bind() {
     handlers.Add<WorldTypeChanged>(this, &RainbowRunTrackerView::OnWorldTypeChanged);
     handlers.Add<AchievementCreatedEvent>(this, &RainbowRunTrackerView::OnAchievement<AchievementCreatedEvent>);
     handlers.Add<AchievementRemovedEvent>(this, &RainbowRunTrackerView::OnAchievement<AchievementRemovedEvent>);
-    // If the screen is bound again while it is shown, a clip that was cut short starts again.
+    // If Unbind has cut a clip short, shows it again.
     if (std::exchange(isCutShort, false))
         OnWorldTypeChanged();
 }
@@ -93,7 +93,8 @@ Routine RainbowRunTrackerView::ShowRun(Ref<RainbowRunTrackerModel> model) {
     Services::Event()->Dispatch<RainbowRunTrackerFlowComplete>();
 }
 
-// A new record takes the next text. The map may start to show the same record several times.
+// Returns the index of the text about the player's record. A new record takes the next text, but its index is stored
+// only when the clip has ended, since the map may start the clip several times.
 static int32_t BestTextTurn(const RainbowRunTrackerModel &model) {
     return (model.BestTextIndex() + (model.NewHighScoreJustReached ? 1 : 0)) % textTurns;
 }
@@ -110,7 +111,7 @@ Routine RainbowRunTrackerView::Open(RainbowRunTrackerModel &model) {
                                    : showSmallAnimationClip);
 }
 
-// A flag stays until its clip has been seen to the end.
+// The model's flags stay set until their clips have been seen to the end.
 Routine RainbowRunTrackerView::ShowWin(RainbowRunTrackerModel &model) {
     if (!model.ScoreIncremented)
         co_return;

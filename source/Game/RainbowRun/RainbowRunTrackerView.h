@@ -43,8 +43,8 @@ protected:
 
 private:
     void OnWorldTypeChanged();
-    // Called when a model was created or removed: a replaced state or configuration may bring another model in the
-    // middle of a clip. Shows the run from the start again.
+    // Starts the view anew when the run's model was created or removed: a replaced state or configuration may bring
+    // another model in the middle of a clip.
     template <typename Event>
     void OnAchievement(Event &event);
     void Collapse();
@@ -70,7 +70,7 @@ private:
     Ref<AnimationClip> incrementLowerScoreAnimationClip, incrementUpperScoreAnimationClip;
     Ref<AnimationClip> thresholdWithBestReachedAnimationClip, thresholdWithoutBestReachedAnimationClip;
     Ref<AnimationClip> newHighScoreAnimationClip;
-    // May be null.
+    // The texts of the box; null in a panel without one.
     Ref<Label> bigBoxHeader, bigBoxBody;
     Ref<Label> upperNumber, upperNumberOverlay, lowerNumber, lowerNumberOverlay;
 

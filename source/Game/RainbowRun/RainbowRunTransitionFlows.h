@@ -35,7 +35,7 @@ protected:
 
     virtual const LoadingNotes &NotesOnDeparture() const = 0;
     virtual const LoadingNotes &NotesOnArrival() const = 0;
-    // Called when the old world has been built.
+    // Called before each trip, to fill in the texts and pictures of the flow's screen.
     virtual void PrepareScreen() {}
     // Fly up into the clouds, and down from them.
     virtual Routine Depart() = 0;
@@ -55,7 +55,7 @@ private:
     bool hidesPlayButton = false;
 };
 
-// The airship waits in the clouds until the player lets it take off.
+// The trip to the rainbow run. Half way, in the clouds, the airship waits until the player presses a button.
 class DefaultToRainbowRunIslandTransitionFlow final : public CloudTripIslandTransitionFlow {
 public:
     static constexpr std::string_view DEFAULT_TO_CLOUDS = "defaultToClouds";

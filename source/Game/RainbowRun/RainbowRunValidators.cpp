@@ -24,7 +24,8 @@ RULE_VALIDATOR(RainbowRunTrackerValidator, AchievementModelRule, IRainbowRunTrac
     return tracker.ConfigIsActive() && IsRainbowRunActive();
 }
 
-// Holds on the way back to the main map, unless there is a record. Then the tracker's popup is shown instead.
+// True on the way back to the main map if the player has set no record. After a record, the popup of
+// RainbowRunTrackerSequencedPopupValidator is shown instead.
 RULE_VALIDATOR(RainbowRunOutroSequencedPopupValidator, ServiceRule, IRainbowRunManager &run) {
     return run.TransitionToDefault() && !HasRainbowRunRecord();
 }

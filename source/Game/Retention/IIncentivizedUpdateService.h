@@ -11,18 +11,18 @@ public:
     using StoreVersion = SmallFeatureConfig::IncentivizedUpdate::Version;
 
     virtual ~IIncentivizedUpdateService() = default;
-    // Empty if the configuration names no version for this store.
+    // The required and the optional version for this store; empty if the configuration names none.
     virtual std::optional<StoreVersion> Version() const = 0;
     // Whether the player can't go on without an update.
     virtual bool IsRequired() const = 0;
     virtual bool IsOptional() const = 0;
-    // Whether an update is rewarded and the reward is still due, or was only granted in this run.
+    // Whether the app was updated and this earns a reward. Stays true for this run once the reward is granted.
     virtual bool IsUpdated() const = 0;
     // The address of the app's page in its store; may be empty.
     virtual std::string UpdateUrl() const = 0;
     virtual Norvex::RewardModels Rewards() const = 0;
-    // Grants all rewards, with this service as their source, if an update is rewarded. A reward that is configured
-    // later is for the next update.
+    // Grants all rewards, with this service as their source, if IsUpdated. Later calls grant nothing, even if rewards
+    // have been configured meanwhile.
     virtual void GrantRewards() = 0;
 
     virtual void ShowPopup() = 0;

@@ -43,7 +43,7 @@ public:
     virtual bool ReadyForReward() const = 0;
     // 0 if the gift can be claimed.
     virtual int64_t TimeUntilNextGiftSeconds() const = 0;
-    // How long the player must stay away until new gifts await him; 0 without any.
+    // How long the player must stay away until new gifts await him; 0 if none are to come.
     virtual int64_t TimeUntilNextSequenceEligibleSeconds() const = 0;
     // Grants today's gift. The provider has the pictures of the gift's chest.
     virtual std::optional<Grant> TryGrantReward(RewardContainerProvider *containerProvider) = 0;

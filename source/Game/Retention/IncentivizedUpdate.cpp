@@ -55,8 +55,8 @@ const SmallFeatureConfig::IncentivizedUpdate *UpdateSettings() {
 
 std::string GiftOfThisVersion() { return "update/" + AppVersion::Current(); }
 
-// Whether the reward for this version is still to be granted. An older version on another device resets the version
-// that was last seen, but the payment's mark prevents a second gift.
+// Whether the reward for this version is still to be granted. Starting an older version on another device can make it
+// due once more, but PaidOnce prevents a second gift.
 bool IsGiftDue() {
     const Dictionary starts = ServiceRef<User>()->Sessions().StateData();
     return Lenient<std::string>(starts, UPDATE_REWARD_DUE) == AppVersion::Current() &&
@@ -117,7 +117,7 @@ void IncentivizedUpdateService::ShowPopup() {
     const auto config = std::make_shared<IncentivizedUpdatePopupConfig>();
     const Action onEnded(this, [this] { isShowing = false; });
     config->closeActions.push_back(onEnded);
-    // The popup's own actions don't run if it is skipped, so the watch calls back.
+    // A popup that is skipped doesn't run its closeActions, but the watch calls back in that case, too.
     watch.Begin(config, {this, [onEnded](bool) { onEnded(); }});
     if (!config->Valid() || !Services::Popup()->DisplayImmediate(config)) {
         watch.Cancel();

@@ -12,10 +12,9 @@ class RewardContainerProvider;
 // spent before the event decides which of the sequence's tracks he gets.
 class LapsedPlayerV2AchievementModel final : public ReturningPlayerGiftsModel, public ILapsedPlayerV2AchievementModel {
 public:
-    // The id of the only sequence if the configuration itself is that sequence.
+    // The id of the sequence if the configuration has no list of sequences, but is itself a single one.
     static constexpr std::string_view PRE_MULTI_CONFIG = "preMultiConfig";
 
-    // The source of one gift.
     class RewardContext final : public Norvex::IRewardSource {
     public:
         RewardContext(std::string displayName, std::string_view sequenceId, int32_t giftNumber);
@@ -63,7 +62,7 @@ public:
     int64_t TimeUntilNextGiftSeconds() const override;
     // Whether no further gift comes. True also if the event ends before the next gift.
     bool LastGiftGranted() const;
-    // The number of gifts that the player can still get.
+    // The number of gifts that the player can still get, at one a day, before the event ends.
     int32_t MaxGiftsLeft() const;
     // Grants today's gift; empty if that is claimed already. The caller has to check that there is an event.
     std::optional<Grant> TryGrantReward(RewardContainerProvider *containerProvider) override;
@@ -115,7 +114,7 @@ private:
     bool IsOnCooldown(std::string_view sequence) const { return Now() < CooldownEnd(sequence); }
     void StartCooldown(std::string_view sequence) const;
 
-    // Null if no track fits.
+    // Null if the player has spent more money than any reward track allows.
     List Gifts() const;
     static ContainerData GiftBox(const Dictionary &gift, RewardContainerProvider *containerProvider);
 

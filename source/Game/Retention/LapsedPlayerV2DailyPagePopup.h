@@ -17,7 +17,7 @@ public:
     static constexpr std::string_view bubbleKey = "lapsedv2_eventscreen_comeback";
     static constexpr std::string_view descriptionKey = "lapsedv2_eventscreen_newgift";
 
-    // Null if there are no such gifts.
+    // The model of the returning player's gifts; null if there are none for him.
     static Model *TryGetModel();
 
     void RefreshUI(const Model &model, bool refreshGiftSprites);

@@ -29,7 +29,7 @@ private:
         Gifts *gifts = FindFeature<Gifts>();
         return gifts && gifts->IsActive() ? gifts : nullptr;
     }
-    // What the read function says of the model, or the other text if there is no model.
+    // Returns a function for a row's text: what `read` makes of the model, or `without` if there is no model.
     template <typename Read>
     static auto Tell(Read read, std::string_view without = UNAVAILABLE) {
         return [read, without] {

@@ -18,8 +18,8 @@ public:
     static constexpr std::string_view defaultRewardTrack = "LapsedUserRewardTrack1";
     static constexpr int64_t disabled = -1;
 
-    // A reward track and its limit of spending. If the configuration has something else than an object here, the track
-    // is disabled.
+    // A reward track for players who have spent at most MaxLifeTimeDollarsSpent. If its entry in the configuration
+    // isn't an object, the track is disabled.
     struct Track : Norvex::IFromObject {
         void FromObject(const Value &value) override;
 
@@ -37,7 +37,8 @@ public:
         std::map<int32_t, float> adjustments;
     };
 
-    // The source of one gift. The gift's number is 0 before the first one.
+    // The reward source of a gift. Its id ends with the gift's number, from 1. If the model has granted none since it
+    // was created, RewardSource() returns one that ends with 0.
     class LapsedUserRewardContext final : public Norvex::IRewardSource {
     public:
         LapsedUserRewardContext(std::string displayName, int32_t giftNumber);

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class RequestPlayLevelPopupComponent;
 
-// The popup for the older kind of gifts for returning players. Opening it earns the day's gift, and claiming only shows
+// The popup for the gifts of the LapsedUserAchievementModel. Opening it earns the day's gift, and claiming only shows
 // what was in it.
 class LapsedUserPopup final : public AutoRotatingPopup<LapsedUserPopupConfig>, public IPopUpDataSource {
 public:

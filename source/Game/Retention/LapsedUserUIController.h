@@ -16,7 +16,8 @@ class LapsedUserAchievementModel;
 // The content of the popup for the older kind of gifts, once for each screen orientation.
 class LapsedUserUIController final : public Norvex::AbstractBindableComponent {
 public:
-    // The popup has granted a gift, the last gift was earned less than a day ago, or the clock can't be trusted.
+    // RewardEarned: the popup has granted a gift. Waiting: the last gift was earned less than a day ago. NoConnection:
+    // the clock can't be trusted.
     enum class State : int32_t { RewardEarned, Waiting, NoConnection };
 
     static constexpr std::string_view giftKey = "lapsed_user_gift_label";
@@ -47,14 +48,13 @@ public:
     void InitializeGifts();
     void UpdateGiftTimer();
     void UpdateEventTimer();
-    // Tells the player how many gifts are left, and how many days for them.
+    // Shows the text of this key. The arguments replace its placeholders.
     template <typename... Arguments>
     void SetDescriptionText(std::string_view key, const Arguments &...arguments);
     void SetPreClaimDescriptionMissingOut(int64_t maxClaimsLeft);
     void SetPreClaimDescriptionEqual(int64_t giftsLeft, int64_t maxClaimsLeft);
     void SetPreClaimDescriptionOnTrack(int64_t giftsLeft, int64_t maxClaimsLeft);
 
-    // Called by the buttons.
     void OnClaimButton() { OnClaim.Raise(); }
     void OnContinueButton() { OnContinue.Raise(); }
 
@@ -84,7 +84,7 @@ private:
     Ref<Sprite> blueGiftBurstTexture;
     Ref<Sprite> yellowGiftBurstTexture;
     Ref<Image> giftBoxImage;
-    // Two rows with an object for each gift.
+    // These lists have one entry for each gift.
     std::vector<Ref<SceneObject>> gifts;
     std::vector<Ref<SceneObject>> giftSparkles;
     std::vector<Ref<SceneObject>> giftCheckmarks;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Shows a day's gift of the older kind. The gift is earned by opening the popup.
+// The popup with the day's gift for a returning player. Opening the popup grants the gift.
 struct LapsedUserPopupConfig : AchievementPopupConfig {
     LapsedUserPopupConfig() { type = CanvasViewType::LAPSED_USER_POPUP; }
     static void Describe(TypeDescription<LapsedUserPopupConfig> type);

@@ -24,7 +24,8 @@ RULE_VALIDATOR(LapsedUserSequencedPopupValidator, PlainRule, ) {
     return gifts->IsTimeValid() ? !gifts->RewardEarnedToday() : gifts->ShouldShowTimeInvalidPopup();
 }
 
-// Only the first call can return true. After an update, the call grants the rewards, if there are any.
+// Whether the popup about updates of the app has anything to show. Only the first call can return true. It also grants
+// the rewards for an update that was installed.
 class IncentivizedUpdatePopupSequencedValidator final : public AssetValidator {
 public:
     bool IsValid() override {

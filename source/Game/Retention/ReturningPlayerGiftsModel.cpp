@@ -94,7 +94,7 @@ bool ReturningPlayerGiftsModel::MayStart() const {
     return IsTimeValid() && !IsActive() && user->UnlockedLevel() >= UnlockLevel() && !user->Sessions().FirstSession();
 }
 
-// The whole dollars that the player has ever spent. Less than one counts as one, to tell payers from others.
+// The whole dollars that the player has ever spent. A few cents count as 1, so that 0 means that he has never paid.
 static int32_t WholeDollarsSpent() {
     const Stats *stats = ServiceRef<User>()->GetComponent<Stats>();
     const float dollars = stats ? stats->Purchase().LifetimeDollarsSpent() : 0;

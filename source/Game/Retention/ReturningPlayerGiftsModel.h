@@ -43,10 +43,10 @@ public:
     bool IsTimeValid() const override;
     bool RewardEarnedToday() const override;
 
-    // Whether the event has just begun, and its first gift can be claimed in a second.
+    // Whether the event began within this second. Its first gift can be claimed from the next second on.
     bool IsFirstGiftComing() const;
 
-    // Lets the player claim the next gift a second later.
+    // Moves the time of the last gift back, so that the player can claim the next one after one second.
     void SetLastRewardEarnedToYesterday();
 
     static void Describe(TypeDescription<ReturningPlayerGiftsModel> type);
@@ -62,13 +62,14 @@ protected:
     // returns to the open game.
     virtual void OnAbsenceKnown() = 0;
 
-    // Whether an event may begin by the conditions that both kinds share: all but the days away.
+    // Whether an event may begin by the conditions that both kinds share. Each kind checks further ones itself, such as
+    // how long the player was away.
     bool MayStart() const;
     // Begins an event without any claimed gift. The caller has to set its start.
     void ResetEvent();
     // Counts a gift before it is granted, and returns its number, from 1.
     int32_t CountClaim();
-    // Grants the rewards with their source, and saves everything together.
+    // Grants the rewards, and saves them together with what CountClaim has counted.
     static void Pay(const Norvex::RewardModels &rewards, Norvex::IRewardSource &source);
 
 private:

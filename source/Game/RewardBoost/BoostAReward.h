@@ -10,7 +10,7 @@ public:
     std::string boosterName;
     // "BoostACoin", "BoostATicket" or "BoostAMove".
     std::string timeboxEventType;
-    // The balance before and after; 0 for moves.
+    // The player's balance of coins or tickets before and after the reward. Both are 0 for moves.
     int32_t startValue = 0;
     int32_t endValue = 0;
     int32_t amount = 0;
@@ -24,8 +24,8 @@ struct BoostARewardSettings : MatchGame::MechanicSettings {
     static void Describe(TypeDescription<BoostARewardSettings> type);
 };
 
-// Grants the reward of the boost event each time that it is applied, so it belongs into a BoosterUsedLogic. Grants
-// nothing in a look-ahead.
+// Grants the boost event's reward for the use of a booster. This mechanic must be in a BoosterUsedLogic, which applies
+// it once after each use. Grants nothing in a look-ahead.
 class BoostAReward final : public MatchGame::MechanicOf<BoostARewardSettings> {
 public:
     using MechanicOf::MechanicOf;

@@ -39,7 +39,7 @@ bool BoostARewardBinder::Receive(const BoostARewardDooberAnimCompleted &arrival,
 
     SequencedTweener *slide = tray ? tray->GetComponent<SequencedTweener>() : nullptr;
     if (slide) {
-        // Shows the tray. The board waits until the tray has gone again.
+        // Shows the tray. Once it has gone again, onComplete lets the board go on.
         tray->SetActive(true);
         ShowBoostValue(trayText, arrival.StartValue);
         slide->onComplete = Action(this, [this, onComplete] {
@@ -63,7 +63,8 @@ bool BoostARewardBinder::Receive(const BoostARewardDooberAnimCompleted &arrival,
     return true;
 }
 
-// A flight with two parts passes the world's origin, unless the parts name another place.
+// Leads the flight from the button to this object. If it has two steps, they meet at the world's origin, unless their
+// own transforms give another place.
 void BoostARewardBinder::Aim(SequencedTweener &flight, Transform &button) const {
     std::vector<PlaneTweenData> &legs = flight.tweens;
     legs[0].startTransform = &button;

@@ -17,8 +17,8 @@ class SequencedTweener;
 // The place on a level's screen where the rewards of one boost event arrive.
 class BoostARewardBinder final : public Norvex::AbstractBindableComponent {
 public:
-    // Flies the token here from the button, and sends the event of its arrival. Calls onComplete then, or when the tray
-    // has gone again. False if there is no token that could fly.
+    // Flies the token from the button to this place, then sends the event of its arrival. Calls onComplete after that
+    // or, if there is a tray, when the tray is hidden again. Returns false if there is no token that could fly.
     bool Receive(const BoostARewardDooberAnimCompleted &arrival, Transform &button, const Action &onComplete);
 
     void Bind() override;
@@ -31,7 +31,7 @@ private:
     void OnArrival(BoostARewardDooberAnimCompleted &event);
 
     std::string timeboxEventType;
-    // The token that flies. Token and tray each have a SequencedTweener.
+    // The token that flies. Like the field `tray` below, it needs a SequencedTweener.
     Ref<SceneObject> doober;
     Ref<Label> dooberText;
     // These may be null.

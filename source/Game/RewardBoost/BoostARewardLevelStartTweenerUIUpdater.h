@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 class SequencedTweener;
 
-// The icon of the running event on the level's screen. It waits at its starting point and flies to its place at a
+// The icon of the active reward boost on the level's screen. It waits at its starting point and flies to its place at a
 // BoostARewardPreGameTweenEvent. If the screen is turned before that, the icon is there at once.
 class BoostARewardLevelStartTweenerUIUpdater final : public Component {
 public:

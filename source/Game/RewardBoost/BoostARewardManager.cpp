@@ -121,7 +121,7 @@ void BoostARewardManager::ResetStoredData() {
     ServiceRef<User>()->ApplyChanges();
 }
 
-// --- The level's screen ---
+// --- Registered screen components ---
 
 template <typename T>
 void BoostARewardManager::Register(Registry<T> &registry, const std::string &key, T &entry) {

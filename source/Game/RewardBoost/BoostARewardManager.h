@@ -22,12 +22,12 @@ namespace Tarrowby {
 class BoostARewardData;
 struct BoostARewardDooberAnimCompleted;
 
-// A boost is a timebox whose data has the "amount" that each booster brings. The running boost is looked up when one
-// begins or ends, and before each level.
+// While a boost runs, each booster that the player uses brings a reward. The boost is a timebox, whose data has the
+// reward's "amount". The running boost is looked up when one begins or ends, and before each level.
 class BoostARewardManager final : public IBoostARewardManager, public Norvex::IRewardSource, public Target {
 public:
     struct Config {
-        // The first of these boosts that runs counts.
+        // The types of timeboxes that are boosts. If several run, the first in the list is used.
         std::vector<std::string> timeboxEventTypes;
         // The number of wins before the player may be reminded of a boost.
         int32_t cooldown = 0;
@@ -76,7 +76,7 @@ private:
 
     const Config config;
     Norvex::ITimeboxService::Timebox timeboxState;
-    // The number of grants of moves that are still flying.
+    // How many rewards of moves are still flying. Each is granted when it arrives.
     int32_t movesOnTheirWay = 0;
     Registry<BoostARewardBinder> components;
     Registry<Component> boosters;

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class UnlimitedBoosterTextUpdater;
 
-// The bubble that tells, before a level, which reward boosters bring at the moment, and for how long.
+// The bubble before a level that tells what the player gets for using boosters at the moment, and for how long.
 class BoostARewardPopup final : public Norvex::TutorialPopup {
 public:
     void Setup() override;

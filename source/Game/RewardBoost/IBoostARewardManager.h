@@ -25,15 +25,15 @@ public:
     virtual std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const = 0;
     // Whether the player still has to be told of this boost.
     virtual bool CanShowFTUE() const = 0;
-    // Whether the player was told only a few wins ago.
+    // Whether it is too early to remind the player of this boost, as he has won too few levels since the last time.
     virtual bool DontShowFtueReminder() const = 0;
     virtual bool IsActive() const = 0;
 
     // Grants the reward of the running boost, and returns the command that shows it. Null without such a boost.
     virtual std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &booster) = 0;
 
-    // Register the two ends of the reward's flight, which may be missing on the screen. Each name has one component at
-    // a time.
+    // Register the ends of a reward's flight: it starts at the booster's button, and ends at the binder. Either may be
+    // missing on the screen. Only one object at a time can be registered for a booster or a timebox.
     virtual void RegisterComponent(const std::string &timeboxEventType, BoostARewardBinder &binder) = 0;
     virtual void UnregisterComponent(const std::string &timeboxEventType, BoostARewardBinder &binder) = 0;
     virtual void RegisterBooster(const std::string &boosterName, Hostside::Component &button) = 0;
@@ -42,9 +42,9 @@ public:
     virtual Hostside::Component *GetBoosterButton(const std::string &booster) const = 0;
 
     virtual bool CanShowTutorial() = 0;
-    // Looks up the running boost.
+    // Finds out which boost is running.
     virtual void SetState() = 0;
-    // Called when the player is told of the boost.
+    // Notes that the player was told of the running boost, and counts the wins until a reminder from 0 again.
     virtual void ResetStoredData() = 0;
 };
 

@@ -12,7 +12,8 @@ class AbstractRewardUIFlow : public AbstractQueuedPopupUIFlow {
 public:
     using RewardConfig = std::shared_ptr<Norvex::UnifiedRewardPopupConfig>;
 
-    // The designer's configuration if there is one, otherwise one of the game's default class. May be null.
+    // Returns the configuration of the popup that shows the rewards: RewardPopupConfigOverride if that is set,
+    // otherwise the flow's own, converted to the DefaultRewardPopupConfigType. May be null.
     virtual RewardConfig RewardPopupConfig();
     Config RewardPopupConfigOverride() const;
     bool HasRewardsToShow();
@@ -28,7 +29,7 @@ protected:
     void CreateQueue() override { AddRewardsView(); }
     // The sources whose rewards are shown. Asked for each time, because events come and go while the flow stays.
     virtual Norvex::IRewardFlowManager::Sources RewardSources() const { return {}; }
-    // Rewards that were skipped stay, to be shown another time.
+    // Removes the rewards that the closed popup has shown. All others stay, to be shown another time.
     void OnPopupClosed(Norvex::PopupClosedEvent &event) override;
 
     Norvex::ServiceRef<Norvex::IRewardFlowManager> rewardFlowManager;

@@ -42,7 +42,7 @@ public:
     // Hides the strip if there are fewer than two chests.
     void Setup(const Norvex::PopupConfig &popupConfig);
     void Setup(const std::vector<IContainerTrackerRewardSetData::ContainerData> &giftData, int32_t progress);
-    // Called by a popup's event, which passes the popup's configuration.
+    // Calls Setup for content files, which pass the PopupConfig in a Value.
     void SetupFor(const Value &popupConfig);
     void Hide();
     // Opens the next chest.

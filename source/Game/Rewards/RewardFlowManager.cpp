@@ -103,8 +103,8 @@ void RewardFlowManager::RemoveRewards(const Config &config) {
         WritePlayerState();
 }
 
-// Called when the player has seen the rewards, or simply starts with them. What was drawn from a chest stays, because
-// the player has seen the chest only from the outside: a popup shows it later, if need be on the map.
+// Removes the source's rewards, since the player needn't be shown them any more. The contents of a chest stay, because
+// he has seen only the closed chest: a popup shows them later, at the latest on the map.
 void RewardFlowManager::RemoveRewards(IRewardSource &source) {
     std::vector<const RewardFlowData *> ofSource;
     for (const std::shared_ptr<RewardFlowData> &reward : GetRewards({&source})) {
@@ -134,7 +134,7 @@ void RewardFlowManager::OnReset() {
         reward->isCounted = true;
 }
 
-// Forgets the rewards that the player knows of: by now, features that show their rewards themselves have done so.
+// Forgets the rewards that no popup is to show: by now, the features that granted them have shown them.
 void RewardFlowManager::OnPlayerRests(PlayerRests &event) {
     constexpr float enough = 2;
     if (event.Seconds >= enough && (Clock::Current().Monotonic() - lastGrant).TotalSeconds() >= enough)
@@ -149,8 +149,8 @@ void RewardFlowManager::ForgetKnown() {
 
 void RewardFlowManager::OnTimeboxMoved(TimeboxMoved &event) { UnseenRewards::MoveTime(event.Id, event.From, event.By); }
 
-// Follows the list in the player's state. Rewards that it lacks belonged to another player, or were shown on another
-// device, so they are dropped.
+// Updates `rewards` from the list in the player's state. Rewards that the list lacks belonged to another player, or
+// were shown on another device, so they are dropped.
 void RewardFlowManager::ReadUnseen() {
     RewardList others = std::move(rewards);
     rewards = UnseenRewards::Read(others);

@@ -17,8 +17,8 @@ struct PlayerRests;
 struct TimeboxMoved;
 
 // Collects every announced reward, and shows the rewards of a source when a feature asks for it, in the popup that the
-// live configuration names. Rewards that the player may not have seen yet are kept over a restart, and some of them
-// even while levels are played (UnseenRewards).
+// live configuration names. Rewards that the player may not have seen yet outlast a restart, and some of them wait for
+// their popup even if he plays levels first (UnseenRewards).
 class RewardFlowManager final : public Target, public Norvex::IRewardFlowManager {
 public:
     explicit RewardFlowManager(Norvex::EventService &events);

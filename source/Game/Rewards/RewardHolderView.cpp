@@ -54,7 +54,7 @@ void RewardHolderView::UpdateViewData(const Norvex::RewardModel *reward, RewardT
 
     const Norvex::IRewardStrategy *strategy = reward ? FindRewardStrategy(reward->Key) : nullptr;
     WeakReference picture = strategy ? strategy->GetAssetFromModel(reward, RewardAssetKeys::ICON) : WeakReference();
-    // A reward that doesn't say which avatar or pass it is has the picture of its kind.
+    // If the reward names no certain avatar or pass, the general picture of its kind is used.
     if (strategy && picture.IsEmpty())
         picture = strategy->GetAsset(RewardAssetKeys::ICON);
     icon.Load(rewardImage.Get(), picture);

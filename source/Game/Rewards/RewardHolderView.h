@@ -81,7 +81,7 @@ private:
     LatestSprite icon;
 };
 
-// Type and text of the rewards that tooltips list, without the reward service.
+// Turns a reward's id into its type, and its quantity into the text for a tooltip, without asking the reward service.
 class GenericRewardToolTipRewardTable {
 public:
     static RewardHolderView::RewardType GetType(std::string_view rewardId);

@@ -13,7 +13,7 @@ class Label;
 
 namespace Tarrowby {
 
-// A picture with an amount, which can shine.
+// The icon and amount of a reward, with effects such as a shine.
 class RewardIconView final : public Component {
 public:
     struct ViewData {
@@ -22,7 +22,7 @@ public:
     };
 
     void UpdateViewData(const ViewData &viewData);
-    // Hides the view if the reward has no icon.
+    // Sets the reward's icon and amount, or hides the view if the reward has no icon.
     void UpdateViewData(const Norvex::RewardModel &reward);
     void SetIconSprite(Sprite *sprite);
 

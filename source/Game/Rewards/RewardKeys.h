@@ -60,7 +60,7 @@ struct PayoutTables {
     static constexpr std::string_view REVODIDAZ_CUSTOMER = "rvd180";
 };
 
-// The keys of the pictures that a strategy has.
+// The keys of the pictures that a reward's strategy returns from GetAsset.
 struct RewardAssetKeys {
     static constexpr std::string_view ICON = "icon";
 };

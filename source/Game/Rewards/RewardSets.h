@@ -5,7 +5,7 @@
 // The game's own ways to present a set of rewards.
 namespace Tarrowby {
 
-// Implemented by the RewardSetData of a chest that is one of several.
+// The chests that a RewardContainerTracker shows in a popup. Implemented by the popup's RewardSetData.
 class IContainerTrackerRewardSetData {
 public:
     // The pictures of one chest. Without them the usual chest is shown.

@@ -7,15 +7,16 @@
 
 namespace Tarrowby {
 
-// A reward without an icon hides the view again, which would otherwise show the icon of the reward before.
+// Shows the reward in the view. If it has no icon, the view is hidden, which would otherwise show the icon of the
+// reward before.
 static void ShowRewardIn(RewardHolderView &view, const Norvex::RewardModel &reward,
                          RewardHolderView::RewardTextFormat format) {
     view.Display();
     view.UpdateViewData(&reward, format, true);
 }
 
-// Shows what the seed draws from payout tables. Without a seed the chest itself is shown, because a draw would give
-// another result than the one that is paid.
+// Shows the rewards, and instead of a chest what the seed draws from it. Without a seed the chest itself is shown,
+// because a draw would give another result than the one that is paid.
 static void ShowExpandedRewards(const std::vector<Ref<RewardHolderView>> &views,
                                 const std::vector<Norvex::RewardModel> &rewards,
                                 RewardHolderView::RewardTextFormat format, int32_t seed) {

@@ -5,8 +5,8 @@
 
 #include <deque>
 
-// Tooltips that list rewards. Tooltips with a fixed set of views leave out rewards for which they have no view. They
-// show what the seed draws from a chest's payout table, or the chest itself if the seed is `UNSEEDED`.
+// Tooltips that list rewards. Rewards beyond the number of rewardViews are left out. A chest is replaced by the rewards
+// that `seed` draws from it, or shown itself if `seed` is `UNSEEDED`.
 namespace Tarrowby {
 
 class GenericRewardTooltip final : public GenericTooltip {
@@ -37,7 +37,7 @@ private:
     std::vector<Ref<RewardHolderView>> rewardViews;
 };
 
-// Makes as many views as it needs, and shows the rewards as they are given.
+// Makes as many views as it needs, and shows a chest itself, not what it holds.
 class PooledRewardTooltip final : public SimpleTooltip {
 public:
     void Setup(const std::vector<Norvex::RewardModel> &rewards, RewardHolderView::RewardTextFormat rewardTextFormat);

@@ -11,19 +11,19 @@ struct RewardModelUtil {
     static constexpr std::string_view SHOW_REWARDS = "showRewards";
 
     static bool ShowRewards(const Norvex::RewardModel &reward);
-    // Merges equal keys, in the order in which rewards are displayed.
+    // Merges rewards with the same key, and sorts the result as rewards are displayed.
     static Norvex::RewardModels MergeSameKey(const Norvex::RewardModels &rewardModels);
 };
 
-// Prepares the entries of the reward flow. Entries without a reward are left as they are.
+// Functions for lists of granted rewards that popups are to show. Entries without a reward stay in the list unchanged.
 struct RewardFlowDataUtil {
     using RewardList = std::vector<std::shared_ptr<Norvex::RewardFlowData>>;
 
-    // Merges equal keys, in the order in which they first come, with the first source.
+    // Merges entries whose rewards have the same key. What is merged has the place and the source of the first of them.
     static RewardList MergeSameKey(const RewardList &data);
     static RewardList GetShowableRewards(RewardList data);
-    // For features that have their own way to show what the source has just granted. Call the returned action when the
-    // player has seen the rewards. If the game ends before that, he is told at the next start.
+    // Returns what to call when the player has seen these rewards of the source, for features that show rewards in
+    // their own way. If the game ends before that, he is told of them at the next start.
     static Action WhenSeen(const RewardList &shown, Norvex::IRewardSource &source);
     // Whether the source has granted a chest, which only a popup can open.
     static bool HasDrawn(Norvex::IRewardSource &source);

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// One of the rewards that a sale offers.
+// Shows one of the rewards that a sale offers.
 class TbSaleRewardItem final : public Component {
 public:
     Ref<IRewardItem> rewardView;

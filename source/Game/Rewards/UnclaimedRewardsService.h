@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// A source that shows its rewards itself, as long as it exists.
+// A reward source that shows its rewards itself. While it exists, UnclaimedRewardsService doesn't show them.
 class IShowsItsRewards {
 public:
     virtual ~IShowsItsRewards() = default;

@@ -21,7 +21,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Stands for the source of a reward from an earlier run, which may have no name.
+// The source of a reward that was granted in an earlier run. Its name may be missing.
 class FormerRewardSource final : public DefaultRewardSource {
 public:
     static void Describe(TypeDescription<FormerRewardSource> type) { type.Base<DefaultRewardSource>(); }
@@ -43,8 +43,8 @@ static Dictionary StorableData(const Dictionary &data) {
     return storable;
 }
 
-// "begins" tells when the part of the timebox begins that this reward has added, and "data" is the timebox's data. Null
-// for a reward without a duration.
+// Returns the start of the time that a timed reward has added to its timebox, and the timebox's data. Null for other
+// rewards.
 static Dictionary TimeOf(const RewardModel &reward) {
     const ServiceRef<IRewardService> rewards;
     const ServiceRef<ITimeboxService> timeboxes;
@@ -96,7 +96,7 @@ static bool AreSame(const RewardFlowData &a, const RewardFlowData &b) {
            a.Reward->Key == b.Reward->Key && a.Reward->Quantity == b.Reward->Quantity && dataOf(a) == dataOf(b);
 }
 
-// --- The list ---
+// --- Stored records ---
 
 static List StoredRecords() {
     const auto client = Services::Client();

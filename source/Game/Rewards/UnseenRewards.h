@@ -16,26 +16,26 @@ struct UnseenRewards {
     // longer shows it.
     static bool IsOwed(const Norvex::RewardFlowData &reward);
     static void SetOwed(Norvex::RewardFlowData &reward);
-    // Whether the reward waits for a popup, even through levels. This holds for what an earlier run has left, and for
-    // the sources that `lists/shownRewardSources` names.
+    // Whether the reward goes on waiting for its popup while levels are played. This is so for what an earlier run has
+    // left, and for rewards from the sources that `lists/shownRewardSources` names.
     static bool IsLasting(const Norvex::RewardFlowData &reward);
-    // The amount that the counters of map and level leave out, because a popup will show it on the player's way to the
-    // map, such as what is in a chest. It is counted once it has been shown, or when the next level begins. What an
-    // earlier run has left is counted from the start.
+    // The amount that the counters on the map and in levels don't include yet, because a popup on the way to the map
+    // will show it, such as what is in a chest. It is counted once it has been shown, or when the next level begins.
+    // Rewards for which IsOwed is true are always counted.
     static int32_t SecretAmount(std::string_view key);
 
-    // Adds the reward to the list. Whoever pays saves the list together with the goods.
+    // Adds the reward to the list without saving it. Whoever grants the reward saves both together.
     static void Note(const Norvex::RewardFlowData &reward);
     // Removes rewards that the player knows of.
     static void Forget(const RewardList &known);
     // Removes rewards that the player has just been shown. Timed ones begin only now: he gets back the time that has
     // passed. Returns whether there were any.
     static bool HandOver(const RewardList &shown);
-    // Reads the stored rewards. Those that are in `known` keep their entry, which is moved out of that list; all others
-    // are owed. Entries that can't be read are dropped.
+    // Reads the stored rewards. If `known` has one of them, its entry is moved from there to the result. All others get
+    // a new entry, for which IsOwed is true. Stored rewards that can't be read are dropped.
     static RewardList Read(RewardList &known);
 
-    // Moves the start of all times for this key that begin at "from" or later.
+    // Adds `by` seconds to the start of each timed reward with this key that begins at `from` or later.
     static void MoveTime(std::string_view key, int64_t from, int64_t by);
 };
 

@@ -116,7 +116,7 @@ void DeleteAppleAccountButton::UnlinkGuest(const Action &onComplete) {
     AuthKeychain::SetGuestId("");
 }
 
-// --- The device ---
+// --- Unlinking the device ---
 
 void UnlinkDeviceButton::OnCreated() {
     Component::OnCreated();

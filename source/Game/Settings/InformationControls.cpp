@@ -94,7 +94,7 @@ void VersionNumberUpdater::OnCreated() {
     textMesh->SetText("v" + AppVersion::Current());
 }
 
-// --- Pages ---
+// --- Other buttons ---
 
 void CMPButton::OnCreated() {
     Component::OnCreated();

@@ -81,7 +81,7 @@ private:
     Ref<Label> textMesh;
 };
 
-// --- Pages ---
+// --- Other buttons ---
 
 // Opens the choices about tracking. Shown only where the law demands them.
 class CMPButton final : public Component {

@@ -5,10 +5,10 @@
 #include "Engine/UI/Binding/ToggleOnStateChange.h"
 #include "Engine/UI/Text/TextWidgets.h"
 
-// Switches of the settings.
+// Controls of the settings for music, sound effects, notifications and the login to the social network.
 namespace Tarrowby {
 
-// The two toggle buttons show the sound settings when their screen opens. Wire their changes to a SoundSwitch.
+// When the screen opens, shows whether music is on. To change that, wire the button to a SoundSwitch.
 class MusicToggleButton final : public ToggleableButton {
 public:
     void Bind() override;
@@ -31,7 +31,7 @@ private:
     void Tell(const std::string &name, bool isOn);
 };
 
-// Whether the game may send notifications. Does nothing without the service for them.
+// Switches the game's notifications on and off. Does nothing without the service for them.
 class NotificationsSettingsController final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

@@ -16,7 +16,7 @@ class SettingsGameSpeedOption final : public Norvex::AbstractBindableComponent {
 public:
     static constexpr std::string_view postString = "x";
 
-    // Chooses the next speed that is offered. If the current speed isn't offered, chooses the second one.
+    // Chooses the next of the offered speeds, or the second of them if the current speed isn't offered.
     void NextOption();
 
     void Bind() override;

@@ -18,7 +18,8 @@ public:
     // The price in the currency of the player's store, such as "3,99 €".
     std::string LocaleCurrencyFormatter(double usdAmount) const;
 
-    // The rate and the country of the player's store, then those that developers have set instead.
+    // "Debug" stands for the rate and country of the player's store, "Override" for those that developers have set
+    // instead.
     double DebugExchangeRate() const { return debugExchangeRate; }
     const std::string &DebugCountry() const { return debugCountry; }
     double OverrideExchangeRate() const { return overrideExchangeRate; }

@@ -221,7 +221,6 @@ CANVAS_TOOL(PurchasableUiSeenDebugWidget) {
     }));
 }
 
-// Lets paid purchases fail when they are to be granted.
 CANVAS_TOOL(StoreDisableConsumptionDebugWidget) {
     page.First<IStoreService>().Switch("Fail purchases when they are granted",
                                        &IStoreService::FakePurchaseFulfillmentExceptionOnDebugBuilds,

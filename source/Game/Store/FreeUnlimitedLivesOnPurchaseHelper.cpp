@@ -22,8 +22,8 @@ int32_t FreeUnlimitedLivesOnPurchaseHelper::GetFreeUnlimitedLives(const HardStor
     const PurchaseStats stats = ServiceRef<User>()->GetComponent<Stats>()->Purchase();
     const int64_t last = stats.TimestampOfLastPurchaseWithFreeUnlimitedLives(), now = DateTimeUtil::GetUnixTime();
     const int64_t opening = HardStoreItem::timeWhichAllElementsAreBound.Get().value_or(now);
-    // The cooldown must have been over when the store was opened. After a purchase since then, the whole cooldown is
-    // still to come.
+    // Compares the cooldown with the time from the last free lives to the store's opening, or with 0 if they were given
+    // later.
     return TimeSince(last, std::max(opening, std::min(last, now))) >= config->cooldown ? config->amount : 0;
 }
 

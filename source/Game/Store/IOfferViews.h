@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The place on a card for a location's offer. Takes no room without an offer.
+// The place in a popup for the offer of one location, such as "winLevel". Takes no room without an offer.
 class IOfferContainerComponent {
 public:
     virtual ~IOfferContainerComponent() = default;

@@ -25,7 +25,8 @@ public:
 
     // What is bought: a copy, which the purchase service puts here. May be null.
     const std::shared_ptr<Norvex::IPurchasableItem> &Item() const { return item; }
-    // Overridden by contexts that change the copy, to sell on other terms.
+    // Sets what is bought. Contexts that sell it on other terms override this, and change newItem, which is a copy of
+    // the catalogue's item.
     virtual void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) { item = std::move(newItem); }
 
     // The note that is stored with the purchase, for a payment that arrives when this context is gone.

@@ -20,7 +20,7 @@ public:
 
     // The highest level that is open.
     virtual int32_t LevelCD() const = 0;
-    // The level that is played or about to be, as a text; elsewhere the number 0.
+    // The id of the level that the player is in or about to begin, as a text; the number 0 if there is none.
     virtual Value RoomID() const = 0;
     // Which attempt at the level this is.
     virtual std::optional<int32_t> RoundID() const = 0;

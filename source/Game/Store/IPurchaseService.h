@@ -14,14 +14,16 @@ class SoftStoreItem;
 //
 // - for money: HardPurchaseStarted at once. Then HardPurchaseFinished when the rewards have been shown, or one of the
 // store front's failures, or HardPurchaseFailure.
-// - for coins: SoftPurchaseSuccess at once. If the player lacks coins, InsufficientFundsEvent comes first.
+// - for coins: SoftPurchaseSuccess at once. If the player lacks coins, only InsufficientFundsEvent is sent, and
+// OnComplete isn't called.
 class IPurchaseService : public virtual Norvex::IPurchaseService {
 public:
     // Grants what the store front has been paid for. False if no handler takes the context: then nothing is granted.
     virtual bool GrantRewards(IPurchaseContextWithItem &context) = 0;
 };
 
-// The designers' handlers derive from this. Their order in the list is their priority.
+// The base of the purchase handlers that designers list. The first one in their list that is available makes the
+// purchase.
 class IPurchaseHandler : public Norvex::TypedScriptablePurchaseHandler<IPurchaseContextWithItem> {
 public:
     using TypedScriptablePurchaseHandler::IsAvailable;
@@ -32,8 +34,8 @@ public:
     virtual void GrantRewards(IPurchaseContextWithItem &context) = 0;
 };
 
-// The catalogue. Items for money or for coins are found by their product ids, a StoreItem by its SKU in the device's
-// store.
+// The catalogue of items for money (HardStoreItem) and for coins (SoftStoreItem). TryGetItem takes an item's product
+// id; only its overload for StoreItem takes the SKU in the device's store.
 class IStoreItemProvider : public Norvex::IStoreItemProvider {
 public:
     using Norvex::IStoreItemProvider::TryGetItem;
@@ -49,7 +51,7 @@ public:
     virtual std::shared_ptr<HardStoreItem> TryGetGenericHardPurchasableItemForPrice(float price) const = 0;
 };
 
-// Finds an item for money as screens show it, with the extras that the player would get at the moment.
+// Finds a store item that costs money, as screens show it: with the extras that the player would get at the moment.
 struct HardPurchasableItemUiAccessor {
     // False for an empty or unknown id.
     static bool TryGetHardPurchasableItem(std::string_view productId, std::shared_ptr<HardStoreItem> &item);

@@ -15,7 +15,7 @@ public:
 
     // Which store, such as "main_store".
     virtual std::string Store() const = 0;
-    // What the visit is about, such as "LIVES" or the name of a booster.
+    // What brought the player to the store, such as "LIVES" or the name of a booster.
     virtual std::string EntryPoint() const = 0;
     virtual void SetEntryPoint(const std::string &value) = 0;
     virtual std::string InsufficientFundsTargetName() const = 0;
@@ -23,7 +23,7 @@ public:
     // Whether no further popup of this visit is to be shown.
     virtual bool CancelStoreFlow() const = 0;
     virtual void SetCancelStoreFlow(bool value) = 0;
-    // The section to show, if any. Nothing is hidden behind the "more" button then.
+    // The section to show, or empty. If there is one, nothing is hidden behind the "more" button.
     virtual std::string TargetSectionToShow() const = 0;
     virtual void SetTargetSectionToShow(const std::string &value) = 0;
     // What the player is short of, or null. Setting it resets TargetRewardBought.

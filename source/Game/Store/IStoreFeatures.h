@@ -9,7 +9,7 @@ struct OfferRequirements;
 
 enum class OfferType : int32_t { NONE = -1, SIMPLE, PRE_LEVEL, DESP_BUY, STARTER_PACK_OFFER, TEAMS };
 
-// One kind of offers. It decides which of them may be made where.
+// One kind of offers, such as starter packs. Chooses which of them to show in a place such as the store.
 class IOffer {
 public:
     virtual ~IOffer() = default;
@@ -19,7 +19,7 @@ public:
     virtual void PrepareToShowOffer(std::string_view location, const OfferRequirements &requirements) = 0;
 };
 
-// The bundles beside the offer of more moves.
+// The bundles that are offered to a player who has run out of moves.
 class IDesperateBuyOffer {
 public:
     virtual ~IDesperateBuyOffer() = default;

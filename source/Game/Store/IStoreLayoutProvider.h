@@ -75,7 +75,8 @@ public:
 
     // Whether a store would show the product now. The visit may be null.
     virtual bool IsOffered(const StoreProductLayoutPtr &product, const std::shared_ptr<IStoreContext> &visit) const = 0;
-    // What a store shows at the moment, from top to bottom. The future itself is null for an unknown source.
+    // What a store shows at the moment, from top to bottom. If `attributes` has an unknown source, the future itself is
+    // null.
     virtual std::shared_ptr<Norvex::Future<Layouts>>
     ConstructStoreFromDefinition(const StoreLayoutAttributes &attributes) = 0;
     virtual std::shared_ptr<Norvex::Future<StoreProductLayoutPtr>>

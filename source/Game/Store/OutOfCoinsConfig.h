@@ -4,8 +4,8 @@
 
 #include "Engine/Rewards/WeightedRewardModel.h"
 
-// The three bundles that a player without enough coins is offered: an anchor by his balance, and two whose prices
-// follow from what he has bought before.
+// The three bundles that a player without enough coins is offered. The first, the anchor, depends on his balance; the
+// prices of the other two depend on his earlier purchases.
 namespace Tarrowby {
 
 struct BonusReward {
@@ -50,8 +50,9 @@ struct DynamicBundlesContainer {
     void FromObject(const Value &value);
 };
 
-// The amount of a drawn bonus is the bundle's coins times BetaR + AlphaR ln(days since the last purchase), rounded to a
-// whole number, but at least MinQty.
+// The amount of a drawn bonus is the bundle's coins times F, but at least MinQty. F is BetaR + AlphaR ln(days since the
+// last purchase), rounded to a whole number. The reward's "min_qty" multiplies the amount; a reward without one keeps
+// its own quantity.
 struct BonusRewardsPool {
     float AlphaR = 0;
     float BetaR = 0;
@@ -96,7 +97,7 @@ public:
     std::optional<DynamicBundlesContainer> MainDynamicBundlesContainer;
     std::optional<BonusRewardsPool> MainBonusRewardsPool;
     std::optional<ForcePopupContainer> MainForcePopupContainer;
-    // A smaller discount is not shown.
+    // A discount is shown only if it is greater than this: 0.17 means 17%.
     float DiscountThreshold = 0;
     // A price in dollars buys PriceMultiplier * price ^ PriceExponent coins.
     float PriceExponent = 0;

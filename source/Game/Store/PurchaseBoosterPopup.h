@@ -13,7 +13,7 @@
 
 namespace Tarrowby {
 
-// The entry point of the visit to the store is the name of the booster that is sold.
+// The context is an IStoreContext whose EntryPoint() is the name of the booster for sale.
 struct PurchaseBoosterPopupConfig : Norvex::PopupConfig, IPopupConfigWithContext {
     PurchaseBoosterPopupConfig() { type = CanvasViewType::PURCHASE_BOOSTER; }
     std::shared_ptr<Norvex::IContext> Context() const override { return context; }
@@ -40,7 +40,7 @@ public:
         std::string boosterNameText;
         Ref<Sprite> backgroundSprite;
         std::string description;
-        // Replace backgroundSprite and description in levels with the new gameplay, if they are set.
+        // Replace backgroundSprite and description in levels with tappable breakers, if they are set.
         Ref<Sprite> newMechanicsBackgroundSprite;
         std::string newMechanicsDescription;
     };
@@ -49,7 +49,7 @@ public:
     void OnHideComplete() override;
     // Buys the booster, and closes the popup without waiting for the purchase.
     void Affirmative() override;
-    // Closes the popup, and cancels the store that would follow.
+    // Closes the popup, and keeps the store from opening after it.
     void CloseButton();
 
     std::string ProductId() const override { return productId; }
@@ -86,7 +86,7 @@ private:
     // How many of the boosters the player had when his coins didn't suffice.
     int32_t boosterInventoryCount = 0;
     const PurchaseBoosterPopupData *activeDataSet = nullptr;
-    // What is charged and given, as it was shown; in a happy hour, the product on sale.
+    // The item for sale, with the price that the popup shows. A happy hour may have an item of its own.
     std::shared_ptr<const SoftStoreItem> soldItem;
     Norvex::BusHandlers handlers;
 };

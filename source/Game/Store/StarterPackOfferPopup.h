@@ -40,7 +40,7 @@ private:
 
     Ref<ProductBundleLargeStarterPackOffer> productBundleLargeStarterPackOffer;
     Ref<Label> limitedTmp;
-    // The product layout of the shown offer.
+    // The productLayoutId of the shown offer, for analytics.
     std::string layoutId;
     bool starterPackPurchased = false;
     Norvex::BusHandlers handlers;

@@ -60,7 +60,8 @@ static void PrepareStoreContext(StoreContext &context, const RequestStoreOpen &r
     context.SetShowMoreButton(!request.TargetReward && request.TargetSectionId.empty());
 }
 
-// A sequence whose popups share one visit to the store. The actions that they add to it run when the visit is over.
+// A sequence of popups that share one visit to the store. What they add to the StoreContext's ContextCompleteActions
+// runs when the visit is over.
 class StoreVisitBehaviour : public BasePopupSequenceBehaviour {
 public:
     static void Describe(TypeDescription<StoreVisitBehaviour> type) { type.Base<BasePopupSequenceBehaviour>(); }
@@ -129,8 +130,8 @@ private:
             handlers.Add<Norvex::PurchaseSuccessEvent>(this, &StoreBehaviour::OnPurchase);
         PrepareStoreContext(*storeContext, request);
         std::ranges::copy(request.CompleteActions, std::back_inserter(storeContext->ContextCompleteActions()));
-        // Clears the request in all store states, since another one would handle it again when it is entered without a
-        // request.
+        // Clears the request in all store states: another state that kept it would handle it again when it is entered
+        // next.
         std::ranges::for_each(siblings, &StoreBehaviour::ClearRequest);
     }
     void OnPurchase() { skipStore = true; }
@@ -237,7 +238,7 @@ private:
 
     DesperateBuyRequestStoreOpen request;
     const std::shared_ptr<StoreContext> storeContext = std::make_shared<StoreContext>();
-    // Stays the same until moves are bought or a level is loaded.
+    // The offer of coins. It stays the same until moves are bought or a level is loaded.
     std::shared_ptr<Norvex::PopupConfig> outOfCoinsPopupConfig;
 };
 DESCRIBED_TYPE(DesperateBuyStoreBehavior, "Tarrowby.DesperateBuyStoreBehavior")

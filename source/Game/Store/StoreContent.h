@@ -20,7 +20,8 @@ public:
     // The catalogue and the layouts of the store. Both may be null.
     static IStoreItemProvider *StoreItemProvider();
     static IStoreLayoutProvider *StoreLayoutProvider();
-    // The catalogue's item with this id, for money or else for coins; may be null. It is shared, so don't change it.
+    // Returns the catalogue's item with this id, or null. Looks among the items for money first, then among those for
+    // coins and the like. The item is shared, so don't change it.
     static std::shared_ptr<Norvex::IPurchasableItem> FindItem(std::string_view productId);
     // Whether an item for coins or the like now costs something else than its button shows. A tap on the old price buys
     // nothing: the screen shows the new one, and the next tap pays that. The item may be null.

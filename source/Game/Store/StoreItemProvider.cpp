@@ -151,7 +151,7 @@ void StoreItemProvider::Describe(TypeDescription<StoreItemProvider> type) {
 }
 DESCRIBED_TYPE(StoreItemProvider, "Tarrowby.StoreItemProvider")
 
-// --- What screens show ---
+// --- Items for screens ---
 
 bool HardPurchasableItemUiAccessor::TryGetHardPurchasableItem(std::string_view productId,
                                                               std::shared_ptr<HardStoreItem> &item) {

@@ -14,7 +14,7 @@ public:
     bool TryGetItems(std::vector<std::shared_ptr<HardStoreItem>> &items) const override;
     std::shared_ptr<HardStoreItem> TryGetGenericHardPurchasableItemForPrice(float price) const override;
 
-    // A pending purchase is returned as it was when it was bought.
+    // If a purchase of this sku is pending, the item is returned as it was when it was bought.
     bool TryGetItem(std::string_view sku, std::shared_ptr<Norvex::StoreItem> &item) const override;
     bool TryGetItems(std::vector<std::shared_ptr<Norvex::StoreItem>> &items) const override;
     Kelvane::StorekitSdk::StorekitProductList GetProducts() const override;

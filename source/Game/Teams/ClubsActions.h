@@ -14,7 +14,7 @@ struct ClubServiceStrings {
     static std::string OfMissingUser(const std::exception_ptr &error);
 };
 
-// The component of the teams screen that keeps the player's record of their team.
+// The component of the teams screen that records which team the player is in, and can clear this record.
 class ITeamsHub {
 public:
     virtual ~ITeamsHub() = default;
@@ -27,7 +27,7 @@ public:
     // Called with the text of a refusal, to show it.
     Delegate<void(const std::string &text)> ClubExceptionAction;
 
-    // Begins to follow the club user. Only the first call counts.
+    // Starts to listen for the player's club user. Further calls have no effect.
     void Initialize();
 
     static void Describe(TypeDescription<ClubsUserSet> type);
@@ -50,7 +50,7 @@ public:
     static void Describe(TypeDescription<ClubsBase> type);
 
 protected:
-    // Adds a ClubsUserSet where there is none.
+    // Adds a ClubsUserSet to the object, unless it has one.
     void OnCreated() override;
 
     static Tarrowby::ClubsServiceWrapper &ClubsServiceWrapper();
@@ -69,7 +69,7 @@ protected:
     void LogException(const std::exception_ptr &exception) override;
 };
 
-// A widget of the chat.
+// The base class of the widgets that use the chat service.
 class ChatBase : public ServiceAction {
 public:
     static void Describe(TypeDescription<ChatBase> type);

@@ -55,7 +55,7 @@ void ClubsBindable::OnCreated() {
     AbstractBindableComponent::OnCreated();
     const Transform *parent = GetTransform()->Parent();
     teamsRootTemplateName.Get() = parent ? parent->Name() : Name();
-    // Each message gets its text and the strip behind it, which moves with the text.
+    // The text's parent is the strip behind it, which rises together with the text.
     if (messageText)
         messageToast.SetUp(messageText, messageText->GetTransform()->Parent());
     if (overlayMessageText)
@@ -69,7 +69,8 @@ void ClubsBindable::OnCreated() {
         users->ClubExceptionAction = Delegate(this, &ClubsBindable::ClubsExceptionShowMessage);
 }
 
-// Does what was missed if the hub was made after the map was entered. An open page is already shown in full.
+// Calls OnMapEntered if the map has already been entered, since that may have been before this object was made. Does
+// nothing if Bind was called first, as that has set up the page.
 void ClubsBindable::OnStart() {
     if (!binded && !Clubs().ErrorGetUserTooEarly)
         OnMapEntered();
@@ -78,7 +79,7 @@ void ClubsBindable::OnStart() {
 void ClubsBindable::Bind() {
     binded = true;
     handlers.Add<OnButtonPressedEvent>(this, &ClubsBindable::OnActionButton);
-    // Follows the club user from now on, if the page was made after the map was entered.
+    // Has an effect only if the page was made after the map was entered. Otherwise OnMapEntered has done this.
     if (ClubsUserSet *users = GetComponent<ClubsUserSet>())
         users->Initialize();
     BindSetup();
@@ -139,8 +140,8 @@ void ClubsBindable::BindSetup() {
         return ShowUnavailable();
     const auto user = Clubs().CurrentClubUser();
     const bool isLate = !user->IsDone();
-    // A player who comes back to a form or a team's page doesn't wait for the answer: the stored record decides, and
-    // the answer may correct that.
+    // A form or a team's page that was left open is replaced at once by the chat or the join page. Until the service
+    // answers, the stored record tells whether the player has a team.
     std::optional<bool> shown;
     if (isLate && !IsAtEntrance())
         ShowChatOrJoin(*(shown = TeamsState()->GetTeamInfo().HasClub()), false);
@@ -375,7 +376,7 @@ void ClubsBindable::OnExceptionRetryGetUser() {
 
 // False once the player has gone on to a form or to another tab: there he stays.
 bool ClubsBindable::IsAtEntrance() const {
-    // The empty name is for a page that has never been seen.
+    // The name is empty while the animator has no state, as before the page is first shown.
     constexpr std::string_view views[] = {"",          "Nothing",     "Underage_Show",   "ComingSoon_Show",
                                           "Join_Show", "Search_Show", "SearchList_Show", "Chat_Show"};
     return std::ranges::any_of(views, [this](std::string_view view) { return IsCurrentOrNextStateName(view); });
@@ -440,7 +441,7 @@ void ClubsBindable::CheckLanguage() {
     });
 }
 
-// --- Records of teams ---
+// --- Team data ---
 
 void ClubsBindable::UpdateTeamInfo(const std::optional<Club> &club, const std::string &userId) {
     Clubs().WriteTeam(TeamsState()->GetTeamInfo(), club, userId);
@@ -551,7 +552,7 @@ void ClubsBindable::OnSearchClubActionFail(const std::exception_ptr &ex) {
     ShowExceptionMessage(ex, false);
 }
 
-// --- Tools ---
+// --- Helpers ---
 
 void ClubsBindable::RefreshScrollContainer(LayoutGroup *group, ScrollView *scroll) {
     if (!group || !scroll)

@@ -29,11 +29,10 @@ struct MapHudNavDragTowardContext;
 // scrolling and names.
 //
 // All panels, widgets and guides are components on its object and find each other there by type. Only the leagues have
-// an object of their own. Each view is a state of the animator; a panel changes it by the trigger of that name, which
-// are listed in content/teams/hub/README.md.
+// an object of their own. Each view is a state of the animator; a panel changes the view by setting the animator's
+// trigger for it. content/teams/hub/README.md lists the triggers.
 class ClubsBindable final : public Norvex::AbstractBindableComponent, public ITeamsHub {
 public:
-    // In seconds.
     static constexpr float SHOW_MSG_3S = 3;
     static constexpr std::string_view DEFAULT_LANGUAGE = "en";
     static constexpr int64_t MinGetUserSeasonsCoolDown = 30000;
@@ -78,7 +77,6 @@ public:
     void EditTeamShow();
     void ShowEnterTeamName();
 
-    // Called by the tabs.
     void OnInfoTabClicked();
     void OnShowLeaguesTabClicked();
     void OnForceLeaguesRefresh();
@@ -98,7 +96,8 @@ public:
     void ShowOverlayMessage(std::string_view message, float duration) { ShowMessage(message, duration, true); }
     void ShowMessageOperationFailed(float duration, bool overlay);
     void CheckConnectionShowMessage(bool overlay);
-    // Says that the operation failed if it has timed out, and otherwise asks to check the connection.
+    // After a timeout, says that the operation failed. For any other exception, asks the player to check the
+    // connection.
     void ShowExceptionMessage(const std::exception_ptr &ex, bool overlay);
     void ClubsExceptionShowMessage(const std::string &exMsg) { ShowMessage(exMsg, SHOW_MSG_3S, false); }
     void ShowServerConnectMessage();
@@ -109,7 +108,7 @@ public:
     void ExecuteSearchClubAction(SearchClubsAction *action);
     void ExecuteRecommendClubAction(RecommendClubsAction *action);
 
-    // --- Records of teams ---
+    // --- Team data ---
 
     void UpdateTeamInfo(const ClubUserWrapper &user) { UpdateTeamInfo(user.CurrentClub, user.UserId); }
     void UpdateTeamInfo(const std::optional<ClubsSdk::Club> &club, const std::string &userId);
@@ -118,15 +117,15 @@ public:
     void ClubToTeamInfo(const ClubsSdk::Club &club, const std::string &userId);
     Teams::TeamInfo GetClubToTeamInfo() const { return Teams::TeamInfo(teamInfoDict, "teamInfo"); }
 
-    // --- Tools ---
+    // --- Helpers ---
 
     // Measures a list anew and scrolls to its top. Hides it until that is done.
     void RefreshScrollContainer() { RefreshScrollContainer(_verticalLayoutGroup.Get(), scrollRect.Get()); }
     void RefreshScrollContainer(LayoutGroup *group, ScrollView *scroll);
     static void ShowLoadingIcon(Transform *icon, bool show, Transform *parent);
     std::string StripSpacesForValidation(std::string_view input) const;
-    // Whether the player can take the gift. Hearts need room for all of them, unless he has none left, and can't be
-    // taken while lives are unlimited.
+    // Whether the player can take this amount as a gift. Only hearts may be refused: while lives are unlimited, or if
+    // the player has some left and there is no room for all the new ones.
     static bool CanRedeemCurrency(std::string_view currencyType, int32_t amount = 1);
     // Whether the guide to teams is due.
     bool CanShowTeamsFtue() const;
@@ -136,7 +135,7 @@ public:
     static std::string GetDeviceLanguage();
     static bool IsTimeoutOnlyException(const std::exception_ptr &ex);
 
-    // Tells the team that the player was here.
+    // Tells the team that the player has logged in today.
     void SetClubsLoginTimestamp();
     // Sets the team's language to that of the device, if the player is the leader.
     void CheckLanguage();
@@ -215,7 +214,7 @@ private:
 
     Routine retryGetUser;
     bool retryingGetUser = false;
-    // In Unix milliseconds.
+    // When the player's club user may be asked for again after a failure, in Unix milliseconds.
     int64_t getUserSeasonsCoolDown = 0;
 
     Ref<SearchClubsAction> searchClubsAction;

@@ -102,8 +102,8 @@ void ClubsServiceWrapper::Initialize() {
     Services::Container().BindInstance<ClubsSdk::IClubsService>(ClubsSdk::ClubsService::Service());
 }
 
-// The player may have joined or left a team elsewhere, which must be known even without a teams page. So a failed
-// request is repeated, unless the service doesn't know the player: then he has no team.
+// The player may have joined or left a team elsewhere, which must be known even if he opens no screen of teams. So a
+// failed request is repeated, unless the service doesn't know the player: then he has no team.
 void ClubsServiceWrapper::OnEnterState(EnterGameControllerState &event) {
     if (event.StateName != GameControllerState::MAP_ENTRY)
         return;
@@ -193,13 +193,14 @@ void ClubsServiceWrapper::OnUserFetched(const FuturePtr<ClubUserWrapper> &answer
         user->SetValue(answer->Value());
 }
 
-// Whoever still waits for the user gets this one, since the service's answer may be older.
+// Updates the current user from a changed club. Whoever still waits for the service's answer gets this user, since that
+// answer may be older.
 void ClubsServiceWrapper::TakeOver(const Club &changed) {
     ClubUserWrapper user = currentUser ? currentUser->Value() : ClubUserWrapper();
     const bool wasKnown = currentUser && (currentUser->HasValue() || ShowsAStaleUser(currentUser->Exception()));
     user.UserId = SignedInPlayerId();
     Merge(user, changed);
-    // If the player has only asked to join this club, it doesn't tell which club he is in.
+    // If the player has only asked to join this club, his own club stays unknown.
     const bool isKnown = wasKnown || !changed.Requests.contains(user.UserId);
     if (!isKnown) {
         isUserStale = true;
@@ -223,7 +224,7 @@ void ClubsServiceWrapper::ForgetUser() {
         old->Cancel();
 }
 
-// Called when the state is already that of the new player.
+// By the time this is called, the new player's state has arrived.
 void ClubsServiceWrapper::OnPlayerIdChanged() {
     ForgetUser();
     // A player without a state of his own goes on with that of the former player, but not in his team.
@@ -281,7 +282,7 @@ void ClubsServiceWrapper::WriteTeam(const Teams::TeamInfo &record, const std::op
     }
 }
 
-// --- The client's operations ---
+// --- Club operations ---
 
 FuturePtr<Club> ClubsServiceWrapper::SetClubData(std::string_view key, const Value &value) {
     return Change([&] { return client->UpdateClubData(ClubsSdk::ModificationsBuilder().Add(key, value).Build()); });

@@ -37,7 +37,7 @@ public:
     ClubsServiceWrapper();
     static void Describe(TypeDescription<ClubsServiceWrapper> type);
 
-    // Starts the client, after that of the account.
+    // Starts the client. The account's client must have been started before.
     static void Initialize();
     // Makes the shared instance forget the player's club user.
     static void ResetInstance();
@@ -49,25 +49,26 @@ public:
     bool ErrorGetUserTooEarly = true;
     Signal<ClubsServiceWrapper> CurrentClubUserFutureSet;
 
-    // Requested once, and again when a refusal has shown that the user is stale. A failure is remembered too:
-    // UserNotFoundError for a player who never had to do with a club.
+    // Returns the player's club user. It is requested once, and again when a refused call has shown that it is out of
+    // date. A failure is remembered, too: UserNotFoundError for a player who never had to do with a club.
     Future<ClubUserWrapper> CurrentClubUser();
     // Like CurrentClubUser, but also requests the user again after a failure.
     Future<ClubUserWrapper> RetryCurrentClubUser();
-    // False until the service has answered in this run, since the player's state may be out of date.
+    // Whether the service has said in this run that the player is in a team. The player's state isn't asked, since it
+    // may be out of date.
     bool IsInTeam() const { return currentUser && !isUserStale && currentUser->Value().CurrentClub; }
     // Tells the player's team the player's level and gold medals.
     void RefreshUserData();
-    // Writes the club into the record, which is empty if there is no club.
+    // Writes the club into the record, or empties the record if there is no club.
     static void WriteTeam(const Teams::TeamInfo &record, const std::optional<Club> &club, Text userId);
 
-    // --- The pip of the teams' tab ---
+    // --- Notification pip ---
 
     int32_t ChatNotifications() const override { return chatNotifications; }
     void SetChatNotifications(int32_t count) { chatNotifications = count; }
     void UpdateNotificationPip() { RaiseNotificationPipUpdate(); }
 
-    // --- The client's operations ---
+    // --- Club operations ---
 
     Future<ClubsSdk::ClubUser> GetUser();
     Future<Club> GetClub(Text clubId) override;

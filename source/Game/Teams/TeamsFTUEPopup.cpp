@@ -37,7 +37,7 @@ void TeamsFTUEPopup::Continue() {
     Close();
 }
 
-// Lets the guide on the teams' page go on.
+// Has the teams' page created, if there is none yet, and tells its guide that the popup has closed.
 static void TellThatTeamsPromptClosed(bool shouldScroll) {
     MakeMapPage guide;
     guide.PageId = "teams";

@@ -30,8 +30,8 @@ void IslandCanvasV2TeamsPage::OnCreated() {
 void IslandCanvasV2TeamsPage::OnScrollEnd(int, int) { views->SetActive(isChosen); }
 
 void IslandCanvasV2TeamsPage::ScrollIntoView(const NavigationContext &) {
-    // A newcomer can come here after his first level, before the map counts as entered. So requests are allowed from
-    // here on.
+    // Requests for the club user usually wait until the map has been entered. A newcomer can come here before that, so
+    // they are allowed now.
     if (const ServiceRef<ClubsServiceWrapper> teams; teams)
         teams->ErrorGetUserTooEarly = false;
     previousScrollTowardContext = TeamsContext;

@@ -5,8 +5,8 @@
 // The page beside the map with the player's team, and its tab.
 namespace Tarrowby {
 
-// The page's content is bound only while the page is chosen. It is visible from when the page comes near until the row
-// of pages rests on another one.
+// The teams' page. Its content is bound only while the page is chosen, but visible from when the player scrolls towards
+// the page until a scroll ends on another one.
 class IslandCanvasV2TeamsPage final : public NavigationPageCanvasView {
 public:
     // The page's index among the usual pages.
@@ -31,7 +31,7 @@ private:
     int previousScrollTowardContext = -1;
 };
 
-// Keeps components below it from being bound with the map's screen.
+// The components below it register here, so that the binder of the map's screen doesn't bind them.
 class TeamsComponentBinder final : public Norvex::AbstractComponentBinder {
 public:
     static void Describe(TypeDescription<TeamsComponentBinder> type);

@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 class AbstractBlockThemeData;
 
-// A component that knows the template under which a theme lists its picture.
+// A component that knows the template of the block that it shows. By this template, a theme finds the block's picture.
 class IBinderReferenceDataAccessor {
 public:
     virtual ~IBinderReferenceDataAccessor() = default;
@@ -29,11 +29,11 @@ public:
     // template.
     Sprite *ThemedBlockSprite();
     void SetThemedBlockSprite(Sprite *sprite);
-    // Asks the theme for the sprite, without showing it.
+    // Stores the theme's sprite as soon as the theme is loaded, without showing it.
     void SetThemedBlockSprite();
     void SetThemedBlockSpriteInternal(const AbstractBlockThemeData *data);
 
-    // Asks the theme for the sprite, and shows it.
+    // Stores and shows the theme's sprite as soon as the theme is loaded.
     virtual void CheckThemeContent();
     void SetThemeData(const AbstractBlockThemeData *data);
 
@@ -41,7 +41,7 @@ public:
 
 protected:
     void OnCreated() override { CheckThemeContent(); }
-    // The guid of the theme's entry; may be empty.
+    // The guid of the template under which the theme lists the sprite; may be empty.
     virtual std::string VariantGuid() const = 0;
     virtual void Show(Sprite &sprite) const;
 
@@ -74,7 +74,8 @@ public:
     static void Describe(TypeDescription<BlockTileThemeBinder> type);
 };
 
-// Takes the reference to the template from another component.
+// Shows the theme's sprite for a block. It has no reference to the block's template, but gets it from another
+// component.
 class BlockThemeBinderNoReference final : public AbstractBlockThemeBinder {
 public:
     bool CheckReferenceDataAccessor();

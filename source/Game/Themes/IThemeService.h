@@ -33,7 +33,8 @@ public:
         LoadContainer(Type::Of<T>(), [callback](DataAsset *asset) { callback(dynamic_cast<T *>(asset)); }, priority);
     }
 
-    // Announces a change of the theme since the last call. The flow calls it between levels.
+    // Raises OnThemeDataChanged if the theme has changed since the last call. Called at moments when the look may
+    // change, such as between levels.
     virtual void UpdateTheme() = 0;
     // Raised when the theme has changed. The argument tells whether the player sees it for the first time.
     Signal<IThemeService, bool> OnThemeDataChanged;

@@ -44,7 +44,7 @@ public:
     static void Describe(TypeDescription<GameHUDThemeData> type);
 };
 
-// Other pictures for pieces of the board.
+// A theme's own pictures for blocks or tiles.
 class AbstractBlockThemeData : public DataAsset {
 public:
     struct EventData {

@@ -2,7 +2,7 @@
 
 #include "Game/Themes/ThemeData.h"
 
-// What a theme changes between the levels: the title, the map, and what greets the player there.
+// What a theme changes outside the levels: the title, the map, and what greets the player there.
 namespace Tarrowby {
 
 class TitleScreenThemeData final : public DataAsset {
@@ -58,7 +58,8 @@ public:
     Ref<Hostside::SpriteAtlas> spriteAtlas;
 
     Hostside::SpriteAtlas *SpriteAtlas() const { return spriteAtlas.Get(); }
-    // variantName is the block variant that is collected. Null or empty without an entry for it.
+    // variantName is the block variant that is collected. If it has no entry, these functions return null or an empty
+    // value.
     const CollectionEventData *GetEventData(std::string_view variantName) const {
         return FindThemeEntry(collectionEventData, variantName, &CollectionEventData::VariantReference);
     }

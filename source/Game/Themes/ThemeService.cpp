@@ -60,7 +60,7 @@ void ThemeService::OnSecondTick() {
     OnConfigChange();
 }
 
-// Usually the theme stays the same. Then what was loaded for it is kept.
+// Chooses the theme again, by the server's time. Usually it stays the same, and what was loaded for it is kept.
 void ThemeService::OnTimeKnown(TimeSpan) {
     const std::optional<ThemeConfig> chosen = Choose();
     if ((chosen ? chosen->StartTime : 0) != (themeConfig ? themeConfig->StartTime : 0))

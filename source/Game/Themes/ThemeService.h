@@ -41,8 +41,8 @@ private:
     void OnConfigChange();
     // Returns the theme for the current time, and sets themeEnd.
     std::optional<ThemeConfig> Choose();
-    // Returns the theme that the player has had. Used until the servers have told the time, since no theme ends or
-    // begins before.
+    // Returns the theme that was chosen last time. Used until the servers have told the time, since only then may a
+    // theme end or begin.
     std::optional<ThemeConfig> Keep();
     void StoreName();
 

@@ -62,8 +62,8 @@ struct WorldTypeUIDifficultyColors {
 };
 
 // Which skin a level has, by its world and its difficulty. Designers list the skins in UIDifficultySkinConfigHandler.
-// The configuration can only add difficulties to a world, which share the skin of the nearest difficulty. These
-// additions stay when the configuration changes.
+// The configuration can only add difficulties to a world, each with the skin of the nearest difficulty. An added
+// difficulty stays, even if a later configuration lacks it.
 class UIDifficultySkinConfig final : public Norvex::AbstractConfigRoot {
 public:
     void InitializeWorldTypeDifficultyColors(const std::vector<WorldTypeUIDifficultyColors> &worlds);

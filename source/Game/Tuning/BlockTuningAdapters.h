@@ -30,7 +30,7 @@ public:
     explicit GlobalBlockInjectorTuningAdapter(std::unique_ptr<ILevelTuningAdapter> genericBlockerSpawner)
         : genericBlockerSpawner(std::move(genericBlockerSpawner)) {}
 
-    // Set by a debug screen.
+    // Lets the events' blocks come more often than the board's weightCap allows. Set by a debug screen.
     bool DISABLE_CAPPING = false;
 
     std::shared_ptr<MatchGame::TuningData> Apply(int32_t levelId) override;

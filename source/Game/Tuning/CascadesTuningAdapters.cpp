@@ -17,7 +17,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Whether the conditions are met that both kinds of entries have.
+// Whether the entry's conditions for new mechanics, attempts, wins in a row and levels are met. Callers check the
+// others.
 static bool AdmitsToCascades(const CascadesEntryBase &entry, const TunedPlayer &player, int32_t levelId, int32_t wins) {
     if (LevelUtil::IsInLevelNewGameplay() ? entry.newMechanicsDisallowed : entry.newMechanicsRequired)
         return false;

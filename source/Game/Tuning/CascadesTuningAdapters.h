@@ -3,8 +3,8 @@
 #include "Game/Configuration/Tuning/CascadesGeneratorConfig.h"
 #include "Game/Tuning/TunedPlayer.h"
 
-// Which players get planted cascades, and by which points or curve. The first entry that fits decides, even if it has
-// no points or curve.
+// Tuning adapters that help players: some of the new blocks match by themselves (cascades). Only the first entry of the
+// configuration that fits the player is used, even if it brings no cascades.
 namespace Tarrowby {
 
 class CascadesGeneratorTuningAdapter final : public RootTuningAdapter<CascadesGeneratorConfig> {
@@ -13,7 +13,8 @@ public:
     const Entry *CurrentEntry(int32_t levelId) const;
 };
 
-// Uses the curve for the level's difficulty.
+// Lets cascades come when the player is behind a curve of expected progress. Each difficulty of levels has its own
+// curve.
 class CascadesGeneratorV2TuningAdapter final : public RootTuningAdapter<CascadesGeneratorV2Config>, public Target {
 public:
     CascadesGeneratorV2TuningAdapter();

@@ -24,8 +24,8 @@ DebugFormOf<Adapter> RowsOf(const DebugForm &page) {
     });
 }
 
-// Rows for values that an adapter uses once in place of the player's statistics. Sliders and switches choose the
-// values, and a button applies them.
+// Rows for values that replace the player's statistics for one level. Sliders and switches choose the values, and a
+// button applies them.
 template <typename Adapter>
 class OverrideRows {
 public:
@@ -38,7 +38,7 @@ public:
         if (const Adapter *adapter = rows.Get(); adapter && adapter->overrides.*isOn)
             *chosen = adapter->overrides;
     }
-    // The slider begins at 0. Prices are chosen in cents, and stored in dollars.
+    // Adds a slider from 0 to `to`. Fields with fractions are prices in dollars, which the slider shows in cents.
     template <typename Field>
     void Slider(std::string_view caption, Field field, double to, std::string_view name = {}) {
         using Value = std::decay_t<decltype(std::declval<Overrides &>().*field)>;

@@ -89,7 +89,8 @@ std::shared_ptr<DynamicColorWeightsTuningAdapter::Record> DynamicColorWeightsTun
     return record;
 }
 
-// The longest absence that the player has reached chooses a list of ratios, one for each win from then on.
+// Returns the dynamicRatio due to a player who was away; nullopt if there is none. His hours away choose one of the
+// tiers, and his wins since his return a ratio in it.
 std::optional<int32_t> DynamicColorWeightsTuningAdapter::TakeReturningRatio(const Entry &entry) const {
     const std::vector<ReturningPlayerData> &tiers = entry.returningPlayerData;
     if (tiers.empty())

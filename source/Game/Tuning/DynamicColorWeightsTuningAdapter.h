@@ -8,16 +8,16 @@
 
 namespace Tarrowby {
 
-// Says how far the colours of a level move towards their dynamic weights. Serves only the newest level of the main map
-// and the rainbow run, never a level that is played again.
+// Chooses how far the weights of a level's colours move from their usual to their dynamic values. Serves only the
+// newest level of the main map and the rainbow run, never a level that is played again.
 class DynamicColorWeightsTuningAdapter final : public RootTuningAdapter<DynamicColorWeightsConfig> {
 public:
-    // Values that a debug screen sets. The first two groups are used for one level only.
+    // Values that a debug screen sets. The two switches that begin with ENABLE turn themselves off after one level.
     struct Overrides : StatisticOverrides {
         // Whether the StatisticOverrides replace the player's statistics.
         bool ENABLE_MODIFIER_OVERRIDES = false;
 
-        // Whether the values of this group replace the whole result.
+        // Whether the next three values replace the whole result.
         bool ENABLE_OVERRIDES = false;
         int32_t ATTEMPT_OVERRIDE = 0;
         int32_t TIMEGAP_OVERRIDE = 0;
@@ -44,7 +44,7 @@ private:
     using Record = MatchGame::DynamicColorWeightsTuningData;
 
     std::shared_ptr<Record> TakeOverrides();
-    // Both also store how long their help goes on, so they are called once for each level.
+    // Both also update what they have stored, so they are called once for each level.
     std::optional<int32_t> TakeReturningRatio(const Entry &entry) const;
     std::optional<int32_t> TakePregameBoosterRatio(const Entry &entry);
     void AddModifiers(const Entry &entry, Record &record);

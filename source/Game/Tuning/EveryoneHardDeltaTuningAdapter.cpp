@@ -87,7 +87,7 @@ void EveryoneHardDeltaTuningAdapter::ApplyModifiers(const std::optional<LevelMov
                     MoveFactorOf(losses) * MoveFactorOf(purchase) * MoveFactorOf(content) * MoveFactorOf(session);
     if (!entry.cappedPostProcessLapsed)
         product *= MoveFactorOf(lapsed);
-    // The lower bound is a change, the upper one a factor.
+    // `changeMin` is a change, such as -0.2 for 20 % less, but `changeMax` is a factor, such as 1.2.
     product = product < 1 + entry.changeMin ? 1 + entry.changeMin : std::min(product, entry.changeMax);
     record.moveModifier = entry.cappedPostProcessLapsed ? product * MoveFactorOf(lapsed) : product;
 
@@ -154,7 +154,8 @@ const NewContentModifier *EveryoneHardDeltaTuningAdapter::ChooseNewContent() con
     return chosen;
 }
 
-// The help begins a day after the player's return, lasts as long as its longest entry, and then pauses.
+// Chooses the help for a player who has come back after a long break. It begins a day after the return, and ends with
+// the longest-lasting entry of the table. New help can only follow after lapsedCooldownDays.
 const LapsedModifier *EveryoneHardDeltaTuningAdapter::ChooseLapsed() const {
     const std::vector<LapsedModifier> &table = curConfig->lapsedModifier;
     if (table.empty())

@@ -9,8 +9,8 @@ namespace Tarrowby {
 // Turns the player's recent history into one factor on the moves of a level.
 class EveryoneHardDeltaTuningAdapter final : public RootTuningAdapter<EveryoneHardDeltaConfig> {
 public:
-    // Statistics that a debug screen sets for one level. They choose modifiers from the tables as usual, but other
-    // requirements of a modifier count as fulfilled.
+    // Statistics that a debug screen sets for one level, in place of the player's. Modifiers are then also chosen if
+    // their other requirements, such as a running event, aren't met.
     struct Overrides : StatisticOverrides {
         bool ENABLE_OVERRIDES = false;
         int32_t TIMEDIFF_OVERRIDE = 0;
@@ -22,7 +22,7 @@ public:
         bool TUNING_EOC_OVERRIDE = false;
     };
     Overrides overrides;
-    // The modifier for the age of the newest episode, or of the rainbow run.
+    // Changes the number of moves in the newest episode, or in the rainbow run, for some time after it was unlocked.
     struct LevelMoveModifier {
         std::string_view type;
         int32_t tier;

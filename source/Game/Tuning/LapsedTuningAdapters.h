@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Adds moves for a player who has come back, as the model of gifts for such players says.
+// Gives a player who has come back more moves: as many as Model::TryGetBonusMoves returns.
 template <typename Model>
 class BonusMovesTuningAdapter final : public MatchGame::AbstractLevelTuningAdapter {
 public:

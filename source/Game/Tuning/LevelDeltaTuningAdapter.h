@@ -31,7 +31,7 @@ public:
     std::shared_ptr<MatchGame::Tuning::LevelDelta> DeltaOf(int32_t levelId) const override {
         return Enabled() ? GetTuningData(levelId) : nullptr;
     }
-    // The changes of the level in the world that the player is in.
+    // What the configuration changes about this level of the player's current world.
     static std::shared_ptr<MatchGame::Tuning::LevelDelta> GetTuningData(int32_t levelId);
 };
 

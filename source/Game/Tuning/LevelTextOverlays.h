@@ -33,7 +33,7 @@ protected:
     virtual bool IsSwitchedOn() const = 0;
     // Nullopt leaves the text as it is.
     virtual std::optional<std::string> Details(MatchGame::ILevelManager &level) const = 0;
-    // Whether closing the tools during a level shows or hides the text.
+    // Whether switching the text on or off in the debug menu already affects the running level.
     virtual bool FollowsTheSwitch() const { return true; }
 
     MatchGame::ILevelManager *Level() const;

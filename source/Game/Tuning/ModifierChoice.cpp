@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// The first entry that holds, unless a later one that holds has a better threshold.
+// Returns the best entry whose threshold holds: the first, unless isBetter prefers a later one.
 template <typename Modifier, typename Holds, typename IsBetter>
 static const Modifier *BestModifier(std::span<const Modifier> table, int32_t Modifier::*threshold, Holds holds,
                                     IsBetter isBetter) {

@@ -5,18 +5,21 @@
 #include <optional>
 #include <span>
 
-// Finds the entry of a table of modifiers that holds for a statistic. All return null if no entry does.
+// ChooseModifier looks up a statistic of the player, such as the wins in a row, in a table. It returns the entry for
+// this value, or null if there is none.
 namespace Tarrowby {
 
 class User;
 
 // The first entry that the tier reaches.
 const WinstreakMoveChange *ChooseModifier(std::span<const WinstreakMoveChange> table, int32_t tier);
-// The highest entry that is reached. Of equal ones, the later one for wins and the earlier one for losses.
+// The entry with the highest threshold that is reached. If several have this threshold, the last of them counts for
+// wins, and the first for losses.
 const AverageWinsModifier *ChooseModifier(std::span<const AverageWinsModifier> table, float averageWins);
 const ConsecutiveWinsModifier *ChooseModifier(std::span<const ConsecutiveWinsModifier> table, int32_t wins);
 const ConsecutiveLossesModifier *ChooseModifier(std::span<const ConsecutiveLossesModifier> table, int32_t losses);
-// For a table with rising prices: the last entry whose price the purchase reaches and whose rounds aren't over.
+// The last entry whose minPrice the price reaches, and which lasts at least roundsSince rounds. The table's prices must
+// rise, starting above 0.
 const PurchasesModifier *ChooseModifier(std::span<const PurchasesModifier> table, float price, int32_t roundsSince);
 // The entry with the shortest duration that isn't over.
 const NewContentModifier *ChooseModifier(std::span<const NewContentModifier> table, double hours);
@@ -55,7 +58,7 @@ private:
 // The help for a player who has come back after a break. It stays until the level on which it began has been won.
 class NewSessionHelp {
 public:
-    // leastChange is the smallest change for which the help stays until the level has been won.
+    // Only a modifier whose change is at least leastChange, up or down, is kept until the level has been won.
     explicit NewSessionHelp(float leastChange) : leastChange(leastChange) {}
 
     const NewSessionModifier *Choose(const StatisticModifiers &entry, const TuningStatistics &statistics,

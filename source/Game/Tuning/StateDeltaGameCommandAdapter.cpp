@@ -47,7 +47,8 @@ bool Succeeds(Step step) {
     }
 }
 
-// Returns whether the delta counts as applied. The state only gets copies of lists and dictionaries.
+// Changes the state, and returns whether the delta counts as applied. Its lists and dictionaries are copied, not
+// shared.
 bool ApplyStateDelta(const StateDelta &delta, const Dictionary &state) {
     if (delta.delta)
         return Succeeds([&] { StateData::ApplyDeltaInPlace(state, StateData::Clone(delta.delta)); });

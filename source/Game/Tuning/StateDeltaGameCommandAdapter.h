@@ -5,7 +5,7 @@
 #include "Engine/Assets/GameCommandManager.h"
 #include "Engine/Services/Bootable.h"
 
-// The changes that the live configuration makes to the player's state, each as often as it allows.
+// The changes that the live configuration makes to the player's state. It also limits how often each is applied.
 namespace Tarrowby {
 
 class StateDeltaGameCommandAdapter : public Norvex::AbstractGameCommandAdapter {

@@ -13,20 +13,22 @@ class ILevelProgressionManager;
 class INewMechanicsRevealQuestModel;
 class User;
 
-// The player as the entries of the tuning roots see him: decides whom an entry is meant for.
+// Compares the player with the conditions of tuning entries in the configuration, to find those that are meant for him.
 class TunedPlayer {
 public:
     TunedPlayer();
 
     bool IsInRainbowRun() const;
-    // Compares payer type and lifetime spending. lapsedPayerDays says after how many days a payer has lapsed.
+    // Whether the player's payer type and lifetime spending fit the entry. lapsedPayerDays says after how many days a
+    // payer counts as lapsed.
     bool IsPayerOf(const TuningEntry &entry, std::optional<int32_t> lapsedPayerDays = {}) const;
-    // Whether the level lies in the entry's range. For the rainbow run, the entry has only a switch.
+    // Whether the level lies in the entry's range. In the rainbow run, only the entry's rainbowRunEnabled counts.
     bool IsInRangeOf(const LevelRangeTuningEntry &entry, int32_t levelId) const;
-    // Whether the entry leaves out this level at the end of the content: a negative last level leaves out that many
-    // levels there.
+    // Whether the entry leaves out this level because it is near the end of the map: a negative maxLevel leaves out so
+    // many levels there.
     bool IsTooCloseToTheEnd(const LevelRangeTuningEntry &entry, int32_t levelId) const;
-    // Whether the player is at the entry's portal. An entry that names no portal is for all.
+    // Whether the portal with this key is open in the player's world: an event opens it after some wins. True for an
+    // empty key, and for TuningEntry::PORTAL_CLOSED while no portal is open.
     bool IsAtPortal(std::string_view openPortalKey) const;
     // The open portal of the event for new mechanics, whatever world the player is in; null while it is closed.
     static const INewMechanicsRevealQuestModel *OpenPortal();
@@ -38,7 +40,8 @@ private:
     std::string CurrentPortalKey() const;
 };
 
-// The base of the adapters that take the first entry of a root that is meant for the player.
+// The base of the adapters that take their tuning from one configuration root: from the first entry that is meant for
+// the player.
 template <typename Root>
 class RootTuningAdapter : public MatchGame::AbstractLevelTuningAdapter {
 public:

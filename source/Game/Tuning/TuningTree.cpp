@@ -25,7 +25,7 @@ struct TreeOf {
         return value ? Write(*value) : Value();
     }
 
-    // --- Parts of records ---
+    // --- Nested values ---
 
     static Value Write(const SpawnData &block) {
         return Dictionary{{"blockType", block.blockType}, {"variantType", block.variantType}, {"weight", block.weight}};
@@ -86,7 +86,7 @@ struct TreeOf {
         return Dictionary{{"blockName", position.blockName}, {"x", position.gridKey.x}, {"y", position.gridKey.y}};
     }
 
-    // --- Records ---
+    // --- Tuning data ---
 
     static Dictionary Record(const MovesModifierTuningData &data) { return {{"moves", data.MovesModifier()}}; }
     static Dictionary Record(const EveryoneHardDeltaTuningData &data) {

@@ -8,8 +8,8 @@ class TuningData;
 
 namespace Tarrowby {
 
-// All that a record tells a board about its difficulty, for testers to read. Empty for a record of an unknown class
-// without an id.
+// Returns the tuning data as a dictionary, for testers to read. Data of an unknown class gives only its id, if it has
+// one.
 Dictionary TuningTree(const MatchGame::TuningData &data);
 
 }

@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// Holes over tiles of the board that is played, where the tiles were when the overlay was last painted.
+// Holes in a tutorial's overlay, over tiles of the board that is played. They lie where the tiles were when the overlay
+// was last painted.
 class BoardTilesTutorialCutout final : public Target, public Norvex::ITutorialCutout {
 public:
     struct TileCutout {

@@ -26,7 +26,7 @@ std::string WithVersion(const std::string &name, const std::string &version) {
 
 }
 
-// --- Records ---
+// --- Completion ---
 
 std::string BaseTutorialComponent::RequireId(std::string_view operation) const {
     const std::string id = GetTutorialId();

@@ -6,11 +6,11 @@
 #include "Engine/UI/Tutorials/TutorialPopupData.h"
 #include "Hostside/Drawing/SortingLayerName.h"
 
-// The commands that shade the screen around what a step is about. Only the first version of the overlay can cut out
-// tiles, and keeps the player's finger off the rest of the board.
+// The commands that shade the screen around what a tutorial step is about. Only those without V2 in their names can cut
+// out tiles of the board. They block touches on all tiles that aren't cut out.
 namespace Tarrowby {
 
-// Cuts out parts of the interface. Parts that aren't on the screen are left out.
+// Makes holes in the overlay for parts of the interface. Parts that aren't on the screen get none.
 class ComponentCutoutsCommand : public Norvex::BaseTutorialCommand {
 public:
     static void Describe(TypeDescription<ComponentCutoutsCommand> type);

@@ -41,7 +41,8 @@ void ExitPlayGameBehaviourTutorialCommand::Run(const Call &call) {
 void AddBoostersTutorialCommand::Run(const Call &call) {
     const ServiceRef<BaseUser> user;
     const ServiceRef<Norvex::IRewardService> rewards;
-    // The window may change its shape before anything was given, so Refreshing() isn't enough.
+    // A step that is only refreshed doesn't give its boosters again. But it does give them if the screen changed before
+    // they were given at all.
     isGiven = isGiven && call.tutorialManager.Refreshing();
     if (!isGiven && user && rewards && user->GetComponent<Inventory>()->Boosters().IsValidBooster(boosterName)) {
         isGiven = true;
@@ -67,7 +68,8 @@ int32_t AddBoostersTutorialCommand::CountEarlierGifts(const Norvex::TutorialDefi
     return 0;
 }
 
-// A tutorial that the end of the game has cut short begins anew, but must not pay again.
+// Stores that the tutorial has paid this gift, and returns whether it is the first time. A tutorial that was cut short
+// when the app ended begins anew, but must not pay again.
 bool AddBoostersTutorialCommand::MarkPaid(const Norvex::TutorialDefinition *tutorial) const {
     const auto *record = ServiceRef<BaseUser>()->GetComponent<Tutorials>();
     if (!record || !tutorial)

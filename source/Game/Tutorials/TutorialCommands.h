@@ -25,7 +25,8 @@ private:
     void Run(const Call &call) override;
 };
 
-// Gives boosters, without a popup. Gives no more if the step runs again because the window has another shape.
+// Gives boosters, without a popup. They are not given again when the step is refreshed because the window has changed
+// its shape.
 class AddBoostersTutorialCommand final : public Norvex::BaseTutorialCommand, public Norvex::IRewardSource {
 public:
     std::optional<std::string> Id() const override { return {}; }

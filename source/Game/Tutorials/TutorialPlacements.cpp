@@ -187,7 +187,8 @@ void SpawnBlockTutorialPlacement::Enqueue(const BlockModel &block) {
         ++enqueuedTutorials;
 }
 
-// The boosters that the player has brought along come one after the other, and nothing is explained between them.
+// Explains new blocks at the end of a turn. While the boosters that the player has brought along are being placed, the
+// explanations wait until all are in place.
 void SpawnBlockTutorialPlacement::OnResolveEnd(ResolveEnd &) {
     const Norvex::ServiceRef<IGameController> flow;
     if (!flow || !flow->IsInState("Pre-Game Boosters"))

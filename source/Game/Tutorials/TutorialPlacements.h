@@ -43,11 +43,11 @@ private:
 
     std::string completedTrigger;
 
-    // True until the flow has asked for tutorials in this level.
+    // Whether a level is loaded for which the game's flow hasn't asked for tutorials yet.
     bool firstRun = false;
     bool runningTutorials = false;
-    // Whether the flow has asked for tutorials while one of another placement was running, and still waits for the
-    // answer.
+    // Whether the game's flow still waits for an answer, as it asked for tutorials while another placement's tutorial
+    // was running.
     bool isAnswerDue = false;
     Norvex::BusHandlers handlers;
 };
@@ -67,7 +67,8 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// Runs tutorials when a popup of one of these classes begins to show. The class is the context.
+// Runs tutorials when a popup begins to show whose class is in whiteList. A tutorial names the popup's class as its
+// context.
 class PopupTutorialPlacement final : public Norvex::BaseTutorialPlacement {
 public:
     void Register(Norvex::ITutorialManager &manager) override;
@@ -98,8 +99,8 @@ private:
     void Enqueue(const MatchGame::BlockModel &block);
     void ShowEnqueued();
 
-    // The most speech bubbles of all placements in one level; 0 for no limit. Each tutorial of this placement counts as
-    // one.
+    // The most speech bubbles in one level, including those of the other placements; 0 for no limit. A waiting tutorial
+    // counts as one bubble.
     int32_t maxBubbles = 0;
 
     // The text keys of this level's bubbles, so that a step that runs again doesn't count twice.

@@ -6,7 +6,8 @@
 // The conditions that tutorials name. They don't hold if the thing that they ask about is missing.
 namespace Tarrowby {
 
-// Valid if a level of the player on the main map compares with the configured level as the operator says.
+// Valid if a level number of the player's passes the configured comparison, such as "unlocked level at least 20". Never
+// valid outside the main map.
 class LevelTutorialValidator final : public Norvex::AssetValidator {
 public:
     // CurrentAndUnlockedLevelPlayed compares the level that is played, but fails if that isn't the newest one.
@@ -49,8 +50,8 @@ private:
     bool allEventsMustBeRunning = false;
 };
 
-// Valid if one of the live events with these ids runs. With allEventsMustBeRunning, all of them must run, and are named
-// by their classes instead.
+// Valid if one of the listed live events runs. With allEventsMustBeRunning, all must run, and the list holds the names
+// of their classes instead of their ids.
 class TimeboxEventIsRunningValidator final : public Norvex::AssetValidator {
 public:
     bool IsValid() override;

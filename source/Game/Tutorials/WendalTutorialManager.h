@@ -23,7 +23,7 @@ public:
     void SetLastCompletedTutorialLevel(int32_t lastCompletedLevel);
     bool HasCompleted(const std::string &tutorialId) const override;
 
-    // The number of the running tutorial and its step, for analytics; -1 if none runs.
+    // The running tutorial's trackingId * 100 + its step, for analytics; -1 if none runs.
     int32_t TrackingId() const;
     std::string TrackingType() const;
 

@@ -46,7 +46,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// The base of popups with two layouts, by the classes of the configuration and of both views.
+// The base of popups with two layouts. TConfig is the class of the configuration, TView that of both views.
 template <std::derived_from<Norvex::PopupConfig> TConfig = Norvex::PopupConfig,
           std::derived_from<Norvex::CanvasView> TView = Norvex::CanvasView,
           std::derived_from<TwoLayoutPopup> TBase = TwoLayoutPopup>

@@ -31,8 +31,8 @@ bool AndroidBackButtonTB1::CanHandle() {
 
 // --- CloseCross: buttons that the back button taps ---
 
-// Whether a guide covers this place. A guide only lets the player tap what it teaches, but the back button may still
-// leave the screen.
+// Whether the hit object belongs to a guide. The back button ignores guides, so that the player can leave a screen even
+// while a guide blocks all other taps.
 static bool BelongsToGuide(const RaycastHit &hit) {
     const Canvas *canvas = hit.object ? Canvas::Of(*hit.object) : nullptr;
     return canvas &&
@@ -47,7 +47,7 @@ bool CloseCross::TapFreeOne(const std::vector<CloseCross *> &crosses) {
         return false;
     const Ref<CloseCross> cross = *free;
     cross->isTappedByKey = true;
-    // Sends the tap to the whole object, since some crosses do more than their button.
+    // Sends the tap to the whole object, not only to its Button, since other components may react to taps, too.
     PointerEvent tap;
     EventSystem::Send(cross->Host(), &IPointerClickHandler::OnPointerClick, tap);
     if (cross)
@@ -82,7 +82,7 @@ std::optional<std::string> CloseCross::IdOverride() const {
 
 // --- The listener of the back button ---
 
-// Leaves out crosses, which play their sound by themselves.
+// Finds the sound of the button that closes the screen. Leaves out each CloseCross, which plays its own.
 void AndroidBackButtonListenerTB1::OnCreated() {
     for (PlaySoundClip *clip : GetComponentsInChildren<PlaySoundClip>()) {
         const auto isInName = [clip](const std::string &word) { return clip->Name().find(word) != std::string::npos; };

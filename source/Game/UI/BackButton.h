@@ -8,7 +8,7 @@
 // The device's back button, as the game uses it: it closes the topmost popup or screen.
 namespace Tarrowby {
 
-// Whether the back button may do anything now. A feature that has to block it adds a validator to its
+// Tells whether the back button may do anything now. A feature that has to block it adds a validator to its
 // lists/backButtonValidators.
 class IBackButtonValidatorService {
 public:
@@ -65,7 +65,7 @@ public:
     // Taps the first cross that a finger could tap. False if all are covered or can't be used.
     static bool TapFreeOne(const std::vector<CloseCross *> &crosses);
 
-    // Gives taps by the back button an id of their own for analytics.
+    // Returns an id for analytics while the device's back button taps the cross; nullopt for a finger's tap.
     std::optional<std::string> IdOverride() const override;
 
     static void Describe(TypeDescription<CloseCross> type);
@@ -76,13 +76,13 @@ private:
     bool isTappedByKey = false;
 };
 
-// Receives the back button for code that switches this on and off itself. Plays the sound of the button that closes the
+// Tells its subscribers of the back button while it is enabled. Also plays the sound of the button that closes the
 // screen.
 class AndroidBackButtonListenerTB1 final : public Norvex::CoreBehaviour, public Norvex::IInputListener {
 public:
     Signal<AndroidBackButtonListenerTB1> OnHandle;
 
-    // A second call in a row changes nothing.
+    // Start and stop listening to the back button. A second call in a row changes nothing.
     void Enable();
     void Disable();
     bool Enabled() const { return isListening; }

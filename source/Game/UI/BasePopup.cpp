@@ -17,12 +17,12 @@ namespace Tarrowby {
 using namespace Norvex;
 
 // The raycaster of a popup's canvas. A touch while the popup moves in was meant for what was there before, and one
-// while it moves out would answer it twice. Both end at the popup, and its buttons don't receive them.
+// while it moves out would press a second button. So the raycaster swallows both.
 class PopupRaycaster final : public ShieldedRaycaster {
 public:
     void OnOpening() {
-        // A popup that opens soon after a tap is usually the answer to it, and accepts taps at once. Among popups that
-        // open by themselves, that tap may only have closed the last popup, so less time may lie between.
+        // A popup that opens soon after a tap counts as the answer to it, and accepts taps at once. But when popups
+        // open by themselves, the tap may only have closed the one before. Then "soon" means within this many seconds.
         constexpr float longestAnswerAmongUnasked = 0.1f;
         if (const ServiceRef<UnaskedPopups> unasked; unasked)
             unasked->areComing ? GuardFirstMoment(longestAnswerAmongUnasked) : GuardFirstMoment();
@@ -95,7 +95,7 @@ void GamePopup::OnPopupClosedEvent(PopupClosedEvent &event) {
     // The popup service has got this event first, and may have opened this popup again.
     if (event.Popup == this && !IsOpen())
         handlers.Remove();
-    // Gets the back button again if this popup has been shown again while the one above it moved out.
+    // If the closed popup lay above this one, this one can claim the back button only now.
     else
         KeepBackKey();
 }
@@ -133,7 +133,7 @@ void GamePopup::KeepBackKey() {
 void GamePopup::OnAndroidBackButton() {
     if (!IsCurrent() || Hiding())
         return;
-    // The back key can't buy anything by mistake, so it works as soon as the popup opens.
+    // A new popup ignores taps for a moment. That must end now, since the back key taps the popup's close button.
     if (const auto raycaster = GetComponent<PopupRaycaster>())
         raycaster->EndFirstMoment();
     // Taps the popup's cross, if there is one, since a cross may do more than close.

@@ -23,8 +23,8 @@ protected:
     void AttachOnClickListenerToAllButtons() override;
     void OnButtonClickedForTracking(Button &button) override;
 
-    // Called when any popup is displayed, until this one is displayed itself. OnPopupClosedEvent is called when any
-    // popup has closed, until this one has. Overrides call the base class's functions, too.
+    // Called when any popup is displayed, or has closed. Overrides call the base class's function, too: it ends the
+    // calls when the popup is this one. An override that is to hear of later popups leaves that out.
     virtual void OnPopupDisplayedEvent(Norvex::PopupDisplayedEvent &event);
     virtual void OnPopupClosedEvent(Norvex::PopupClosedEvent &event);
     virtual void OnCanvasViewShowComplete(Norvex::CanvasViewShowComplete &event);

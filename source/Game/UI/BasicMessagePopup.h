@@ -19,7 +19,7 @@ public:
     // The buttonImageKey for a red button; any other gives a green one.
     static constexpr std::string_view RED_BUTTON = "ui_button_red_big";
 
-    // If the face or the material is null, the button keeps the one that it has.
+    // The looks of a button. If the face or the material is null, the button keeps the one that it has.
     struct ButtonColor {
         Color topGradient = Color::White;
         Color bottomGradient = Color::White;
@@ -48,8 +48,8 @@ private:
     Ref<Label> titleText;
     Ref<Label> mainText;
     Ref<Label> affirmativeText;
-    // Only set for a card whose size isn't set by a layout. If there is no button, the card gets lower by the button's
-    // height.
+    // Only set for a card whose size isn't set by a layout. If there is no button, the card's height shrinks by the
+    // button's height.
     Ref<RectTransform> bgRectTransform;
     Ref<RectTransform> buttonRectTransform;
     // The button's colour comes from a picture of its face, or from shades of its base and frame.

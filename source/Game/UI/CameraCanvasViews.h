@@ -9,8 +9,8 @@ class Camera;
 // Views whose canvas follows a camera.
 namespace Tarrowby {
 
-// A canvas that stands in the world before an orthographic camera. Its elements keep their size on every screen, and
-// have more room around them than on the engine's view of the same name.
+// A canvas in the world that fills the view of the main camera, if that is orthographic. Its elements are a little
+// smaller than on Norvex::WorldSpaceCanvasView.
 class WorldSpaceCanvasView : public Norvex::CanvasView {
 public:
     void SizeForWorldSpaceCanvas(const Camera *cam);
@@ -24,7 +24,8 @@ private:
     void SizeForMainCamera();
 };
 
-// A canvas that fills the view of the main camera, or of the one whose object has the tag "WorldCamera".
+// A canvas that fills the view of the main camera or, with useWorldCamera, of the camera whose object has the tag
+// "WorldCamera".
 class ScreenSpaceCameraView : public Norvex::CanvasView {
 public:
     void SetWorldCamera();

@@ -53,7 +53,6 @@ struct CanvasViewType : Norvex::UI::CanvasViewType {
         MULTI_USE_BOOSTER = 300,
         ISLAND_CANVAS_V2 = 301,
 
-        // The daily spinner
         DAILY_SPINNER_FTUE = 400,
         DAILY_SPINNER_POPUP = 401,
         DAILY_SPINNER_V2_FTUE = 410,
@@ -150,7 +149,6 @@ struct CanvasViewType : Norvex::UI::CanvasViewType {
         ZIVOZIR_JAR_POMBLE_INFO = 704,
         ZIVOZIR_JAR_POMBLE_RESULTS = 706,
 
-        // Chef of the Island
         CHEF_OF_THE_ISLAND_SCORES = 800,
         CHEF_OF_THE_ISLAND_TOP_SCORE = 801,
         CHEF_OF_THE_ISLAND_CONNECT = 802,

@@ -2,8 +2,8 @@
 
 #include "Game/UI/PopupConfigs.h"
 
-// The configurations of popups that need nothing but their type, if several features open them, or their feature is
-// still to come. Those of live events lie with their events (EventKit/Popups/EventPopupConfig.h).
+// The configurations of popups that need nothing but their type. Here are those that several features open, and those
+// whose feature is still to come. Those of live events lie with their events (EventKit/Popups/EventPopupConfig.h).
 namespace Tarrowby {
 
 #define PLAIN_POPUPS(POPUP)                                                                                            \

@@ -22,7 +22,7 @@ public:
         static void Describe(TypeDescription<State> type);
 
         std::string Name;
-        // A key of the translation if Translate is set, otherwise a format.
+        // The caption: a translation key if Translate is set, otherwise a format for the arguments of SetState.
         std::string Text;
         bool Translate = false;
         InteractableAppearanceState InteractableAppearance;
@@ -62,7 +62,7 @@ private:
     Ref<Label> m_TextComponent;
     Ref<Image> m_BackgroundImageComponent;
     Ref<Image> m_IconImageComponent;
-    // The caption's position, with and without an icon: its lower left anchor is taken from one of these rectangles.
+    // The caption takes its lower left anchor from one of these, depending on whether the button shows an icon.
     Ref<RectTransform> m_TextPositionReferenceWithIcon;
     Ref<RectTransform> m_TextPositionReferenceWithoutIcon;
     bool m_Interactable = false;

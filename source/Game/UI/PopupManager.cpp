@@ -99,7 +99,8 @@ bool PopupManager::DisplayImmediate(const Config &config) {
     return true;
 }
 
-// A popup from the pool is shown without a test of the connection.
+// Shows the popup, but first tests the connection if the popup needs one. A popup from the pool is shown without that
+// test.
 void PopupManager::ValidateAndShow(const Config &config) {
     if (const auto pooled = popupPool.extract(config->type); pooled && pooled.mapped())
         return InitializeAndShow(config, *pooled.mapped());
@@ -264,7 +265,7 @@ void PopupManager::OnRootCanvasViewChanged() {
     }
 }
 
-// --- Other templates ---
+// --- Template overrides and preloading ---
 
 void PopupManager::SetPopupOverrideGroupAndPreWarm(PopupOverrideGroup *group) {
     for (const Ref<AbstractPopup> &popup : std::vector(popupStack)) {
@@ -342,7 +343,7 @@ void PopupManager::PoolPreWarmed(int32_t type, SceneObject &object) {
     object.SetActive(false);
 }
 
-// --- Input ---
+// --- Blocking input ---
 
 bool PopupManager::IsToast(const Config &config) const {
     const PopupDefinition *definition = factory->FindDefinition(config->type);
@@ -366,7 +367,7 @@ void PopupManager::Describe(TypeDescription<PopupManager> type) {
 }
 DESCRIBED_TYPE(PopupManager, "Tarrowby.PopupManager")
 
-// Binds a copy of the factory, since the factory's override group must not outlive the services.
+// Binds a copy of the factory, since PopupManager changes it, and the asset must stay as it was loaded.
 void PopupManagerInstaller::BindDependencies() {
     Services().BindInstance(std::shared_ptr<PopupFactory>(CopyOf(*factory)));
 }

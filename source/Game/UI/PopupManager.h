@@ -17,7 +17,7 @@ public:
     using Config = std::shared_ptr<Norvex::PopupConfig>;
     using Definitions = std::vector<Ref<Norvex::PopupDefinition>>;
     struct Settings {
-        // Popups that are made in advance, when the first override group is set.
+        // Popups that the first call of SetPopupOverrideGroupAndPreWarm makes in advance.
         Definitions preWarmPopups;
     };
 
@@ -27,8 +27,8 @@ public:
     Norvex::AbstractPopup *CurrentPopup() const override;
     Config CurrentPopupConfig() const override { return currentPopupConfig; }
 
-    // Returns false if the popup is null, open already, not valid, or of the same type as the current popup. Only plain
-    // messages may follow each other.
+    // Returns false if the popup is null, open already, not valid, or of the same type as the current popup. But a
+    // BASIC_MESSAGE may follow another BASIC_MESSAGE.
     bool DisplayImmediate(const Config &config) override;
     void SetNextPopup(const Config &config) override;
     Config NextPopup() const override { return nextPopup; }

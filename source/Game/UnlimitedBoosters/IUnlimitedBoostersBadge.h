@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The map's badge for rewards that are free for a while. It also is an IWendalMapBadge.
+// The map's badge for timed rewards, such as boosters that are free for a while. It also is an IWendalMapBadge.
 class IUnlimitedBoostersBadge {
 public:
     virtual ~IUnlimitedBoostersBadge() = default;

@@ -29,7 +29,7 @@ public:
 
     // The carousel begins no further layout once it has this many banners.
     virtual int32_t MaxFeaturedBanners() const = 0;
-    // The plan of the carousel, in its order.
+    // The elements of the carousel, in their order.
     virtual const std::vector<Ref<WelcomeFeaturedLayout>> &CurrentFeaturedLayouts() const = 0;
     // Shuffled each time the screen opens.
     virtual const std::vector<Ref<WelcomeFeaturedGameTipItemLayout>> &CurrentGameTipLayouts() const = 0;
@@ -39,8 +39,8 @@ public:
     virtual const std::vector<Ref<Norvex::IComponentHolder>> &CurrentEvents() const = 0;
     // Creates the factory for tiles and banners. What it makes is kept below factoryParent.
     virtual std::unique_ptr<WelcomeScreenFactory> CreateWelcomeScreenFactory(Hostside::Transform *factoryParent) = 0;
-    // Returns the banner for this class of models, given without its namespace, or for the model whose asset has this
-    // name. Null if there is none.
+    // Returns the banner for a model, or null. `eventName` is the name of the model's asset, or that of its class
+    // without the namespace.
     virtual WelcomeFeaturedEventItemLayout *GetFeaturedEventItemLayout(std::string_view eventName) const = 0;
 };
 

@@ -40,7 +40,7 @@ void WelcomeConfig::FromObject(const Value &value) {
         });
 }
 
-// The entry changes the layout with its id, or replaces it if it names another class.
+// Changes the layout that has the entry's id, or adds one. If the entry names another class, the layout is replaced.
 void WelcomeConfig::ReadLayout(const Value &entry) {
     const ConfigReader reader(entry);
     std::optional<std::string> id;

@@ -13,7 +13,7 @@ class WelcomeConfig final : public Norvex::AbstractConfigRoot {
 public:
     int32_t MinimumLevel = 0;
     int32_t MaxFeaturedBanners = 8;
-    // The section that the carousel is planned from.
+    // The id of the section whose contents the carousel shows.
     std::string FeaturedSectionLayoutId;
     // The enabled layouts, each with an id of its own.
     std::vector<std::shared_ptr<WelcomeFeaturedLayout>> FeaturedLayouts;
@@ -30,7 +30,8 @@ private:
     void ReadLayout(const Value &entry);
 };
 
-// Fills the WelcomeConfig. Each reading of the configuration begins with the designers' layouts.
+// Fills the WelcomeConfig: resets its layouts to copies of the featuredLayouts, then reads the configuration, which may
+// change them.
 class WelcomeConfigHandler final : public Norvex::ConfigRootHandler<WelcomeConfig> {
 public:
     std::vector<Ref<WelcomeFeaturedLayout>> featuredLayouts;

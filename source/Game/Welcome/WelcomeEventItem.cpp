@@ -122,7 +122,7 @@ void AbstractModelWelcomeItem::OnInfoClick() {
 }
 
 void AbstractModelWelcomeItem::Dispatch(IUIFlow *flow) {
-    // Keeps the popup, since a flow may open its own at once, which then is the current one.
+    // Remembers the welcome screen, since the flow may open a popup at once, and CurrentPopup would return that.
     const Ref<AbstractPopup> welcomeScreen = Services::Popup()->CurrentPopup();
     WelcomeScreenPopup::BlockInput();
     Services::Event()->Dispatch<StartWelcomeScreenUIFlow>();

@@ -14,7 +14,7 @@ namespace Tarrowby {
 class WelcomeScreenEventConfig;
 
 // A tile in the welcome screen's list, for an event or an achievement. A tap closes the screen and opens the popups of
-// that event. All references to its template may be null, except the object itself.
+// that event. A template may lack any of the labels and images.
 class AbstractModelWelcomeItem : public TypedWelcomeItem<Norvex::IComponentHolder>,
                                  public IPointerClickHandler,
                                  public ITemplateComponentReleaser {

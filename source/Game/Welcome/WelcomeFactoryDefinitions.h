@@ -15,7 +15,7 @@ using WelcomeFactoryDefinition = ScriptableTemplateDefinition<std::string>;
 template <typename Data>
 class AbstractWelcomeFactoryDefinition : public FactoryProductDefinition<Data> {
 public:
-    // A WelcomeEventType or WelcomeFeaturedType.
+    // The key of the tile's or banner's template, such as "WELCOME_EVENT_BINGO_CHALLENGE".
     std::string Type() const override { return templateType; }
 
     static void Describe(TypeDescription<AbstractWelcomeFactoryDefinition> type) {

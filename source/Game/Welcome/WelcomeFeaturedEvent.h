@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// The banner of an event or achievement. A tap closes the welcome screen and opens the popups of that event. All
-// references to its template may be null.
+// The banner of an event or achievement. A tap closes the welcome screen and opens the popups of that event. The labels
+// and images of its template may be null.
 class WelcomeFeaturedEvent : public WelcomeFeaturedItem, public ITemplateComponentReleaser {
 public:
     // Null if the model is gone.
@@ -34,7 +34,7 @@ protected:
     T *ModelAs() const {
         return dynamic_cast<T *>(eventModel.Get());
     }
-    // For banners that need this class of model: throws a CastError for another one. There may be no model.
+    // Throws a CastError if there is a model, but of another class than T.
     template <typename T>
     void RequireModel() const {
         if (EventModel() && !ModelAs<T>())

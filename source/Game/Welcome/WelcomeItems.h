@@ -35,7 +35,7 @@ private:
     std::string achievementId;
 };
 
-// A tile or banner, which is bound for as long as it belongs to its section.
+// A tile or banner of the welcome screen. While it is enabled, it is bound to the data of the section that it lies in.
 class WelcomeItem : public Norvex::AbstractBindableComponent, public Norvex::IPooledObject {
 public:
     ~WelcomeItem() override;
@@ -81,7 +81,7 @@ public:
     static void Describe(TypeDescription<WelcomeFeaturedItem> type);
 
 protected:
-    // Null if the configuration has changed since.
+    // The layout from Setup; null if the configuration has changed since.
     template <typename T>
     const T *LayoutAs() const {
         return static_cast<const T *>(layoutData.Get());
@@ -94,7 +94,7 @@ protected:
     Ref<WelcomeFeaturedItemLayout> layoutData;
 };
 
-// For banners that need this class of layout: throws a CastError for another one.
+// Returns the layout as the class that a banner needs. Throws a CastError if it is of another class.
 template <typename T>
 T &RequireLayout(WelcomeFeaturedItemLayout &layout) {
     if (T *wanted = dynamic_cast<T *>(&layout))

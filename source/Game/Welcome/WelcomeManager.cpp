@@ -77,7 +77,7 @@ void WelcomeManager::OnTemplateLoaded(const WelcomeFactoryDefinition &definition
 }
 
 std::unique_ptr<WelcomeScreenFactory> WelcomeManager::CreateWelcomeScreenFactory(Transform *factoryParent) {
-    // Of definitions with the same key, the first has its template loaded.
+    // Only the first definition of each type is used, as factoryTemplates has a single template for a type.
     WelcomeScreenFactory::Definitions distinct;
     std::set<std::string> keys;
     for (const Ref<WelcomeFactoryDefinition> &definition : definitions) {
@@ -87,7 +87,7 @@ std::unique_ptr<WelcomeScreenFactory> WelcomeManager::CreateWelcomeScreenFactory
     return std::make_unique<WelcomeScreenFactory>(factoryParent, distinct, factoryTemplates);
 }
 
-// --- The carousel's plan ---
+// --- Carousel layouts ---
 
 int32_t WelcomeManager::MaxFeaturedBanners() const { return FindConfig<WelcomeConfig>()->MaxFeaturedBanners; }
 
@@ -169,7 +169,7 @@ void WelcomeManager::ShuffleGameTips() {
     std::ranges::transform(drawn, currentGameTipLayouts.begin(), [](const auto &each) { return each.second; });
 }
 
-// Lists the events. Of the rewards that last for a time, only the one that ends first is listed.
+// Lists the events, among them timed rewards. Of the trackedTimedRewards, only the one that ends first is listed.
 void WelcomeManager::ResetEvents() {
     static constexpr std::string_view trackedTimedRewards[] = {UnlimitedRewardsType::UNLIMITED_LIVES,
                                                                UnlimitedRewardsType::DAILY_DOUBLE};

@@ -58,7 +58,7 @@ private:
     size_t toLoad = 0;
 
     std::vector<Ref<WelcomeFeaturedLayout>> currentFeaturedLayouts;
-    // The banners by the class of models that they are for, without its namespace, or by the model's asset.
+    // The banners for events, by the name of the event model's asset, or of its class without the namespace.
     std::map<std::string, Ref<WelcomeFeaturedEventItemLayout>, std::less<>> currentFeaturedEventLayouts;
     std::vector<Ref<WelcomeFeaturedGameTipItemLayout>> currentGameTipLayouts;
     std::vector<Ref<Norvex::IComponentHolder>> currentEvents;

@@ -18,7 +18,7 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// Opens the welcome screen. It is hidden until the badges' manager activates it.
+// Opens the welcome screen. The badge is hidden until the badges' manager activates it.
 class WelcomeScreenBadge final : public AbstractBadge, public IWelcomeScreenBadge {
 public:
     bool HasActiveEvents() const override {
@@ -51,7 +51,7 @@ protected:
 };
 DESCRIBED_TYPE(WelcomeScreenBadge, "Tarrowby.WelcomeScreenBadge")
 
-// Shows the welcome screen in the state of the game's flow that the badge leads to.
+// Shows the welcome screen when the game's flow enters the state that the badge triggers.
 class WelcomeScreenStateBehavior final : public BasePopupSequenceBehaviour {
 public:
     static void Describe(TypeDescription<WelcomeScreenStateBehavior> type) { type.Base<BasePopupSequenceBehaviour>(); }

@@ -75,7 +75,7 @@ AbstractModelWelcomeItem *WelcomeScreenFactory::Create(IComponentHolder *const &
     if (event && !isAchievement && !definition->IsDataValid(event))
         return RefuseData(event->Id(), *definition);
 
-    // Only tiles of events can be duplicates, not those of achievements.
+    // An event's tile is discarded if its template may be shown only once, and already is.
     auto *item = TakeItem<AbstractModelWelcomeItem>(*definition, "WelcomeEventItem");
     if (const auto eventItem = dynamic_cast<WelcomeEventItem *>(item);
         eventItem && !eventItem->IsInitialized() && eventItem->CheckForDuplicates(*definition)) {

@@ -18,7 +18,7 @@ public:
 
     // The tile of a model. Null without an error if the model has no WelcomeScreenEventConfig or nothing to show.
     AbstractModelWelcomeItem *Create(Norvex::IComponentHolder *const &model) override;
-    // An event's banner gets the model; without one it looks for a model itself.
+    // Creates a banner. Only an event's banner uses the model; if that is null, the banner looks for one itself.
     WelcomeFeaturedItem *Create(WelcomeFeaturedItemLayout *layout, Norvex::IComponentHolder *model = nullptr);
     using PooledFactory::AllocateFromPool;
     WelcomeFeaturedItem *AllocateFromPool(WelcomeFeaturedItemLayout *layout) { return Create(layout); }

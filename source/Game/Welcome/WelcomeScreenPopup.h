@@ -16,13 +16,14 @@ struct WelcomeScreenPopupConfig final : Norvex::PopupConfig {
     static void Describe(TypeDescription<WelcomeScreenPopupConfig> type);
 };
 
-// The frame around the welcome screen, which is a view of its own and follows the popup.
+// The popup that holds the welcome screen. The screen itself is a WelcomeCanvasView, which is set up, shown and hidden
+// together with the popup.
 class WelcomeScreenPopup final : public BasePopup<WelcomeScreenPopupConfig>,
                                  public IPopUpDataSource,
                                  public IPopUpStoreData {
 public:
-    // Called when a tile opens something: taps on others are blocked until that is done, or the screen is gone. Both do
-    // nothing without the popup.
+    // BlockInput keeps the player from tapping more tiles while one opens something. FreeInput ends that, as does the
+    // end of the screen. Both do nothing without the popup.
     static void BlockInput();
     static void FreeInput();
 

@@ -11,7 +11,7 @@ namespace Tarrowby {
 class WelcomeFeaturedItem;
 struct WelcomeFeaturedItemLayout;
 
-// Used only for events that are featured on the welcome screen.
+// The base class of the components for tiles and banners on the welcome screen.
 class WelcomeTemplateComponent : public FeaturedUITemplateComponent {
 public:
     int32_t FeaturedType() const override { return int32_t(FeaturedEventType::WelcomeScreen); }

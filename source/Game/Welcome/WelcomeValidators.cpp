@@ -61,7 +61,7 @@ RULE_VALIDATOR(WelcomeFeaturedEventValidator, WelcomeTileRule, const WelcomeFeat
     });
 }
 
-// Valid if an event of the banner's class runs, for events that are never featured.
+// Valid if an event of the banner's class runs, whether it is featured or not.
 RULE_VALIDATOR(WelcomeFeaturedActiveEventValidator, WelcomeTileRule, const WelcomeFeaturedEventItemLayout &tile) {
     return std::ranges::any_of(FindEventsOfType(tile.eventModelType), &IEventModel::IsActive);
 }

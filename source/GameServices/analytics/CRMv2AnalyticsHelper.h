@@ -11,7 +11,7 @@ public:
     CRMv2AnalyticsHelper(AnalyticsInnerTracker &innerTracker, system::SystemServices &sys)
         : innerTracker(innerTracker), sys(sys) {}
 
-    // The type is one of CRMv2Event; other types send nothing. The promotion and the click's values may be null.
+    // The type is one of CRMv2Event; other types send nothing. The promotion `ev` and `clickAnalytics` may be null.
     void TrackEvent(std::string_view type, const std::string &trigger, const std::string &eventId, const Dictionary &ev,
                     const Dictionary &clickAnalytics);
     // Reports the test groups in the campaign service's answer.

@@ -10,8 +10,8 @@ struct CRMv2Event {
     static constexpr std::string_view PROMO_SEEN = "CRM_PROMO_SEEN";
 };
 
-// Tells analytics what the player did with the promotion of an older campaign. The custom data may be null, and
-// replaces other values under the same keys.
+// Tells analytics what the player did with the promotion of a CRMv2 campaign. The custom data may be null, and replaces
+// other values under the same keys.
 class ICRMv2AnalyticsInnerTracker {
 public:
     virtual ~ICRMv2AnalyticsInnerTracker() = default;

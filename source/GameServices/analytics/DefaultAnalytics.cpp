@@ -16,7 +16,7 @@
 #include "GameServices/system/DeviceInfo.h"
 #include "GameServices/system/SystemServices.h"
 
-// What happens in a session, and which events are queued. How they are sent stands in AnalyticsRequests.cpp.
+// Starts and ends sessions, and queues events. AnalyticsRequests.cpp sends the events.
 
 namespace gs::analytics {
 
@@ -150,7 +150,8 @@ Dictionary DefaultAnalytics::SessionAttributes() const {
 std::string DefaultAnalytics::NameOfNextSession() {
     const auto now = int64_t(TimeStamp());
     const int64_t ahead = lastSession - now;
-    // If the last session lies a minute or more in the future, the clock was wrong then, and has been set right since.
+    // If the last session's time isn't past yet, the new one is a second later. But a time that lies a minute or more
+    // ahead came from a wrong clock, and is ignored.
     lastSession = ahead >= 0 && ahead < 60 ? lastSession + 1 : now;
     return ToText(lastSession);
 }
@@ -272,7 +273,8 @@ void DefaultAnalytics::TrackPurchaseEvent(const Dictionary &values) {
     MTXTrackingData record(Lenient<std::string>(values, "product_id"));
     values.Remove("product_id");
     record.AddExtraValues(values);
-    // Also sets the record's own fields: in the request, they replace extra values of the same name.
+    // Sets the record's own fields, too: in the request, they replace extra values of the same name, even if they are
+    // empty.
     record.SetQuantity(quantity);
     record.ResponseCode = Lenient<std::string>(values, "response");
     record.StoreTransactionId = Lenient<std::string>(values, "store_transaction_id");
@@ -321,8 +323,8 @@ Dictionary DefaultAnalytics::FindQueued(std::string_view id, const Dictionary &v
     return nullptr;
 }
 
-// Returns null for types that can't be added. A stored number comes back as the widest type of its kind. A sum that is
-// too large for its type wraps around.
+// Returns null for types that can't be added. `queued` may be of a wider type than `added`, since storing widens
+// numbers. A sum that is too large for its type wraps around.
 static Value Sum(const Value &queued, const Value &added) {
     if (queued.Is<int32_t>() && added.Is<int32_t>())
         return int32_t(uint32_t(queued.Get<int32_t>()) + uint32_t(added.Get<int32_t>()));

@@ -72,7 +72,7 @@ public:
     void PushGlobalParameter(std::string_view key, const Value &value) override { globalParameters.Set(key, value); }
     void PushGlobalParameter(const Dictionary &parameters) override;
     void EmptyGlobalParameters() override { globalParameters.Clear(); }
-    // Returns the table itself, not a copy.
+    // Changing the returned dictionary changes the global parameters, too.
     const Dictionary &GetGlobalParameters() const { return globalParameters; }
 
     void NotifyAdStarted() override { adPlayingBeforeBackground = true; }
@@ -138,7 +138,8 @@ private:
 
     int32_t maxEvents = DefaultMaxEvents;
     int32_t maxOfflineRequests = DefaultMaxOfflineRequests;
-    // {"12": {"url": "...", "postParams": {...}, "getParams": {...}, "state": "pending"}}
+    // The requests that have not arrived, by their ids: {"12": {"url": "...", "postParams": {...}, "getParams": {...},
+    // "state": "pending"}}.
     Dictionary serverCallData;
     // {"eventId": "ROUND_END", "eventData": {...}}, oldest first.
     List eventsTracked;
@@ -147,11 +148,11 @@ private:
     std::string appVersion;
     // The name of the current session, made from the time at which it started. Missing before the first session.
     OptionalText startSessionDate;
-    // The number that names the current session, or the last one of an earlier run.
+    // The name of the newest session, as a number. It is stored, so that the next run begins with another name.
     int64_t lastSession = 0;
     int32_t eventCount = 0;
     uint32_t serverCallsCounter = 1;
-    // A new request that is already stored. One is sent in each frame, as serialising it takes a while.
+    // A new request that waits to be sent. Only one is sent in each frame, as serialising it takes a while.
     struct Leaving {
         uint32_t id;
         std::string url;

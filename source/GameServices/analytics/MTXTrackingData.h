@@ -17,7 +17,6 @@ public:
     MTXTrackingData Copy() const;
 
     const OptionalText &ProductId() const { return productId; }
-    // The quantity is at least 1.
     void SetQuantity(int32_t value) { quantity = std::max(value, 1); }
 
     // Extra values are sent with the purchase under their own keys, JSON values within "json_val". Adding a key that

@@ -33,7 +33,7 @@ public:
 
     virtual OptionalText GetPlatformName() const = 0;
     virtual OptionalText GetUserId() const = 0;
-    // The first user id that was returned stays the same as long as the app is installed.
+    // The user's first id. It stays the same as long as the app is installed.
     virtual OptionalText GetRealUserId() = 0;
     // GetQueryData and GetAllAtributes return new dictionaries at every call.
     virtual Dictionary GetQueryData() const = 0;

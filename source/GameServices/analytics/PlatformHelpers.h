@@ -112,7 +112,7 @@ private:
     void Complete(const Dictionary &params) const override;
 };
 
-// The desktop platforms differ only in their names.
+// The base of the desktop platforms, which differ only in their names.
 class StandalonePlatformHelper : public StoredUserHelper {
 public:
     StandalonePlatformHelper(const system::DeviceInfo &deviceInfo, net::Network &network,

@@ -57,7 +57,7 @@ ConcreteAPI::ConcreteAPI(state::StateManager &stateMgr, configuration::Configura
 void ConcreteAPI::DestructiveResetGame(Callback callback) {
     if (!HasConnectivity())
         return callback(false);
-    // Calls Update before the state is emptied, since Update throws if the protocol has no updates.
+    // Throws if the protocol has no updates, so this comes before the state is emptied.
     Update();
     if (resetCallbacks.empty())
         treeBeforeReset = data::Data::Clone(State());
@@ -68,7 +68,8 @@ void ConcreteAPI::DestructiveResetGame(Callback callback) {
     Update();
 }
 
-// Called when the backend has answered and no further update is due, so it has the emptied state: ends the reset.
+// Ends the reset, if one is in progress. By now the backend has the emptied state, since it has answered and no further
+// update is due.
 void ConcreteAPI::FinishReset() {
     if (resetCallbacks.empty())
         return;

@@ -24,7 +24,7 @@ public:
                 currency::Wallet &wallet, backend::Backend &backend);
     static void Describe(TypeDescription<ConcreteAPI> type);
 
-    // The callback also gets false if the backend fails. The state is then restored.
+    // Calls back with false if there is no connection or the backend fails. The state is then as it was before.
     void DestructiveResetGame(Callback callback) override;
 
     system::DeviceInfo &DeviceInfo() override { return *deviceInfo; }

@@ -44,7 +44,7 @@ HttpBackend::HttpBackend(const environment::Environment &env, system::SystemServ
         httpStateContainer = std::make_shared<CookieJar>();
 }
 
-// Fills in the defaults in the descriptor itself, as other services read them there.
+// Fills in the defaults in startupInfo itself, as other services read them there.
 void HttpBackend::CompleteConfig(const Dictionary &startupInfo) {
     if (!DictionaryAt(startupInfo, "http"))
         startupInfo.Set("http", Dictionary());

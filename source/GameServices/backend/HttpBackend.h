@@ -19,9 +19,9 @@ class SystemServices;
 
 namespace gs::backend {
 
-// Posts each request as JSON to "<url><game id>/<name>", as set in the descriptor's "http". Requests have the
-// credentials until the backend has answered one of them and the client id is known; from then on they have only that
-// id, until a 403 refuses it.
+// Posts each request as JSON to "<url><game id>/<name>". The URL and the game id are under "http" in the client's
+// descriptor, its start settings. Requests have the credentials until the backend has answered one of them and the
+// client id is known; from then on they have only that id, until a 403 refuses it.
 class HttpBackend : public di::Service, public Backend, public persist::Persistable {
 public:
     HttpBackend(const environment::Environment &env, system::SystemServices &sys, net::Network &network,
@@ -58,8 +58,8 @@ private:
     security::Authentication &authentication;
     std::shared_ptr<persist::PersistenceHandle> handle;
     Dictionary config;
-    // The credentials, for requests that can't use the client id yet. They are built at the start, so they name the
-    // client id of the previous run.
+    // The headers that identify the client until `authenticated` is true. They are built at the start, so the client id
+    // in them is that of the previous run.
     const Dictionary authHeaders;
     std::shared_ptr<Hostside::CookieJar> httpStateContainer;
     OptionalText clientId;

@@ -37,7 +37,8 @@ void MobileBootstrap::PostUpdate() {
     dsm->DisableStateRecovery();
     dsm->EvaluateStateDataSending();
     const Dictionary params = dsm->CreateReqParams();
-    // A device that has synchronised before first fetches the backend's changes, and sends its own later.
+    // If the device has synchronised before, this request only fetches the backend's changes. The next one sends the
+    // device's own.
     if (!ValueAt(params, "v").IsNull()) {
         params.Set("u", nullptr);
         dsm->PostponeUpdate();
@@ -74,7 +75,8 @@ void MobileBootstrap::OnAnswer(const Dictionary &envelope) {
 }
 
 void MobileBootstrap::ProcessResponse(const Dictionary &sm) {
-    // A whole state replaces what was played since the last start. A delta is applied on top of what was played.
+    // If the backend sends a whole state, that replaces what was played since the last start. A delta is applied on top
+    // of what was played.
     if (sm.Has("u") && (sm["u"].IsDictionary() || legacyPersistenceRecovery.RequireMigration))
         dsm->SetStateToBaseState();
     dsm->ProcessResponse(sm, false);

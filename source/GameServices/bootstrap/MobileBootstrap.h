@@ -20,12 +20,13 @@ public:
     explicit MobileBootstrap(connection::Connection &conn) : conn(conn) {}
     static void Describe(TypeDescription<MobileBootstrap> type);
 
-    // If the state manager isn't a DeviceStateManager, reports a failed start and throws an APIError.
+    // Begins to synchronise the state. If the state manager isn't a DeviceStateManager, reports a failed start and
+    // throws an APIError.
     void Start(di::Injector &injector) override;
 
 private:
-    // Finds out whether an older client has left an entry on this device: the player's state must then come from the
-    // backend. Saving replaces the entry by a mark.
+    // Finds out whether an older client has left its entry on this device: the player's state must then come from the
+    // backend. Saving marks the entry, so that this happens only once.
     class LegacyPersistenceRecovery final : public persist::Persistable {
     public:
         uint32_t PersistableVersion() const override { return 1; }

@@ -11,9 +11,9 @@
 
 namespace gs::cache {
 
-// Keeps each asset as a file until it expires. If a new asset doesn't fit, it isn't kept, and the assets that were read
-// longest ago are deleted to make room. The cache is off until the configuration's "cache" sets "enabled" and a
-// "maxUsage".
+// Keeps each asset as a file until it expires. A new asset that doesn't fit isn't kept; but then the assets that were
+// read longest ago are deleted, so that later ones fit. The cache is off until the configuration's "cache" sets
+// "enabled" and a "maxUsage".
 class LocalCacheManager final : public di::Service, public CacheManager, public persist::Persistable {
 public:
     // Seven days.

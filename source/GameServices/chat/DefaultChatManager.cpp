@@ -208,7 +208,7 @@ void DefaultChatManager::sendHTTPRequest(Command command, const Dictionary &fiel
 }
 
 void DefaultChatManager::OnResponse(const Sent &sent, const net::NetworkResponse &response) {
-    // The answer belongs to a room that was left: it must not bring back that session, nor end the current one.
+    // The answer belongs to an earlier session: it must neither bring that one back nor end the current one.
     if (sent.session && sent.session != sessionId) {
         const bool hasArrived = response.Result == net::NetworkResult::Success && response.Status == 200;
         if (sent.command == Command::SEND)

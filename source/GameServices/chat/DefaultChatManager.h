@@ -32,7 +32,7 @@ public:
     // In milliseconds.
     static constexpr int32_t LONG_POLL_IDLE_TIMEOUT = 90000;
 
-    // Throws an APIError if the descriptor has no game id.
+    // Throws an APIError if env.StartupInfo() has no game id.
     DefaultChatManager(environment::Environment &env, configurationv2::ConfigurationV2 &configuration,
                        system::SystemServices &sys, net::Network &net, display::DisplayManager &displayMgr,
                        persist::Persistence &persistence, backend::Backend &backend, state::StateManager &stateMgr);

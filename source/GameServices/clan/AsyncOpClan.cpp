@@ -71,7 +71,7 @@ private:
     const Ref<ClanManager> cm;
     const std::string clanId;
     const Dictionary copy;
-    // When the operation began.
+    // When the operation began, in milliseconds of Unix time.
     const int64_t ts;
 };
 

@@ -11,14 +11,14 @@ class AsyncOpClan final : public Target, public Clan {
 public:
     static constexpr int32_t MAX_RETRIES = 5;
 
-    // Fetches the clan's data if the tree lacks it ("d") or its version ("v").
+    // Takes the clan's data from clan["d"] and its version from clan["v"], or fetches them if either is missing.
     AsyncOpClan(ClanManager &cm, async::AsyncOpManager &manager, system::SystemServices &sys, std::string userId,
                 std::string clanId, const Dictionary &clan);
 
     void SetUserId(const std::string &id);
-    // Does nothing during another fetch.
+    // Fetches what has changed since the version `from`. Does nothing during another fetch.
     void fetchFromVersion(int64_t from);
-    // Ignores a delta that is not newer than the copy. If versions are missing in between, fetches them.
+    // Applies the delta to the clan's data if newVersion is newer. If versions are missing in between, fetches them.
     void applyDelta(const List &delta, int64_t newVersion);
     Dictionary toObj() const;
 

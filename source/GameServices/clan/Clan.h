@@ -25,7 +25,8 @@ public:
     virtual const std::string &id() const = 0;
     // Whether the user is a member.
     virtual bool connected() const = 0;
-    // The functions from here on throw an error if the copy lacks the value. Times are in epoch milliseconds.
+    // The functions from here on throw an error if the copy of the clan lacks the value. Times are in epoch
+    // milliseconds.
     std::string createdBy() const { return Read<std::string>("createdBy"); }
     int64_t createdAt() const { return Read<int64_t>("createdAt"); }
     std::string updatedBy() const { return Read<std::string>("updatedBy"); }

@@ -4,7 +4,8 @@
 
 namespace gs::clan {
 
-// The player's clan, and the search for other clans. There are no clans unless the descriptor binds AsyncOpClanManager.
+// The player's clan, and the search for other clans. There are no clans unless the client's descriptor
+// (DescriptorBuilder.h) binds AsyncOpClanManager.
 class ClanManager {
 public:
     using Created = Delegate<void(const ClanPtr &clan)>;

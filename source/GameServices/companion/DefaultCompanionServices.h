@@ -33,7 +33,8 @@ private:
     std::map<std::string, std::vector<CompanionDataReceiver *>, std::less<>> receivers;
 };
 
-// Begins to wait for a companion in its constructor, for the descriptor's "companion.timeout1" seconds.
+// Starts the timeout when it is constructed, and raises it unless CancelTimeout is called. The startup information's
+// "companion.timeout1" is its length in seconds.
 class DefaultCompanionTimeoutService : public di::Service, public CompanionTimeoutService {
 public:
     static constexpr float DEFAULT_TIMEOUT = 60;

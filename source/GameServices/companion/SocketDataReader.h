@@ -12,7 +12,7 @@ public:
     static constexpr size_t TRUNK_SIZE = 65535;
     static constexpr size_t MAX_MESSAGE_SIZE = 16 << 20;
 
-    // Must be called for each new connection.
+    // Begins to read a new connection, and drops what the last one has left over.
     void Start();
     // Reads the data that has arrived.
     void Poll(Socket &client);

@@ -26,8 +26,8 @@ namespace gs::companion {
 class CompanionDisplay;
 
 // Lets a companion find this client by broadcast, opens a connection to the address that the companion names, and
-// answers its commands there. Anybody in the network can do that, so this service runs only where a developer's
-// descriptor names it. A timer polls the sockets, so no thread is needed.
+// answers its commands there. Anybody in the network can do that, so this service runs only if a developer lists it in
+// the descriptor that the client starts from. A timer polls the sockets, so no thread is needed.
 class UDPCompanionService : public di::Service, public CompanionService, public di::PriorityService {
 public:
     UDPCompanionService(const environment::Environment &env, system::SystemServices &sys,

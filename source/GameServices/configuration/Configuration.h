@@ -33,7 +33,8 @@ public:
 
     virtual OptionalText ConfigFingerprint() const = 0;
     Signal<Configuration> OnConfigFingerprintChange;
-    // Whether the backend has said if the configuration has a fingerprint, and whether it has one.
+    // ConfigSourceReady tells whether the configuration's source is known yet. The source is "bridge" if there is a
+    // fingerprint, otherwise "gs".
     virtual bool ConfigSourceReady() const = 0;
     virtual bool ConfigSourceBridgeEnabled() const = 0;
 

@@ -15,9 +15,9 @@ class PollingCallInIntervalFilter;
 
 namespace gs::configuration {
 
-// Keeps the configuration in step with the backend, and on the device between runs. It starts from the descriptor's
-// "config0"; full copies and deltas then come with the answers to other requests, and are acknowledged by their
-// version.
+// Keeps the configuration in step with the backend, and saves it on the device. A new device starts with "config0" from
+// the startup information. Full copies and deltas come with the answers to other requests, and are acknowledged by
+// their version.
 class DefaultConfiguration : public di::Service,
                              public Configuration,
                              public oob::OOBSource,
@@ -29,8 +29,8 @@ public:
         std::string Message;
         std::optional<ConfigChangeType> ChangeType;
     };
-    // An answer's data may have a callback of this type, boxed, under "callback". It is called with the change that the
-    // answer brings.
+    // Called after an answer has changed the configuration. The caller of OobProcessResponse can pass it in
+    // data["callback"], boxed.
     using ResultCallback = Delegate<void(const ConfigResult &result)>;
 
     static constexpr std::string_view OOB_KEY = "c";
@@ -71,7 +71,8 @@ protected:
     void ApplyFullCopy(const Dictionary &answer, std::string_view key, const ResultCallback &callback);
 
 private:
-    // What the next request tells the backend. The numbers are saved, so they must not change.
+    // What is added to the next request to the backend: nothing, the version received, a call for the whole
+    // configuration, or a call for the first one. The numbers are saved, so they must not change.
     enum OobState : int32_t { OOB_IDLE, OOB_ACK, OOB_REQUEST_FULL, OOB_BOOTSTRAP };
 
     void StartFromDescriptor();

@@ -18,8 +18,8 @@ namespace gs::configurationv2 {
 
 namespace {
 
-// The transforms between a root's entry in the base and its reader. However the reading ends, no transform is left
-// waiting for room in its pipe, and none touches an archive afterwards.
+// The steps that transform a part of the configuration while it is read, each on its own thread. The destructor ends
+// all threads, even waiting ones, so that none uses the configuration's archives afterwards.
 struct Pipeline {
     struct Step {
         std::unique_ptr<Stream> output;
@@ -85,8 +85,7 @@ void AbstractConfigurationV2::Bootstrap(Delegate<void(bool)> callback) {
         logger.Warn("An archive of the configuration is missing: beginning anew from the embedded base");
         BeginAnew();
     }
-    // Marks an update as in progress, since a token that arrives during the caching would otherwise fetch the base a
-    // second time.
+    // Refuses updates during the caching, since an update would fetch the base a second time.
     isBusy = true;
     CacheEmbeddedBase({this, [=, this](bool isCached) {
                            isBusy = false;
@@ -101,7 +100,7 @@ void AbstractConfigurationV2::MoveXformOfOlderLayout() {
     try {
         OpenArchive(*cachedToken);
     } catch (const Error &) {
-        // The file isn't an archive, so there is no transform of the older layout to move.
+        // The file is no archive of the configuration, so it isn't moved.
         return;
     }
     logger.Info("onCachedCB: Moving {0} to {1}", cachedToken, cachedXformPath);
@@ -225,7 +224,7 @@ bool AbstractConfigurationV2::ReadRoot(std::string_view root, const msgpack::Slo
     } catch (const msgpack::MessagePackException &error) {
         throw failure(error);
     } catch (const EndOfStreamError &error) {
-        // This error can also mean that a transform has failed, as the stream then ends too early.
+        // The data may be cut off, or a transform has failed and so ended the stream too early.
         throw failure(error);
     }
 }

@@ -20,10 +20,10 @@ class ZipInputStream;
 
 namespace gs::configurationv2 {
 
-// The configuration as three archives with an entry for each root. The base comes with the app. The server hands out a
-// token, by which transforms of that base are downloaded, and may name a whitelist with further transforms. Each time a
-// root is read, its entry in the base is streamed through the transforms of both archives. How the token arrives is
-// left to the subclasses.
+// The configuration as three archives with an entry for each root: the base, which comes with the app, and two with
+// transforms that change it, "xform" and "whitelist". The server hands out a token, by which "xform" is downloaded, and
+// may name a whitelist. Each time a root is read, its entry in the base is streamed through the transforms of both. How
+// the token arrives is left to the subclasses.
 //
 // Starting and reading are in AbstractConfigurationV2.cpp, all that fetches an archive in ConfigDownloads.cpp.
 class AbstractConfigurationV2 : public di::Service,
@@ -61,7 +61,7 @@ protected:
     using Archive = std::shared_ptr<zip::ZipInputStream>;
     using DownloadCallback = Delegate<void(const ConfigResult &result, const Archive &archive)>;
 
-    // What the server offers; any field may be missing.
+    // Names the archives that the server offers now; any field may be missing.
     struct Offer {
         OptionalText token;
         Value labels;
@@ -72,7 +72,7 @@ protected:
         Stream &xfms;
         Stream &outs;
         std::string_view root;
-        // "xform" or "whitelist".
+        // The archive that the transforms come from, for the log: "xform" or "whitelist".
         std::string_view what;
         // Set by the transform's thread, and read only after that thread has ended.
         bool &hasFailed;
@@ -89,7 +89,7 @@ protected:
     virtual void SetAck() { isBusy = false; }
     // Returns whether a Redeem is already in progress. If so, calls the callback with the result Busy.
     bool RefuseIfBusy(const PollCallback &callback);
-    // Logs what the callback throws.
+    // Calls the callback with the result. What the callback throws is only logged.
     void Answer(const PollCallback &callback, const ConfigResult &result) const;
 
     virtual void OnConfigurationChange();
@@ -105,11 +105,11 @@ protected:
     virtual std::unique_ptr<Stream> MakePipelineStream() const;
     virtual std::jthread TransformStep(const TransformThreadArgs &args) const;
     virtual void Configure(Stream &stream, const msgpack::Slot &to, const msgpack::Template<void> *tmpl) const;
-    // Logs failures, unless the reader has already given up.
+    // Applies the transforms of one archive to a root. Logs failures, unless the reader has already given up.
     void RunTransform(const TransformThreadArgs &args, const std::stop_token &givenUp = {}) const;
 
-    // Returns the URL with a slash at its end. If it is missing, uses the descriptor's "config.defaultUrl", or else the
-    // game's own backend.
+    // Returns `url` with a slash at its end. If `url` is missing, uses "config.defaultUrl" from the API descriptor, or
+    // else the address of the game's own backend.
     std::string ServiceAddress(const OptionalText &url) const;
     // Returns the address of the token service in these settings, or `otherwise` if they have none.
     static OptionalText TokenServiceIn(const Dictionary &settings, const OptionalText &otherwise = std::nullopt);

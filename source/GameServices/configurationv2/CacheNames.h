@@ -11,17 +11,17 @@ namespace gs::configurationv2 {
 
 // The name of the fingerprint 0, which stands for none.
 inline constexpr std::string_view ZERO_FPNAME = "AAAAAAAAAAA=";
-// The name of the server's current base until its fingerprint is known.
+// The name of a downloaded base configuration until its fingerprint is known.
 inline constexpr std::string_view RESYNC_NAME = "current";
 
-// The name of a base or a whitelist.
+// The file name of the base configuration or whitelist with this fingerprint.
 std::string FingerprintName(int64_t fingerprint);
 std::optional<int64_t> FingerprintOfName(std::string_view name);
 
-// Whether the text has only the characters of a token. A transform archive has the name of its base, followed by the
-// token.
+// Whether the text has only characters that the token of a transform archive may have. The archive's name is that of
+// its base, followed by the token.
 bool IsToken(std::string_view text);
-// Whether the root can be overridden: the file of an override has the root's name.
+// Whether the root may be used as a file name. Its override is stored under that name.
 bool IsOverrideName(std::string_view root);
 
 }

@@ -15,7 +15,7 @@ struct AbstractConfigurationV2::Update {
     Offer offer;
     PollCallback callback;
     int32_t timeout;
-    // The names under which this update has written to the cache, and the archives that could be opened.
+    // The names under which this update has cached its archives, and the archives, if they could be opened.
     OptionalText xformPath;
     Archive xform;
     OptionalText whitelistPath;
@@ -91,7 +91,7 @@ bool AbstractConfigurationV2::AdoptCurrentBase(const net::NetworkResponse &respo
     return baseFP != 0;
 }
 
-// Returns whether the response was a base. If not, deletes the file.
+// Whether the download of the base has succeeded. If not, deletes the file of this name.
 bool AbstractConfigurationV2::CheckBaseResponse(const net::NetworkResponse &response, const char *which,
                                                 const std::string &name) {
     if (response.Result == net::NetworkResult::Timeout)
@@ -248,7 +248,7 @@ void AbstractConfigurationV2::DownloadToken(Update update) {
              });
 }
 
-// Skips the download if the offer has no whitelist that must be fetched.
+// Downloads the offer's whitelist if there is a new one, then goes on with the update.
 void AbstractConfigurationV2::DownloadWhitelist(Update update, int64_t base, const std::string &token) {
     const OptionalText id = update.offer.whitelist;
     if (!id || id == cachedWhitelist || id == ZERO_FPNAME)

@@ -68,12 +68,12 @@ struct ConfigResult {
         RedeemNetworkError,
         RedeemHTTPError,
         RedeemTimeout,
-        // The update has failed on the device.
+        // The device could not store, open or apply the update.
         RedeemError,
         ConfigServerError,
     };
 
-    // The result for a request that has failed.
+    // Returns GetTokenTimeout or GetTokenError. The timeout, in milliseconds, is only for the message.
     static ConfigResult OfFailedRequest(const Dictionary &envelope, int32_t timeout);
 
     bool IsSuccess() const { return Result <= Code::Changed; }

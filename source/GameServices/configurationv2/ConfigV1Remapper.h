@@ -21,7 +21,7 @@ public:
     // Compares only the key, not the value.
     bool Contains(const Entry &entry) const { return ContainsKey(entry.first); }
 
-    // The entries of "__gs" in their order, then the other three sections.
+    // The entries of "__gs" in their order, then "analytics", "logging" and "logging_filter".
     std::vector<Entry> Entries() const;
     std::vector<std::string> Keys() const;
     std::vector<Value> Values() const;

@@ -7,8 +7,8 @@
 
 namespace gs::configurationv2 {
 
-// For a game with the single-tree configuration. This class has no roots, but gives the client's own services their
-// settings, the labels and the changes from that tree.
+// For a game whose live configuration is a single tree, not named documents (roots). Reads the client's own settings
+// from that tree, and passes on the configuration's labels and change events.
 class DelegatingConfigurationV2 final : public di::Service, public ConfigurationV2 {
 public:
     static constexpr int32_t DEFAULT_POLL_TIMEOUT = 5000;
@@ -22,7 +22,7 @@ public:
     std::vector<std::string> RootNames() const override { return {}; }
     void Poll(PollCallback callback, int32_t timeout = -1) override;
 
-    // Operations on a root, such as GetConfig and SetConfig, throw an APIError here.
+    // All functions that take a root throw an APIError, as this class has no roots.
     using ConfigurationV2::GetConfig;
     using ConfigurationV2::SetConfig;
     Dictionary GetConfig(std::string_view) override { Refuse(); }

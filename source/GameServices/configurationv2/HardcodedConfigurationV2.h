@@ -5,7 +5,8 @@
 
 namespace gs::configurationv2 {
 
-// No roots, no settings, no changes. Reading a root into an object leaves the object as it is.
+// A live configuration without documents (roots), settings or changes. Reading a root into an object leaves the object
+// as it is.
 class NullConfigurationV2 : public ConfigurationV2 {
 public:
     Dictionary Gs() const override { return {}; }
@@ -25,7 +26,8 @@ private:
     void OverrideRoot(std::string_view, const msgpack::Slot &, const msgpack::Template<void> *) override {}
 };
 
-// Has settings and labels, which the host program sets and announces, but no roots.
+// A live configuration with only settings and labels, both set in code. GetConfig finds nothing. Call NotifyUpdate
+// after a change.
 class HardcodedConfigurationV2 : public NullConfigurationV2 {
 public:
     explicit HardcodedConfigurationV2(const Dictionary &settings = nullptr)
@@ -45,7 +47,7 @@ private:
     std::vector<std::string> labels;
 };
 
-// For the injector: the program sets the settings before the start, and gets the object from Instance() afterwards.
+// For the injector, which creates it with the settings from SetNextGs. Instance() then returns it.
 class InjectableHardcodedConfigurationV2 final : public HardcodedConfigurationV2, public Target {
 public:
     InjectableHardcodedConfigurationV2();

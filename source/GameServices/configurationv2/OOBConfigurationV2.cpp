@@ -22,8 +22,7 @@ void OOBConfigurationV2::Poll(PollCallback callback, int32_t timeout) {
               false, true);
 }
 
-// Adds the callback to the answer's out-of-band data. It is called when that data is processed, which happens after
-// this function.
+// Puts the callback into the answer's out-of-band data. It is called when that data is processed, a little later.
 void OOBConfigurationV2::OnPollAnswer(const Dictionary &envelope, const PollCallback &callback, int32_t timeout) {
     if (!Lenient<bool>(envelope, "success").value_or(false))
         return Answer(callback, ConfigResult::OfFailedRequest(envelope, timeout));

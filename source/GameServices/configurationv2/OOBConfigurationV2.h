@@ -6,7 +6,8 @@
 
 namespace gs::configurationv2 {
 
-// Gets its token and whitelist with the answers to other requests, and tells in later requests which ones it uses.
+// A configuration whose token and whitelist arrive with the answers to other requests. Later requests tell the server
+// which token and whitelist are in use.
 class OOBConfigurationV2 : public AbstractConfigurationV2, public oob::OOBSource {
 public:
     static constexpr std::string_view OOB_KEY = "c2";
@@ -26,7 +27,7 @@ public:
     static void Describe(TypeDescription<OOBConfigurationV2> type);
 
 private:
-    // What the next request tells the server. The numbers are saved.
+    // Decides what the next request tells the server. Stored as a number, so the order mustn't change.
     enum OobState : int32_t { OOB_IDLE, OOB_BUSY, OOB_ACK, OOB_BOOTSTRAP };
 
     void SetIdle() override;

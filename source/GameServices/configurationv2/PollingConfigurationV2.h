@@ -5,8 +5,8 @@
 
 namespace gs::configurationv2 {
 
-// Asks a token service for the token and whitelist whenever the game polls. The request describes the client and the
-// configuration that it has.
+// At each poll, asks the token service for the current token and whitelist: see AbstractConfigurationV2. The request
+// describes the client and the configuration that it has.
 class PollingConfigurationV2 : public AbstractConfigurationV2 {
 public:
     PollingConfigurationV2(system::SystemServices &sys, file::FileSystem &fs, ConfigCache &cache,

@@ -7,9 +7,10 @@
 
 namespace gs::configurationv2 {
 
-// The content of a token: the base that it is for, a set of transforms, and which of these apply.
+// The content of a token: which of a set of transforms apply to a base configuration. Both are named by their
+// fingerprints (FP).
 struct Token {
-    // An invalid text is logged, and gives an empty token. The number of bits is rounded up to whole bytes.
+    // An invalid text is logged, and gives an empty token. The field BitSet is padded to whole bytes.
     static Token Decode(std::string_view text);
     std::string Encode() const;
 

@@ -5,8 +5,8 @@
 
 namespace gs::configurationv2 {
 
-// Adapts a configuration class to the web, which has neither threads nor files that came with the app: the base is
-// fetched from the server, and transforms run one after the other in memory.
+// Adapts a configuration class to the web, which has neither threads nor files that came with the app: the base
+// configuration is fetched from the server, and transforms run one after the other in memory.
 template <typename Variant>
 class ThreadFree : public Variant {
 public:

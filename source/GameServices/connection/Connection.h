@@ -20,10 +20,10 @@ public:
     // The id that the backend has given the player; missing until then.
     virtual OptionalText ClientId() const = 0;
 
-    // Posts a request and returns its id. The out-of-band data is added to the parameters themselves, so each request
-    // needs a dictionary of its own. The time-out is in milliseconds; 0 means the transport's default. An immediate
-    // request is sent within this call if possible. The answer's out-of-band data is handed out before the callback, or
-    // after it with deferOOB.
+    // Posts a request and returns its id. The data of each OOBSource is added to `params` itself, so each request needs
+    // a dictionary of its own. The time-out is in milliseconds; 0 means the transport's default. An immediate request
+    // is sent within this call if possible. Each OOBSource gets its data from the answer before the callback, or after
+    // it with deferOOB.
     virtual uint32_t Post(std::string_view name, const Dictionary &params, ConnectionCallback callback,
                           int32_t timeout = 0, bool immediate = false, bool deferOOB = false) = 0;
     // The request's callback won't be called. Throws a MissingKeyError if the request is already over.

@@ -25,8 +25,8 @@ protected:
     BaseCustomerRelationshipEvent(CustomerRelationshipManagerV2 &manager, system::SystemServices &sys,
                                   std::string trigger, popup::PopupFactory &popupFactory);
 
-    // Makes this the current event. The manager must have prepared it. Null means that there is no current event any
-    // more.
+    // Makes this event the current one. The manager must have prepared it. If `event` is null, there is no current
+    // event any more.
     void SetCurrent(const std::string &eventId, const Dictionary &event);
     // Builds the popup of the current event. Returns null if the event has none, or if the building fails, which is
     // logged.
@@ -70,7 +70,7 @@ private:
 // called before the first.
 class WaterfallCustomerRelationshipEvent final : public BaseCustomerRelationshipEvent {
 public:
-    // Each event has its id as "__id".
+    // Each of `events` must have its id as "__id".
     WaterfallCustomerRelationshipEvent(CustomerRelationshipManagerV2 &manager, system::SystemServices &sys,
                                        const std::string &trigger, std::deque<Dictionary> events,
                                        popup::PopupFactory &popupFactory);

@@ -51,10 +51,10 @@ public:
 
     // --- Newer campaigns ---
 
-    // The keys are the ids of the purchases.
+    // Purchases that the store hasn't answered yet, by their ids.
     virtual const PendingPurchaseMap &PendingPurchases() const = 0;
-    // Asks the server for the trigger's actions, and passes those that are ready to onSuccess. At most one of the
-    // callbacks is called, and neither while an action is still loading.
+    // Asks the server for the trigger's actions. Once none is still loading, those that are ready go to onSuccess. At
+    // most one of the callbacks is called.
     virtual void CheckForActions(const std::string &triggerId,
                                  Delegate<void(const v3::actions::CustomerRelationshipActions &actions)> onSuccess,
                                  Delegate<void(const APIError &error)> onFailure) = 0;

@@ -182,7 +182,7 @@ void CustomerRelationshipManagerV2::OnDeeplink(const std::string &link) {
     }
 }
 
-// --- Counting ---
+// --- Seen and completed events ---
 
 void CustomerRelationshipManagerV2::markSeen(const std::string &trigger, const std::string &eventId,
                                              const Dictionary &analytics) {

@@ -75,7 +75,7 @@ public:
                          Delegate<void(const APIError &)> onFailure) override;
     bool IsInitialized() const override;
 
-    // Called by the events. The actionIds may be null.
+    // Called by a CustomerRelationshipEvent that the player has seen or completed. The actionIds may be null.
     void markSeen(const std::string &trigger, const std::string &eventId, const Dictionary &analytics);
     void markComplete(const std::string &trigger, const std::string &eventId, const Dictionary &analytics,
                       const Value &actionIds);

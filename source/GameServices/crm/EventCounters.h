@@ -4,8 +4,7 @@
 
 namespace gs::crm {
 
-// Returns how often something has happened to a campaign, or at a trigger. The name may have dots, so it isn't used as
-// a path.
+// Returns the number that is stored under the name, or 0. The name may have dots, so it isn't used as a path.
 inline int64_t CountOf(const Dictionary &counters, std::string_view name) {
     return Lenient<int64_t>(counters, name).value_or(0);
 }

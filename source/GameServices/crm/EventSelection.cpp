@@ -16,7 +16,7 @@
 
 #include <algorithm>
 
-// Which of the older campaigns comes at a trigger. The trigger says how to choose among its events:
+// Which campaign of CustomerRelationshipManagerV2 comes at a trigger. The trigger says how to choose among its events:
 //
 //     {"type": "rand", "events": [{"id": "spring", "weight": 3}, ...]}   by chance
 //     {"type": "seq", "events": ["spring", ...]}                         in turn
@@ -45,8 +45,8 @@ namespace gs::crm {
 
 using data::Data;
 
-// The longest chain of triggers that depend on each other. Triggers that depend on each other in a circle have no
-// event.
+// How many triggers may depend on each other in a chain, by "linkedTrigger". An event isn't valid if its chain is
+// longer or leads back to itself.
 static constexpr size_t maxTriggersInCheck = 4;
 
 static std::optional<int64_t> NumberAt(const Dictionary &event, std::string_view key) {
@@ -167,7 +167,7 @@ CustomerRelationshipManagerV2::buildDefaultCustomerRelationshipEvent(const std::
     }
 }
 
-// Must be called in a catch block, as it logs the current exception.
+// Removes the event, and logs the current exception: must be called in a catch block.
 void CustomerRelationshipManagerV2::Drop(const std::string &eventId) {
     logger.Warn("Error loading promo {0}", eventId, std::current_exception());
     events.Remove(eventId);
@@ -254,7 +254,7 @@ bool CustomerRelationshipManagerV2::HoldsLinkedTrigger(const Dictionary &event) 
            isEventAvailable(trigger);
 }
 
-// --- Preparing ---
+// --- Preparing events ---
 
 Dictionary CustomerRelationshipManagerV2::prepareEvent(const std::string &eventId, const std::string &trigger) {
     const Dictionary stored = DictionaryAt(events, eventId);
@@ -298,7 +298,7 @@ static std::optional<std::pair<size_t, size_t>> FindTemplate(std::string_view te
     return std::nullopt;
 }
 
-// Values are escaped, so that no new templates come in with them.
+// Replaces the link's templates by their values. These are escaped, so that no new templates come in with them.
 std::string CustomerRelationshipManagerV2::FillLink(std::string link, const Dictionary &event,
                                                     const std::string &eventId, const std::string &trigger) const {
     if (!FindTemplate(link, 0))

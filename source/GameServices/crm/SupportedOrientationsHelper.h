@@ -40,7 +40,7 @@ public:
     // Writes the supported orientations into the descriptor, for the campaign service. Throws an APIError if the
     // descriptor is null.
     static void SetSupportedOrientations(const Dictionary &descriptor, SupportedOrientations orientations);
-    // Reads the orientations from the descriptor's "crm".
+    // Reads the orientations from `config`, which is the descriptor's "crm". Returns BOTH if it has none.
     static SupportedOrientations GetSupportedOrientations(const Dictionary &config);
 
 private:

@@ -55,8 +55,8 @@ private:
     Dictionary data = nullptr;
 };
 
-// Holds the currencies in the player's state. Adds coins, and what the descriptor gives to a new player, if the state
-// lacks them.
+// Holds the currencies in the player's state. Missing ones are added: coins, and all that the descriptor gives to a new
+// player.
 class AbstractWallet : public di::Service, public Wallet, public di::Lifecycle {
 public:
     void OnStartup() override;
@@ -66,7 +66,7 @@ protected:
     AbstractWallet(state::StateManager &stateManager, const environment::Environment &env)
         : stateManager(stateManager), env(env) {}
 
-    // The initial data may be null.
+    // `initialData` is null if the stored record is no dictionary.
     virtual std::unique_ptr<AbstractCurrency> CreateCurrency(const std::string &type,
                                                              const Dictionary &initialData) = 0;
     virtual std::string AdaptCurrencyType(std::string_view type) const { return std::string(type); }

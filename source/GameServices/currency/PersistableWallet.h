@@ -27,7 +27,7 @@ class CoinsCurrencyV1 final : public persist::Persistable {
 public:
     explicit CoinsCurrencyV1(persist::Persistence &persistence);
 
-    // The coins as a currency's record; null if there were none.
+    // The older client's coins, as the initial data for a currency; null if there were none.
     Dictionary Recovered() const;
 
     uint32_t PersistableVersion() const override { return 0; }
@@ -41,7 +41,7 @@ private:
     bool dataRecovered = false;
 };
 
-// Keeps the currencies in the store, apart from the player's state.
+// Saves the currencies through Persistence, apart from the player's state.
 class PersistableWallet final : public AbstractWallet {
 public:
     PersistableWallet(state::StateManager &stateManager, persist::MandatoryPersistence &persistence,

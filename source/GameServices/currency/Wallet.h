@@ -13,7 +13,7 @@ struct CurrencySource {
 };
 
 struct CurrencyType {
-    // Every wallet holds coins.
+    // The currency that every wallet holds.
     static constexpr std::string_view COINS = "coins";
 };
 
@@ -28,7 +28,8 @@ public:
     virtual bool Migrate(int32_t amount) = 0;
     // Adds earned or bought units. Throws an APIError for any other source, or for less than one unit.
     virtual void Add(int32_t amount, std::string_view source) = 0;
-    // Takes legacy units first, then bought ones. If there are not enough, takes nothing and returns false.
+    // Takes legacy units first, then bought ones, then earned ones. If there are not enough, takes nothing and returns
+    // false.
     virtual bool Consume(int32_t amount) = 0;
 
     virtual int32_t Balance() const = 0;

@@ -22,7 +22,7 @@ public:
     const std::shared_ptr<const Bytes> &Data() const { return data; }
     // 0 if there are no bytes.
     int64_t Fingerprint() const;
-    // The fingerprint's bytes in URL-safe Base64, the lowest byte first.
+    // Returns the Fingerprint, not the data, in URL-safe Base64, the lowest byte first.
     std::string Base64URLSafe() const;
 
 private:

@@ -8,11 +8,11 @@ namespace gs::debug {
 namespace DebugFlags {
 // Sets which log records are written: see TraceLogManager.
 inline constexpr std::string_view LOGGING = "gsLogging";
-// Runs the backend's operations on the device, where the descriptor names classes for them.
+// Runs a backend operation on the device instead, if the client's start settings name a class for it.
 inline constexpr std::string_view LOCAL_ASYNC_OPS = "gsLocalAsyncOps";
 // Makes the next social connection reset the account's state.
 inline constexpr std::string_view RESET_SOCIAL_STATE = "gsSSReset";
-// Clears the store at the next start.
+// Deletes what the client has stored on the device, at the next start.
 inline constexpr std::string_view NVM_RESET = "gsNVMReset";
 }
 

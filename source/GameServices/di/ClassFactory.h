@@ -7,7 +7,8 @@
 
 namespace gs::di {
 
-// One named operation: its settings, and perhaps the class that carries it out.
+// Creates objects for one name, whose entry in the settings gives their class. An entry without a class only holds
+// settings, and nothing can be created.
 class Factory {
 public:
     // The "class" in the settings is a name or a boxed `const Type *`. Creates one object at once, so that an
@@ -52,8 +53,8 @@ private:
     std::map<std::string, Factory, std::less<>> factories;
 };
 
-// Creates objects of the interface T by name. For the factory "syncOp", the descriptor has the class of each name under
-// "syncOps". A wrong entry throws an APIError.
+// Creates objects of the interface T by name. The client's start settings give the class of each name: for the factory
+// "syncOp" under "syncOps". A wrong entry throws an APIError.
 template <typename T>
 class ClassFactory : public ClassFactoryBase {
 public:

@@ -20,7 +20,6 @@ public:
     void OverrideService(std::string_view name, const Instance &instance) override;
     static const std::string &GetServiceName(const Type &type) { return type.FullName(); }
 
-    // Whether the registry has an entry for the service.
     bool ProvidesService(std::string_view name) const { return config.Has(name); }
     template <typename T>
     bool ProvidesService() const {
@@ -29,7 +28,7 @@ public:
     // Throws an APIError if a class of the registry does not exist.
     void RunServicesAvailabilityCheck() const;
 
-    // Skips services whose class does not exist.
+    // Creates the services whose class is a PriorityService. Skips classes that do not exist.
     void LoadPrioritySingletons() override;
     // Ends the services and forgets them. Their memory is freed only with the injector, since one of them may be the
     // caller.

@@ -16,7 +16,7 @@ struct Binding {
     std::string_view className;
 };
 
-// Priority services are made in this order.
+// The default class of each service. Services whose class is a PriorityService are made at the start, in this order.
 constexpr Binding defaultBindings[] = {
     {"gs.Client", "gs.api.ConcreteAPI"},
     {"gs.async.AsyncOpManager", "gs.async.DefaultAsyncOpManager"},

@@ -4,8 +4,8 @@
 
 namespace gs::di {
 
-// Makes the registry of a client from its descriptor. It has the default classes, which are replaced by those of the
-// "platform" and the "version", and finally by the entries of "di".
+// Makes the injector of a client from its descriptor. The services have the default classes for the descriptor's
+// "platform" and "version", unless its "di" names others.
 class GSInjectorBuilder {
 public:
     // The calling module, if there is one, is added to the descriptor's "assemblyPaths".

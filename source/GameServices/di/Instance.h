@@ -20,7 +20,7 @@ public:
     explicit operator bool() const { return object != nullptr; }
     const Type &Class() const { return *type; }
 
-    // Null if the object is not of this type. Virtual bases count, too.
+    // Returns the object as the wanted class, or null if it isn't one. Virtual bases count, too.
     std::shared_ptr<void> As(const Type &wanted) const;
     template <typename T>
     std::shared_ptr<T> As() const {

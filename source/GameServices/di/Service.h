@@ -21,14 +21,14 @@
 // 2. OnConstructed follows at once, when the object is whole. Here it registers, subscribes and calls what a derived
 //    class may override: `handle = persistence.Register(*this);` names the entry after the class that was made, and may
 //    call Recover before it returns. Code that makes a service by hand uses MakeService.
-// 3. The service saves through that handle, `handle->Persist()`, never by key, and counts on no callback: not every
-//    persistence and store has those.
+// 3. The service saves through that handle, `handle->Persist()`, never by key. It must not wait for the callback:
+//    not every persistence and store calls it.
 // 4. A Lifecycle service gets OnStartup once the bootstrap has succeeded.
 // 5. Dispose calls OnDispose and ends the service's life as a Target. So all callbacks for timers, requests and events
 //    are bound to the service, `Delegate(this, &Notes::OnAnswer)` or `{this, [this] { ... }}`, and are not called any
 //    more. Dispose may be called inside one of the service's own callbacks: the memory stays until the next frame, and
-//    after calling out a service asks IsAlive() before it saves. Services are disposed oldest first, so OnDispose only
-//    joins its threads and closes its files.
+//    after calling out a service asks IsAlive() before it saves. Services are disposed oldest first: those that it uses
+//    are disposed already, so OnDispose only joins its threads and closes its files.
 //
 // A service that holds no timers, answers or files needs no base. Other threads reach the main one by DelayedExecution,
 // with a callback that was bound on the main thread.

@@ -12,11 +12,12 @@ class Environment;
 
 namespace gs::di {
 
-// Finds the classes that a descriptor names, among the described classes of certain modules. A module goes by the name
-// of its directory, this library by its own name. Anything after a comma, such as a version, is ignored.
+// Finds the described classes of certain modules by their names. A module goes by the name of its directory, but
+// GameServices by KelvaneBuildInfo::Name. Anything after a comma in a module's name, such as a version, is ignored.
 class TypeResolver {
 public:
-    // Takes the modules from the descriptor's "assemblyPaths", and the prefix from its "package".
+    // Also searches the modules under "assemblyPaths" in the client's descriptor. Its "package" is the prefix for class
+    // names that begin with a dot.
     explicit TypeResolver(const environment::Environment &env);
     explicit TypeResolver(const std::vector<std::string> &additionalAssemblyPaths, std::string ns = {});
     static TypeResolver Create(const std::vector<std::string> &additionalAssemblyPaths, std::string ns = {}) {
@@ -25,7 +26,6 @@ public:
 
     // Adds the module at the end of the list, or moves it there.
     void AddAssembly(std::string_view assemblyPath);
-    // Adds the module that the class belongs to.
     void AddAssembly(const Type &type) { AddAssembly(AssemblyOf(type)); }
     const std::vector<std::string> &AssemblyPaths() const { return assemblyPaths; }
     // The paths as one text, for messages.

@@ -13,7 +13,8 @@ class StateManager;
 
 namespace gs::display {
 
-// Keeps the player's own record on the device, and fetches it whenever he connects or disconnects.
+// Keeps the player's display name, picture and data on the device. Fetches them again when he connects or disconnects a
+// social account.
 class AsyncOpDisplayManager final : public di::Service, public DisplayManager, public persist::Persistable {
 public:
     AsyncOpDisplayManager(async::AsyncOpManager &client, backend::Backend &backend,

@@ -51,7 +51,7 @@ struct DLCEventArgs {
 class DLC {
 public:
     using Event = Signal<DLC, const DLCEventArgs &>;
-    // Missing if there is no downloader to ask.
+    // The names of a directory's files; nullopt on platforms on which nothing is downloaded ahead.
     using Listing = std::optional<std::vector<std::string>>;
 
     static constexpr std::string_view DEFAULT_ID = "default";

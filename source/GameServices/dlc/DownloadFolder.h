@@ -7,10 +7,10 @@
 
 namespace gs::dlc {
 
-// The folder of the platform's downloader. A "file://" address, whoever has written it, can only read files in this
-// folder.
+// The folder of the platform's downloader. As anybody may have written a "file://" address, it only gives access to
+// files in this folder.
 struct DownloadFolder {
-    // The folder may not exist.
+    // The folder's path, even if there is no such folder yet.
     static std::filesystem::path Path();
 
     static bool IsFileAddress(std::string_view address) { return address.starts_with("file:"); }

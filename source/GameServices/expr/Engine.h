@@ -70,8 +70,8 @@ public:
     explicit Engine(const system::TimeService &timeService) : timeService(timeService) {}
 
     void load(ByteView program);
-    // Plain names are looked up in the local data first; either may be null. A missing value, or one of the wrong type,
-    // fails a strict evaluation, and is null in any other.
+    // Runs the loaded program. A plain name is looked up in the local data first, then in the global; each may be null.
+    // A missing value, or one of the wrong type, fails a strict evaluation, and is null in any other.
     Value evaluate(const Dictionary &globalData, const Dictionary &localData, bool strict);
 
     // Truth and equality inside an expression. 0 equals null, but null does not equal 0.

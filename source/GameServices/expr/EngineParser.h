@@ -24,7 +24,7 @@ public:
     static constexpr int MaxNesting = 200;
 
     Bytes parse(std::string_view expression) override;
-    // Parses UTF-8 as it is, without addWhitespace.
+    // Parses UTF-8 as it is, without addWhitespace. So a-1 is an error here; it must be a - 1.
     Bytes parse(Stream &stream);
 
     // Sets operators apart from their neighbours outside string literals, so that a-1 is a subtraction and not a name

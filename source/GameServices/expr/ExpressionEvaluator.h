@@ -20,7 +20,8 @@ public:
     explicit ExpressionEvaluator(std::string_view expression);
 
     Value evaluate(const Dictionary &globalData, const Dictionary &localData = nullptr, bool strict = false);
-    // Differs from Engine::toBoolean: here "0" and "undefined" are false, and "" and "FALSE" are true.
+    // Whether the value of the expression counts as true. Unlike within expressions (Engine::toBoolean), the texts "0"
+    // and "undefined" are false, and "" and "FALSE" are true.
     bool evaluateBoolean(const Dictionary &globalData, const Dictionary &localData = nullptr, bool strict = false);
 
 private:

@@ -11,7 +11,7 @@ namespace {
 
 struct OperatorStart {
     char16_t first;
-    // The characters that may come second, if the operator can have two.
+    // The possible second characters; empty if there are none.
     std::u16string_view followers;
 };
 constexpr OperatorStart operatorStarts[] = {

@@ -7,8 +7,9 @@
 
 namespace gs::expr {
 
-// The names and constants that the code of a program refers to by index. They are stored after the code: the number of
-// names and each name after its length, then the number of constants and these as one BSON array.
+// The names and constants that the code of a program refers to by index. They are stored after the code: first the
+// number of names, and the names, each with its length in front; then the number of constants, and the constants as one
+// BSON array.
 class ProgramTables {
 public:
     // Adds the name, and returns its index. Equal names share an index.

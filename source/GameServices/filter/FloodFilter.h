@@ -37,7 +37,7 @@ private:
         int64_t start;
         std::string trigger;
         int32_t refused = 1;
-        // How often the calls of each name were refused, not counting the first refused call.
+        // How many calls of each name were refused. The first refused call isn't counted: `trigger` names it.
         Dictionary timesByName;
     };
 

@@ -34,7 +34,6 @@ public:
     // The bits are the coefficients.
     static Polynomial createFromLong(int64_t l);
 
-    // Returns -1 for the polynomial 0.
     int64_t degree() const { return isEmpty() ? -1 : *degrees.begin(); }
     bool isEmpty() const { return degrees.empty(); }
     bool hasDegree(int64_t k) const { return degrees.contains(k); }
@@ -45,7 +44,7 @@ public:
     Polynomial And(const Polynomial &p) const override;
     Polynomial Or(const Polynomial &p) const override;
     Polynomial Xor(const Polynomial &p) const override;
-    // Returns the same polynomial if p is zero.
+    // Returns this polynomial if p is zero.
     Polynomial mod(const Polynomial &p) const override;
     Polynomial gcd(const Polynomial &p) const override;
     Polynomial shiftLeft(int64_t k) const;

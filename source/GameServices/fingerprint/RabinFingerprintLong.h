@@ -40,8 +40,8 @@ public:
     // Shares the table of the other fingerprint, but begins with the fingerprint 0.
     RabinFingerprintLong(const RabinFingerprintLong &other) : RabinFingerprintLong(other.poly, other.pushTable) {}
 
-    // The table has an entry for each value of the bits that a push moves beyond the modulus's degree: these bits and
-    // their remainder. XOR with the entry replaces the bits by the remainder.
+    // Returns the table with which pushByte keeps the fingerprint's degree below that of poly. The index is the bits
+    // that a new byte pushes too high; XOR with the entry replaces them by their remainder.
     static std::shared_ptr<const PushTable> precomputePushTable(const Polynomial &poly);
 
     void pushBytes(ByteView bytes) override {

@@ -46,7 +46,8 @@ private:
         });
     }
 
-    // Moves the players in the answer to this list, and out of the other one. A player with a null record leaves both.
+    // Sends the request `name`. Each player in the answer is removed from FRIENDS and BLOCKED, and then added to `list`
+    // unless the player's record is null.
     void MoveTo(std::string_view list, std::string_view name, const Dictionary &ids, const Success &success,
                 const Failure &failure) {
         Change(name, list, ids, success, failure, [this, list](const Dictionary &response) {

@@ -8,7 +8,8 @@ namespace gs::friends {
 // The player's friends, and those whom he has blocked. Both lists are fetched once, and can be changed only after that.
 // The success callbacks get the manager's own list, by player id, under "friends" or "blocked".
 //
-// The class is described because its name in the registry has "friend", a keyword, which can't be a namespace.
+// Describe gives the class its name in the registry, "gs.friend.FriendManager": no namespace can be called `friend`, a
+// keyword.
 class FriendManager {
 public:
     virtual ~FriendManager() = default;

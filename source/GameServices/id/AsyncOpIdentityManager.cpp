@@ -38,7 +38,7 @@ void AsyncOpIdentityManager::OnConstructed() {
     persistenceHandle = persistence.Register(*this, "gs.id.AsyncOpIdentityManager-v2");
 }
 
-// --- The accounts and games, as callers get them ---
+// --- Account and game data ---
 
 Dictionary AsyncOpIdentityManager::AccountMappings() const {
     const Dictionary ids;

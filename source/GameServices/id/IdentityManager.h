@@ -67,7 +67,7 @@ public:
     virtual Dictionary AuthorizedAccounts() const = 0;
     virtual Dictionary PendingAccounts() const = 0;
     virtual bool HasActive() const = 0;
-    // The active account's address, and its record. Both may be missing.
+    // The active account's e-mail address, and its record. Both may be missing.
     virtual OptionalText ActiveId() const = 0;
     virtual Dictionary ActiveAccount() const = 0;
     // The configured games that the active account plays, and those that it doesn't.

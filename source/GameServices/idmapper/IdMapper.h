@@ -33,7 +33,8 @@ struct UserNotSociallyConnectedError final : APIError {
     UserNotSociallyConnectedError() : APIError("User must be socially connected") {}
 };
 
-// The backend's table of which ids on several networks are the same player's. All but GetIdentities need a social id.
+// The backend's table of the ids that each player has on several networks. All functions but GetIdentities need a
+// social id.
 class IdMapper {
 public:
     virtual ~IdMapper() = default;

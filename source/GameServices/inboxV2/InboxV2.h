@@ -52,7 +52,8 @@ public:
 
     // All messages that were ever listed and not deleted since, by their ids.
     virtual const MessageMap &Messages() const = 0;
-    // The callback may be null. It gets the messages that the filter accepts, as trees.
+    // Gets the messages that the filter of RegisterMessageFilter accepts, each as a dictionary. The callback may be
+    // null.
     virtual void GetMessages(ListCallback callback, bool clear = false, const OptionalText &oldSocialIdInbox = {}) = 0;
     virtual void DeleteMessages(const List &messageIDs, Callback callback = {},
                                 const OptionalText &oldSocialIdInbox = {}) = 0;

@@ -16,7 +16,6 @@ enum class LeaderboardErrorCode : int32_t {
     NOT_OVER,
 };
 
-// An error with a LeaderboardErrorCode.
 class LeaderboardError : public APIError {
 public:
     explicit LeaderboardError(LeaderboardErrorCode code);

@@ -31,7 +31,7 @@ public:
     // The number of the oldest entry, and the one that the next entry will get.
     int32_t StartSeq() const { return startSeq; }
     int32_t CurrentSeq() const { return startSeq + int32_t(pending.size()); }
-    // Null if the entry with this number has been dropped.
+    // Returns up to `max` entries from this number on, or null if the entry with this number has been dropped.
     List GetLogSince(int32_t seq, size_t max) const;
     // Drops the entries before this number. Returns false if the entry with this number has been dropped already.
     bool Ack(int32_t seq);

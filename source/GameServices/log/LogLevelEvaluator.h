@@ -20,7 +20,8 @@ public:
     LogLevelEvaluator();
 
     void SetConfiguration(Levels levels);
-    // The share of records to keep, by the logger's name and then by the hash of the record. May be null.
+    // Sets what share of each log call's records is kept, from 0 to 1, as sharesByName[logger][hash of the call]. Null
+    // keeps all records.
     void SetFilter(const Dictionary &sharesByName);
 
     bool IsLogEnabled(std::string_view name, LogLevel level) const;

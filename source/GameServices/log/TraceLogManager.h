@@ -10,8 +10,8 @@ class Debug;
 
 namespace gs::log {
 
-// Writes to the console of the engine layer. The debug flag "gsLogging" says what: true for everything, the number of
-// a level, or such numbers by the names of loggers. Without it only errors are written.
+// Writes to the console of the engine layer. The debug flag "gsLogging" sets the minimum level: true for everything,
+// the number of a level, or a dictionary of such numbers by logger name. Without it only errors are written.
 class TraceLogManager : public LogManager, public di::Service {
 public:
     explicit TraceLogManager(debug::Debug *debug);

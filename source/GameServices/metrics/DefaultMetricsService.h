@@ -37,8 +37,8 @@ private:
 //
 //     {"frame": 7, "memory": 212, "frameTime": 16, "fps": 63}
 //
-// It begins when the app first returns to the foreground, pauses in the background, and stops if no companion has
-// attached in time. "metrics.maxHistorySize" of the descriptor says how many records it keeps.
+// It begins when the app first returns to the foreground, pauses in the background, and stops if no companion, which is
+// a developer's tool, has connected in time. "metrics.maxHistorySize" of the descriptor says how many records it keeps.
 class DefaultMetricsService final : public di::Service, public MetricsService {
 public:
     static constexpr int32_t DEFAULT_MAX_HISTORY_SIZE = 1000;

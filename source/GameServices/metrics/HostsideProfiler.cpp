@@ -5,7 +5,7 @@
 
 namespace gs::metrics {
 
-// Rounds to 10,000 bytes, then down to whole megabytes.
+// Returns whole megabytes, rounded down, but ignores up to 5,000 missing bytes.
 int64_t HostsideProfiler::GetManagedUsedSize() const { return (Device::MemoryUsage() + 5'000) / 1'000'000; }
 
 int64_t HostsideProfiler::GetRuntimeMemorySize(const Foundation::Object &object) const {

@@ -4,7 +4,7 @@
 
 namespace gs::metrics {
 
-// The memory of the whole program. Of single objects, only the pixels of textures count; anything else is 0.
+// Tells the memory of the whole program, or that of a texture's pixels. For any other object it returns 0.
 class HostsideProfiler : public Profiler {
 public:
     int64_t GetManagedUsedSize() const override;

@@ -6,8 +6,8 @@
 #include <limits>
 #include <utility>
 
-// The receivers to which the unpacker passes a value in the form that it has in the data. Each accepts the forms that
-// it can convert to its result. The unpacker is compiled for each of them, so that the calls are inlined.
+// The unpacker passes a value, whatever its type, to one of these receivers. Each accepts the types that it can convert
+// to its result. The unpacker is compiled for each receiver, so that the calls are inlined.
 namespace gs::msgpack {
 
 // The base of the receivers, which refuses every value.
@@ -35,7 +35,8 @@ private:
     const char *expected;
 };
 
-// An integer that is no wider than the result gives its bit pattern; a wider one must fit.
+// Accepts integers, and casts them to Result even if that changes the sign. A number of a larger type must fit, or this
+// throws: a signed one into the signed type of Result's size, an unsigned one into Result.
 template <typename Result>
 struct IntegerAccept : Accept {
     using Accept::Accept;
@@ -116,7 +117,8 @@ struct MapAccept : Accept {
     int32_t value = 0;
 };
 
-// Passes everything on to a builder of trees, integers as 32-bit ones where their form allows it.
+// Passes everything on to a builder of trees. Integers of up to 32 bits are passed as int32_t if they fit, all others
+// as int64_t.
 struct ValueAccept {
     void acceptNil() { uc.writeNil(); }
     void acceptBoolean(bool flag) { uc.write(flag); }

@@ -23,7 +23,7 @@ public:
     bool topIsArray() const { return types[top] == TYPE_ARRAY; }
     bool topIsMap() const { return types[top] == TYPE_MAP; }
     int getDepth() const { return top; }
-    // Whether a container is open that has all its values.
+    // Whether the innermost open container already has all its values.
     bool isExhausted() const { return topCount <= 0 && top > 0; }
     void checkCount() const {
         if (isExhausted()) [[unlikely]]
@@ -50,7 +50,7 @@ private:
     const char *verb;
     int top = 0;
     std::array<Type, MAX_STACK_SIZE> types{};
-    // The counts of the levels below the top one.
+    // The counts of all open levels but the innermost, whose count is topCount.
     std::array<int64_t, MAX_STACK_SIZE> counts;
 };
 
@@ -64,7 +64,7 @@ public:
     UnpackerStack() : ContainerStack("read") {}
 };
 
-// The stack of a reader that goes back to read values again.
+// A stack whose count of values to read can also grow, for readers that go back and read some again.
 class ModifiableUnpackerStack : public UnpackerStack {
 public:
     void increaseCount(int32_t count = 1) { topCount += count; }

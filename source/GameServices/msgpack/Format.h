@@ -26,7 +26,7 @@ inline constexpr uint8_t fixMap = 0x80, fixArray = 0x90, fixRaw = 0xa0, nil = 0x
 struct Form {
     bool isValid = false;
     ValueType type = ValueType::NIL;
-    // The bytes of the number that follows: the value itself, or the size of a raw, array or map.
+    // How many bytes the following number has: the value itself, or the size of a raw, array or map.
     uint8_t width = 0;
     // The size of a raw, array or map whose type byte contains it.
     uint8_t size = 0;

@@ -64,7 +64,7 @@ public:
     virtual void close() {}
 
 protected:
-    // Makes at least `count` bytes available at `next`; 8 at the most.
+    // Makes at least `count` bytes available at `next`. `count` is 8 at the most.
     virtual void gather(size_t count) = 0;
     // Reads the bytes after `end`. Returns 0 when there are no more.
     virtual size_t fetch(std::span<uint8_t> target) = 0;

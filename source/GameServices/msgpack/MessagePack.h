@@ -38,7 +38,7 @@ public:
     bool unregister(const DataType &type);
     void unregister();
     const Template<> &lookup(const DataType &type);
-    // Null if the template has no typed operations for a T.
+    // Returns the type's template if it can handle a T, or else null.
     template <typename T>
     const Template<T> *lookup(const DataType &type = DataType::Of<T>()) {
         return dynamic_cast<const Template<T> *>(&lookup(type));

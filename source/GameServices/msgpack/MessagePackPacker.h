@@ -5,8 +5,8 @@
 
 namespace gs::msgpack {
 
-// Writes MessagePack, every integer in the shortest form that holds it. Texts and bytes both go out as raws: there is
-// no str 8, bin or extension type in what it writes.
+// Writes MessagePack, every integer in the shortest form that holds it. Texts and bytes are both written as fixraw, raw
+// 16 or raw 32, never as str 8, bin or an extension type.
 class MessagePackPacker : public AbstractPacker {
 public:
     explicit MessagePackPacker(Stream &stream) : MessagePackPacker(std::make_shared<StreamOutput>(stream)) {}
@@ -47,7 +47,7 @@ private:
     void writeSize(uint8_t shortForm, int32_t shortLimit, uint8_t form16, int32_t size);
 };
 
-// A packer with a stream in memory: a new one, or a given one, which gets every byte at once.
+// A packer that writes to a stream in memory. If the caller provides the stream, bytes go there without buffering.
 template <typename Base>
 class InMemory : public Base, public BufferPacker {
 public:

@@ -11,7 +11,7 @@ void Accept::refuse(const char *found) const {
     throw MessagePackException(Format("Expected {0} but got {1} value", expected, found));
 }
 
-// Consumes the value only after the receiver has accepted it.
+// Gives the receiver the next value, and consumes it only after the receiver has accepted it.
 template <typename Receiver>
 [[gnu::always_inline]] inline void MessagePackUnpacker::readOne(Receiver &receiver) {
     stack.checkCount();

@@ -63,8 +63,8 @@ protected:
             failInvalid(headByte);
         return form;
     }
-    // Returns the size of the next raw, array or map. If the size is a number after the type byte, advance() must
-    // consume it.
+    // Returns the size of the next raw, array or map, without consuming the form.width bytes that hold it:
+    // inp->advance() does that.
     int32_t getSize(const Form &form) { return form.width == 0 ? form.size : getSizeNumber(form); }
     void finishValue() {
         headByte = REQUIRE_TO_READ_HEAD;
@@ -98,7 +98,8 @@ private:
     std::optional<size_t> rawSize;
     Bytes raw;
     size_t rawFilled = 0;
-    // False after a tree has failed: otherwise damaged data would be read again at each of its levels.
+    // Whether tryReadTree still tries to read a value in one go, with all that it contains. After a failure it no
+    // longer does, until reset(): otherwise damaged data would be read again at each of its levels.
     bool triesTrees = true;
 };
 

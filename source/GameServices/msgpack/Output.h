@@ -79,7 +79,7 @@ private:
 // Writes to a stream, which it does not own.
 class StreamOutput : public Output {
 public:
-    // With Block, the owner must call drain() before anybody looks at the stream.
+    // With Block, bytes are collected, and the owner must call drain() before anybody looks at the stream.
     enum class Buffering { None, Block };
 
     explicit StreamOutput(Stream &outs, Buffering buffering = Buffering::None);

@@ -34,7 +34,7 @@ public:
     Packer &write(const std::optional<T> &value) {
         return value ? write(*value) : writeNil();
     }
-    // Only for packers that build trees. To write a tree or an object as bytes, use a template.
+    // Only for packers that build trees. To write a tree or an object as bytes, use MessagePack::write.
     virtual Packer &write(const Value &value) = 0;
     virtual Packer &writeNil() = 0;
 

@@ -7,8 +7,8 @@
 
 namespace gs::msgpack {
 
-// Reads bytes in memory into a tree: a faster way to the result of JSONValueTemplate. It can't resume a read or explain
-// an error: if anything is wrong, it gives up, and leaves the bytes to the unpacker.
+// Reads bytes in memory into a tree, like JSONValueTemplate but faster. It can't resume a read or explain an error: if
+// anything is wrong, tryRead returns nullopt, and the bytes are left to MessagePackUnpacker.
 class TreeReader {
 public:
     struct Limits {
@@ -44,8 +44,8 @@ private:
     const uint8_t *const begin;
     const uint8_t *next;
     const uint8_t *const end;
-    // How many more values the containers may announce. It begins with the number of bytes, since each value has at
-    // least one byte, and limits the memory that is reserved.
+    // How many values arrays and maps may still announce. It begins with the number of bytes, as each value takes at
+    // least one: so a wrong size can't reserve much memory.
     size_t unpromised;
     Limits limits;
 };

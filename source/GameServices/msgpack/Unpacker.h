@@ -19,8 +19,8 @@ class Unpacker {
 public:
     virtual ~Unpacker() = default;
 
-    // The typed functions use the given template, or that of the target's type. A nil gives the empty value. To call
-    // them, include MessagePack.h.
+    // Reads a value with the given Template, or with the one for the target's type. A nil gives the empty value. To
+    // call these functions, include MessagePack.h.
     template <typename T>
     T read(T to);
     template <typename T>
@@ -97,7 +97,7 @@ private:
     MessagePack *msgpack;
 };
 
-// An unpacker of bytes in memory.
+// The additional functions of unpackers that read from memory.
 class BufferUnpacker {
 public:
     virtual size_t getBufferSize() const = 0;

@@ -12,11 +12,11 @@ public:
     virtual bool IsValid(std::string_view itemId, const Dictionary &data) = 0;
     virtual void GiveItem(std::string_view itemId, int32_t amount, bool isGift, const Dictionary &data) = 0;
 
-    // Saves the gift together with a mark that it was given, before this returns. A marked gift is not given again,
-    // also after a restart.
+    // Calls giveItems. An override must do this only once for each gift, even after a restart. So before it returns, it
+    // saves the items together with a mark that they were given.
     virtual void GiveGift(std::string_view, const Action &giveItems) { giveItems(); }
     virtual bool HasGivenGift(std::string_view) { return false; }
-    // Called once the report of the gift is stored.
+    // Removes the mark that the gift was given. Called once the report of the gift to the backend is saved.
     virtual void ForgetGift(std::string_view) {}
 };
 

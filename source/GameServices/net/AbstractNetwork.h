@@ -26,7 +26,7 @@ public:
     void OnConstructed() override;
 
     void Load(NetworkRequest request) override;
-    // Also cancels a request that still waits for the probe.
+    // Cancels the request if it hasn't been sent yet. Derived classes may cancel sent ones, too.
     void Cancel(uint32_t requestId) override { awaitingProbe.erase(requestId); }
     void Get(std::string_view id, std::string_view url, const Dictionary &query, float timeout,
              NetworkCallback callback, bool ignoreConnectivity = false) override;

@@ -9,15 +9,15 @@
 namespace gs::net {
 
 // The transport for programs without frames. Load blocks until its answer, and treats an error status as a failed
-// connection. Get and Post each run on a thread of their own, ignore their time-out, and call back where the system's
-// timers run.
+// connection. Get and Post each run on a thread of their own, ignore their time-out, and call back on the thread of the
+// SystemServices' timers.
 class DefaultNetwork : public AbstractNetwork {
 public:
     DefaultNetwork(system::SystemServices &system, connection::checker::ConnectionChecker &connectionChecker,
                    const environment::Environment &env);
     static void Describe(TypeDescription<DefaultNetwork> type);
 
-    // A request that has been sent can't be cancelled.
+    // Cancels only a request that hasn't been sent yet.
     void Cancel(uint32_t requestId) override;
 
 private:

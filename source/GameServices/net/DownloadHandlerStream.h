@@ -28,7 +28,7 @@ public:
     virtual void FinishWriting() {}
 
 protected:
-    // Counts bytes as written. After the last one, logs the message. Its argument is the number of bytes still to come:
+    // Counts bytes as written. After the last one, logs the message, in which {0} is the number of bytes still to come:
     // 0, or negative if more came than announced.
     void CountWritten(size_t count, std::string_view completedMessage);
 

@@ -75,7 +75,8 @@ void HostsideNetwork::Send(const NetworkRequest &request) {
         NetworkResponse response = CreateNetworkResponse(result, *web, id);
         if (handler)
             handler->FinishWriting();
-        // An error of the stream is neither a failure of the connection nor a success, so the result is Unknown.
+        // If the stream has refused the data, that is neither a failure of the connection nor a success, so the result
+        // is Unknown.
         if (handler && handler->Failure()) {
             response.Result = NetworkResult::Unknown;
             response.ErrorMessage = MessageOf(handler->Failure());

@@ -6,8 +6,8 @@ namespace gs::net {
 
 class HostsideNetworkComponent;
 
-// Sends requests through the engine layer without holding up a frame. Load counts an answer with an error status as a
-// success.
+// Sends requests through the engine layer without holding up a frame. To Load(), an answer with an error status is a
+// Success, too.
 class HostsideNetwork : public AbstractNetwork {
 public:
     HostsideNetwork(system::SystemServices &system, const environment::Environment &env,

@@ -10,8 +10,8 @@ namespace gs::net {
 
 class HostsideNetwork;
 
-// Watches requests in each frame. It does this in the late update, so that a timer of the same length has run before a
-// request times out.
+// Sends requests, and calls back when they end or time out. Checks them in the late update, so that a game timer as
+// long as the time-out ends first.
 class HostsideNetworkComponent : public Component {
 public:
     using ResultCallback = Delegate<void(NetworkResult result)>;
@@ -23,7 +23,7 @@ public:
     void CancelRequest(uint32_t requestId);
     void CancelAll() { waits.clear(); }
 
-    // The owner of these requests, which destroys the component at its end.
+    // The owner of these requests. Its OnDispose destroys this component.
     HostsideNetwork *Network = nullptr;
 
 private:

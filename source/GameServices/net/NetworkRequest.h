@@ -77,7 +77,7 @@ public:
     // In milliseconds, counted while no data moves.
     int32_t Timeout;
     ResponseCallback Callback;
-    // The cookies that the caller's requests share. Only the plain transport keeps any.
+    // The cookies that the caller's requests share. Only DefaultNetwork uses them.
     std::shared_ptr<Hostside::CookieJar> HttpStateContainer;
     // The body of the answer is written to this stream, whatever the status. The stream has every byte when the
     // callback comes, and is left open.

@@ -16,7 +16,8 @@ DESCRIBED_ENUM(NetworkResult, "gs.net.NetworkResult", {"Success", NetworkResult:
 
 namespace {
 
-// Returns nullopt for an unknown character set. Text that isn't valid in its character set is read as ISO 8859-1.
+// Returns the text as UTF-8, or nullopt for an unknown character set. Text that isn't valid in its character set is
+// read as ISO 8859-1.
 OptionalText DecodeAs(const std::string &characterSet, Bytes bytes) {
     const iconv_t converter = iconv_open("UTF-8", characterSet.c_str());
     if (converter == iconv_t(-1))

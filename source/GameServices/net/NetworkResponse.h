@@ -15,7 +15,7 @@ class NetworkResponse {
 public:
     explicit NetworkResponse(uint32_t requestId = noRequestId) : RequestId(requestId) {}
 
-    // Texts by their names in lower case; null if no answer came.
+    // The headers, by their names in lower case; null if no answer came.
     const Dictionary &Headers() const { return headers; }
     void SetHeaders(const Dictionary &given);
     OptionalText Header(std::string_view name) const;

@@ -19,7 +19,8 @@ public:
 
     using Stream::Read;
     using Stream::Write;
-    // Waits until it can fill the target, or the pipe is full. After a flush it takes what is left, and then nothing.
+    // Waits for enough bytes to fill the target, or for a full pipe if the target is larger than the pipe. After a
+    // Flush it reads what is left without waiting, and then returns 0.
     size_t Read(std::span<uint8_t> target) override;
     // Waits for room. Throws an InvalidOperationError if the pipe is closed.
     void Write(ByteView bytes) override;

@@ -21,7 +21,8 @@ void SimpleOOBManager::Unregister(std::string_view key) {
         throw APIError("key {0} is not registered", key);
 }
 
-// Loops by index, here and below: a source may cause another service to be created, which then registers, too.
+// Adds the data of the registered sources to the request. Loops by index, here and below, since calling a source may
+// register another.
 void SimpleOOBManager::ProcessRequest(const Dictionary &request) {
     if (!request)
         throw APIError("null request");

@@ -5,7 +5,8 @@
 
 namespace gs::oob {
 
-// Calls the sources in the order in which they registered. Exceptions are logged, and don't stop the others.
+// Calls the OOBSources in the order in which they were registered. If one throws, this is logged, and the others are
+// still called.
 class SimpleOOBManager : public di::Service, public OOBManager {
 public:
     static constexpr std::string_view OOB_KEY = "_";

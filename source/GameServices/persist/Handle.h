@@ -17,7 +17,8 @@ public:
     void Persist(const Callback &callback = {}) override;
     void Unregister() override;
 
-    // If the entry is missing, damaged or of another version, a new one is written at once.
+    // Hands the entry's data to the persistable. An entry that is missing, damaged or of another version is written
+    // anew at once.
     void Recover(const Value &entry);
 
     // The format is "K" for the key alone, or "F" for all details.

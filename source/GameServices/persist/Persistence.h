@@ -61,7 +61,7 @@ class DeviceOnlyPersistence : public virtual Persistence {};
 // For data that must be kept on every platform.
 class MandatoryPersistence : public virtual Persistence {};
 
-// The functions by which the client's own handles save.
+// Also lets a Handle store its data and unregister.
 class InternalPersistence : public virtual DeviceOnlyPersistence, public virtual MandatoryPersistence {
 public:
     virtual void Unregister(Handle &handle) = 0;

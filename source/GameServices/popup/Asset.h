@@ -4,7 +4,7 @@
 #include "GameServices/popup/PopupFactory.h"
 #include "Hostside/Canvas/Selectable.h"
 
-// What the popups of the older campaigns are made of.
+// The pictures and buttons of the popups that CustomerRelationshipManagerV2 shows.
 namespace gs::popup {
 
 // A picture or button. Its place is relative to the upper left corner of the popup's window, and includes the scale.

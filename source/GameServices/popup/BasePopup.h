@@ -10,8 +10,8 @@ class BasePopup : public Component, public Placed<Popup> {
 public:
     static void Describe(TypeDescription<BasePopup> type);
 
-    // If the pictures are already loaded, throws an error for a mistake in the description. Otherwise the popup raises
-    // PopupLoadFailed later.
+    // Builds the popup as soon as its pictures are loaded. A mistake in the description throws an error, or raises
+    // PopupLoadFailed if it is only found after this call.
     void init(PopupFactory &newFactory, const std::string &newEventId, const Dictionary &data,
               const std::vector<std::string> &newFiles, system::SystemServices &system) override;
 

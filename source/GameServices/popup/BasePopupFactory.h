@@ -10,7 +10,7 @@
 
 namespace gs::popup {
 
-// What both factories have in common: how they read an event, and how they make its popup.
+// What FileCachePopupFactory and DLCPopupFactory have in common: how they read an event, and how they make its popup.
 class BasePopupFactory : public Component, public PopupFactory {
 public:
     std::vector<std::string> getFilesForEvent(const Dictionary &event) override;

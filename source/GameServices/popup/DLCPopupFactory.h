@@ -8,8 +8,8 @@
 
 namespace gs::popup {
 
-// Downloads the pictures ahead of time, as the package "crm", and loads them when a popup is built. They stay in memory
-// until nobody uses them any more.
+// Downloads the pictures of popups ahead of time, as the package "crm", and loads them when a popup is built. They stay
+// in memory until nobody uses them any more.
 class DLCPopupFactory final : public BasePopupFactory {
 public:
     static constexpr std::string_view DLC_ID = "crm";

@@ -74,7 +74,7 @@ void FileCachePopup::hide() {
         windowObject->Host()->SetActive(false);
 }
 
-// The back key clicks the button "close" or "cancel". A badge on the map has no such button.
+// Also lets the back key click the button "close" or "cancel". Without such a button, the key is left to the game.
 void FileCachePopup::OnUpdate() {
     Draw();
     const auto wayOut = std::ranges::find_if(pieces, [](const Piece &piece) {

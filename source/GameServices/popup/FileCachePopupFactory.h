@@ -7,8 +7,8 @@
 
 namespace gs::popup {
 
-// For platforms without a downloader: fetches the pictures by itself, and keeps them in the disk cache while no popup
-// needs them. Throws a DataError for a file that was never passed to updateFileCache.
+// For platforms without a downloader: fetches the popups' pictures itself. Once they are stored on disk, only those in
+// use stay in memory. Throws a DataError for a file that was never passed to updateFileCache.
 class FileCachePopupFactory final : public BasePopupFactory {
 public:
     static void Describe(TypeDescription<FileCachePopupFactory> type);

@@ -11,8 +11,8 @@ namespace gs::system {
 class SystemServices;
 }
 
-// The popups of the older campaigns. The server describes how they look, and a factory has fetched their pictures
-// beforehand.
+// The popups of CustomerRelationshipManagerV2's campaigns. The server describes how they look, and a factory has
+// fetched their pictures beforehand.
 namespace gs::popup {
 
 class PopupFactory;
@@ -23,12 +23,11 @@ struct PopupEventArgs {
 };
 
 struct ButtonClickArgs {
-    // The id of the button.
     std::string id;
 };
 
-// A popup belongs to the scene. To show it, subscribe, set the scale, read the size to place it, and call show. After
-// the screen has turned, hide, place and show it again. In the end, hide and dispose of it.
+// A campaign's popup, which the scene owns. To show it, subscribe, set the scale, read the size to place it, and call
+// show. After the screen has turned, hide, place and show it again. In the end, hide and dispose of it.
 //
 // Lengths are pixels of the screen from its upper left corner, and include the scale.
 class Popup {
@@ -63,7 +62,7 @@ public:
     // The loaded pictures. The keys are their URLs.
     virtual Dictionary assets() const = 0;
     virtual bool isLoaded() const = 0;
-    // If false, other parts of the game show the popup.
+    // Whether the popup shows itself. If not, another part of the game shows it.
     virtual bool hasDisplayObject() const = 0;
     // A popup that is still loading is only destroyed once it has loaded, or failed.
     virtual void Dispose() = 0;

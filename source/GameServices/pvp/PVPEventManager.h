@@ -26,7 +26,7 @@ enum class PvpErrorCode : int32_t {
     EMPTY_HMAC_NOT_ALLOWED,
 };
 
-// Each reason has a class of its own; the code is always 0.
+// Each reason has an error class of its own, so the error's Code() is always 0.
 class PvpError : public APIError {
 public:
     explicit PvpError(PvpErrorCode code);
@@ -68,7 +68,8 @@ public:
     virtual OptionalText UserId() = 0;
     Signal<PVPEventManager> OnUserIdChange;
 
-    // Fetches the configurations of all events, as "events". While the last ones are fresh, the success comes at once.
+    // Returns the last known configurations of all events, as {"events": {...}}, and passes the current ones to
+    // success: at once while the known ones are fresh.
     virtual Dictionary getEvents(Success success, Failure failure) = 0;
     virtual Dictionary getCachedInfo(std::string_view eventId) = 0;
     // getGroup joins a group if necessary; fetchGroupInfo only reads it.

@@ -129,7 +129,7 @@ void DefaultQuestManager::updateState() {
         throw APIError("Unknown version: {0}", version);
 }
 
-// --- From state to state ---
+// --- State changes ---
 
 bool DefaultQuestManager::ChangeState(const std::string &id, int32_t newState, bool force) {
     const Dictionary record = GetQuestState(id);
@@ -141,8 +141,8 @@ bool DefaultQuestManager::ChangeState(const std::string &id, int32_t newState, b
                       Lenient<int32_t>(variables, QuestConstants::RecurrenceCount).value_or(0) + 1);
     }
     record.Set(QuestConstants::State, newState);
-    // Marks the records as changed before the event, in case a handler throws. Marks them again after it, in case a
-    // handler has written them and the caller changes them further.
+    // isDirty is set before the event, in case a handler throws, and again after it: a handler may call Update, which
+    // clears it, and the caller may still change the record.
     isDirty = true;
     RaiseStateChanged(id);
     isDirty = true;
@@ -190,7 +190,7 @@ void DefaultQuestManager::RunRevertCompletionCheck() {
 
 void DefaultQuestManager::check(int32_t state, const std::function<void(const std::string &id)> &examine) {
     for (const auto &[key, record] : GetQuestStates(state)) {
-        // Reads the quest's state again, since the change of an earlier quest may have changed this one, too.
+        // The change of an earlier quest may have changed this one, too, so its state is read once more.
         const std::string id(key);
         try {
             if (const Dictionary now = GetQuestState(id); now && stateOf(now) == state)

@@ -37,10 +37,10 @@ class SystemServices;
 
 namespace gs::quest {
 
-// The client's quest manager. In the second protocol it edits the records in the player's state itself; in the first it
-// edits a copy, and writes that with UpdateQuestsOp. Quests use the LastHeardTime, so those that have begun go on
-// without a connection. On a device that has never heard the servers' time, nothing expires, and no quest with a
-// "recurrence" begins.
+// The client's quest manager. It edits the quests' records in the player's state. Only in the StateManager's first
+// protocol, it edits a copy of them, and writes that with UpdateQuestsOp. Quests use the LastHeardTime, so those that
+// have begun go on without a connection. On a device that has never heard the servers' time, nothing expires, and no
+// quest with a "recurrence" begins.
 //
 // DefaultQuestManager.cpp has the states of a quest, QuestConfiguration.cpp where definitions come from and what their
 // change does, QuestRequirements.cpp all that evaluates expressions, and QuestRecurrence.cpp the calendar.
@@ -72,8 +72,8 @@ public:
     int64_t GetTimeToExpiration(const std::string &id) override;
     void RemoveRecurrenceCacheEntry(const std::string &id) override { questRecurrenceCache.erase(id); }
 
-    // Counts the runs of the quest in this round of the event, as each run can pay all prizes again. The round is taken
-    // from the quest, or else from its main quest.
+    // Counts a new run of the quest. Each prize can be paid once in each run. A new start time means a new round, in
+    // which the count begins at 1 again. A quest without a start time takes the round of its main quest.
     void CountRun(const std::string &id);
 
     // Like GetProgress, but with the plain results of the expressions, and whatever the quest's state.
@@ -87,11 +87,11 @@ public:
     const Dictionary &SessionStore() const { return sessionStore; }
     void SetSessionStore(const Dictionary &store) { sessionStore = store; }
 
-    // Raised with the IdList of the quests that go back to Completed, as they have a new "rewardsVersion" or could not
-    // be paid before.
+    // Raised with the IdList of the quests that have gone back from RewardsGranted to Completed: their "rewardsVersion"
+    // has changed, or their rewards could not be read before.
     Signal<DefaultQuestManager, const QuestEventArgs &> RewardConfigChanged;
-    // Raised with {"id", "quest"} as the QuestObj for each record that is removed because its quest is no longer
-    // defined, a week after the quest's end. Until then the record is hidden, and goes on if the definition comes back.
+    // Raised with {"id", "quest"} as the QuestObj when the record of a quest that is no longer defined is removed. This
+    // happens a week after the quest's end. Until then the record is hidden, and goes on if the definition comes back.
     Signal<DefaultQuestManager, const QuestEventArgs &> QuestRemoved;
 
     // --- Requirements ---
@@ -103,8 +103,8 @@ public:
     bool CheckCompletionRequirements(const std::string &id, const Dictionary &stateData);
     bool CheckExpireRequirements(const std::string &id, const Dictionary &stateData);
     bool IsManualCompletion(const std::string &id);
-    // Returns the player's state in the game in which the quest is played. For another game it is null until it has
-    // been fetched.
+    // Returns the player's state in the game in which the quest is played: this game or another. The state in another
+    // game is null until it has been fetched.
     Dictionary GetCompletionUState(const std::string &id);
 
     bool ParseAndEvalReq(const Dictionary &requirement, const Dictionary &globalData, const Dictionary &localData);
@@ -120,7 +120,8 @@ public:
 
     // --- Recurrence ---
 
-    // The start of the occurrence that is running, in UTC. The rule is expanded once a day.
+    // The start of the occurrence that is running, in UTC. All dates are calculated from the rule once a day, and then
+    // kept.
     std::optional<DateTime> CheckRecurrence(const std::string &id, const Dictionary &rule);
     // {"recurrenceStart"} while an occurrence is running, otherwise null.
     Dictionary GetLocalDataForRecurrence(const Dictionary &definition, const std::string &id);
@@ -173,7 +174,7 @@ private:
     void onConfigV2Changed();
     void onStateChange();
     void reconfigureQuests(const Dictionary &definitions);
-    // Returns true if the quest's rewards can be taken again.
+    // Applies the quest's new definition. Returns true if the quest's rewards can be taken again.
     bool reconfigureQuest(const std::string &id);
     void removeForgottenQuests();
     void reconfigureRunningQuest(const std::string &id);
@@ -186,7 +187,7 @@ private:
     Dictionary progressOf(const std::string &id, bool isRaw);
     // Returns nullopt if the requirement has nothing to show.
     std::optional<Value> progressValue(const std::string &id, const Dictionary &requirement, bool isRaw);
-    // Whether the rewards have a new version, or can be read now after a failure.
+    // Whether a rewarded quest pays again, since its rewards have a new version or can only now be read.
     bool canBePaidNow(const std::string &id);
     Dictionary rewardsFrom(const Dictionary &definition);
     Dictionary rewardFrom(const Dictionary &reward, const Dictionary &definition);
@@ -200,7 +201,7 @@ private:
     async::AsyncOpManager &asyncOpManager;
     const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.quest.DefaultQuestManager");
 
-    // From the descriptor.
+    // From the settings with which the client was started.
     const int32_t version;
     const bool startupUseConfigV2;
     const std::string startupConfigRoot;

@@ -19,7 +19,7 @@ constexpr std::string_view questsPath = "__gs.quests";
 bool TouchesQuests(ConfigChangeType type, std::string_view key) {
     if (type == ConfigChangeType::FULL_SYNC)
         return key.starts_with(clientRoot);
-    // The key may also be the root alone, as an earlier handler may have shortened it to that.
+    // The key may also be the root alone, as an earlier handler of the same change may have shortened it to that.
     return type == ConfigChangeType::DELTA && (key.starts_with(questsPath) || key == clientRoot);
 }
 
@@ -31,7 +31,8 @@ void DefaultQuestManager::OnStartup() {
     configV2.ConfigChanged.Add({this, [this](const auto &) { onConfigV2Changed(); }});
     config.OnChange.Add(Delegate(this, &DefaultQuestManager::onConfigV1Change));
     stateManager.OnChange.Add({this, [this](const auto &) { onStateChange(); }});
-    // Forgotten quests are removed when the time becomes known: before that, no quest counts as over.
+    // Once the server's time tells which quests are over, removes the records of those that have no definition any
+    // more.
     ServersTime::BecameKnown().Add({this, [this](TimeSpan) {
                                         if (!questsConfigData)
                                             return;

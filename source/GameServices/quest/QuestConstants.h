@@ -8,7 +8,7 @@ namespace gs::quest {
 struct QuestConstants {
     using Key = std::string_view;
 
-    // The key in the player's state, and in the configuration's "__gs".
+    // The key for all that belongs to quests, in the player's state and in the configuration's "__gs".
     static constexpr Key Quests = "quests";
 
     // Keys of a definition.
@@ -33,8 +33,8 @@ struct QuestConstants {
     // The quest's rewards could not be read when it was completed.
     static constexpr Key Unpaid = "unpaid";
     static constexpr Key XPromoVars = "xPromoVars";
-    // The round of the event in which the quest was begun last, by its start time; the number of this run in that
-    // round; and the number of runs on all devices of the player.
+    // "round" is the start time of the event's round in which the quest was begun last. "run" is the number of this run
+    // in that round, and "runs" the number of runs on all devices of the player.
     static constexpr Key Round = "round";
     static constexpr Key Run = "run";
     static constexpr Key Runs = "runs";

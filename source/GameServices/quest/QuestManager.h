@@ -8,7 +8,7 @@
 
 namespace gs::quest {
 
-// The values of "state" in a quest's record.
+// The key of a quest's state in its record, and the state's values.
 struct QuestState {
     static constexpr std::string_view stateStr = "state";
 
@@ -42,7 +42,7 @@ public:
     virtual ~QuestManager() = default;
 
     // Evaluates the quest's variables and starts the quest, if it is Available or AbleToComplete. A quest that is
-    // played in another game starts only when that game's state has come.
+    // played in another game starts only once the player's state in that game has been fetched.
     virtual bool ActivateQuest(const std::string &id) = 0;
 
     // Runs the checks for completion, expiry, unlock and revert, in this order.
@@ -63,7 +63,7 @@ public:
     // The rewards of a Completed quest, returned only once: {"type", "amount", "data"} by the reward's key. Otherwise
     // null.
     virtual Dictionary GetReward(const std::string &id) = 0;
-    // {"label", "progress"} by the requirement's name, in percent.
+    // Returns {"label", "progress"} by the requirement's name. The progress is in percent.
     virtual Dictionary GetProgress(const std::string &id) = 0;
     // Also true after the rewards have been taken.
     virtual bool IsCompleted(const std::string &id) = 0;

@@ -12,7 +12,7 @@ namespace gs::quest {
 
 namespace {
 
-// Stands in place of an expression, and means that the player has played the other game.
+// Stands in place of an expression in a quest that promotes another game: the player must have played that game.
 constexpr std::string_view installedWord = "installed";
 
 bool IsMet(const Value &result, std::optional<int64_t> target) {
@@ -20,7 +20,7 @@ bool IsMet(const Value &result, std::optional<int64_t> target) {
         return result.Get<bool>();
     if (!result.IsNumber())
         return false;
-    // Odd, but definitions depend on it: without a target, a result of integer arithmetic is never enough.
+    // Odd, but definitions depend on it: without a target, a number of one of these types is never enough.
     if (!target && (result.Is<int64_t>() || result.Is<uint64_t>() || result.Is<float>()))
         return false;
     if (result.Is<int64_t>())
@@ -252,7 +252,8 @@ Dictionary DefaultQuestManager::GetReward(const std::string &id) {
     } catch (const Error &) {
         logger.Warn("rewards and/or rewardsVersion have not been defined in quest config for quest {0}", id,
                     std::current_exception());
-        // The quest still counts as rewarded, but goes back to Completed once its rewards can be read.
+        // The quest counts as rewarded, though its rewards can't be read. This mark lets it return to Completed once
+        // they can.
         record.Set(QuestConstants::Unpaid, true);
     }
     record.Set(QuestConstants::RewardsVersion,

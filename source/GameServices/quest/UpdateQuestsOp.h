@@ -5,7 +5,7 @@
 
 namespace gs::quest {
 
-// How quest records are written in the first protocol: the state's "quests" becomes a copy of the parameters.
+// Replaces all quest records in the player's state by a copy of the parameters. Used only in the first state protocol.
 class UpdateQuestsOp final : public state::SyncOp {
 public:
     static constexpr std::string_view Name = "UpdateQuestsOp";

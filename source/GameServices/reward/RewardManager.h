@@ -4,7 +4,7 @@
 
 namespace gs::reward {
 
-// An error with the backend's code.
+// An error that the backend has reported, with its error code.
 class RewardError final : public APIError {
 public:
     enum class SkirmishErrorCode : int32_t { BAD_REWARD = 1 };

@@ -15,7 +15,7 @@ class Authentication {
 public:
     virtual ~Authentication() = default;
 
-    // Must be called with the client id, or with the device's identifier before there is one.
+    // Must be called with the client id, or with the device's identifier while there is no client id.
     virtual void UpdateIdentifier(const OptionalText &identifier) = 0;
     // Returns the headers to add to the request.
     virtual Dictionary SignRequest(const net::NetworkRequest &request) = 0;

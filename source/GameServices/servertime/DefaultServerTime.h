@@ -11,8 +11,8 @@ class Environment;
 
 namespace gs::servertime {
 
-// Takes the servers' time from every answer, and regularly compares the device's clock with it. The descriptor's
-// "serverTime" may give "tolerance" and "checkIntervalInSeconds".
+// Takes the servers' time from every answer, and regularly compares the device's clock with it. The client's descriptor
+// can set "tolerance" and "checkIntervalInSeconds" under "serverTime".
 class DefaultServerTime : public di::Service, public ServerTime, public oob::OOBSource {
 public:
     static constexpr std::string_view OOB_TIMESTAMP_KEY = "ts";
@@ -39,7 +39,7 @@ private:
     system::SystemServices &sys;
     const int64_t timestampTolerance;
     const float checkIntervalInSeconds;
-    // Seconds since the last check.
+    // Seconds since the last regular check of the device's clock.
     float currentTime = 0;
     bool secure = false;
 };

@@ -12,7 +12,7 @@ class ClientInformation {
 public:
     virtual ~ClientInformation() = default;
 
-    // Setting an equal value changes nothing. A missing identifier equals 0, false and null.
+    // Does nothing if the identifier already equals the value. A missing identifier equals 0, false and null.
     virtual void SetIdentifier(std::string_view name, const Value &value) = 0;
     // Returns null if there is no such identifier.
     virtual Value GetIdentifier(std::string_view name) const = 0;

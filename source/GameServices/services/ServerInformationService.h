@@ -6,7 +6,7 @@
 
 namespace gs::services {
 
-// Keeps the backend's description of this client on the device, but doesn't ask the backend for it.
+// Stores what the backend has said about this client, such as its cohort. Only a subclass asks the backend for it.
 class LocalServerInformationService : public di::Service, public ServerInformation, public persist::Persistable {
 public:
     explicit LocalServerInformationService(persist::Persistence &persistence) : persistence(persistence) {}
@@ -31,8 +31,8 @@ private:
     persist::Persistence &persistence;
 };
 
-// Gets the description from the backend, under the out-of-band key "i". Asks for it at each start. Later the backend
-// sends it when a request names a version that is out of date.
+// Asks the backend at each start for its description of this client, under the out-of-band key "i". Later requests name
+// the description's version, and the backend sends a new description if that is out of date.
 class ServerInformationService : public LocalServerInformationService, public oob::OOBSource {
 public:
     ServerInformationService(oob::OOBManager &oob, persist::Persistence &persistence)
@@ -50,7 +50,7 @@ private:
     oob::OOBManager &oob;
     int32_t ackVersion = -1;
     int32_t version = 0;
-    // Whether no description has come in this run yet.
+    // True until the backend has described this client in this run.
     bool bootstrap = true;
 };
 

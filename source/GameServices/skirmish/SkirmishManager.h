@@ -4,7 +4,7 @@
 
 namespace gs::skirmish {
 
-// An error with the backend's code.
+// An error that the backend has answered with.
 class SkirmishError final : public APIError {
 public:
     enum class SkirmishErrorCode : int32_t { NO_CHALLENGER = 1, SET_FAILURE, REM_FAILURE };

@@ -58,8 +58,8 @@ void AbstractStateManager::OnConstructed() {
 
     if (localState.StateVersion() && !baseState.IsTreeOf(*localState.StateVersion()))
         baseState.ReturnTo(*localState.StateVersion());
-    // The whole tree must be sent if the base tree is lost, or if a backup or a failed write has left it at another
-    // version: no delta can be made from it.
+    // No delta can be made if the base tree is lost, or if a backup or a failed write has left it at another version.
+    // The whole tree must be sent then.
     if (localState.StateVersion() && !baseState.IsTreeOf(*localState.StateVersion()))
         serverUpdateState.BeginAnew();
     if (!baseState.State()) {
@@ -76,8 +76,7 @@ void AbstractStateManager::OnConstructed() {
 
 void AbstractStateManager::InitState() {
     const Dictionary state0 = DictionaryAt(environment.StartupInfo(), "state0");
-    // If only the device's own tree is lost, uses the tree that the backend has acknowledged, as the latest one that is
-    // left.
+    // Begins with the tree that the backend has acknowledged last or, if there is none, with state0.
     const Dictionary first = baseState.State().IsEmpty() ? state0 : baseState.State();
     localState.SetState(first ? Data::Clone(first) : Dictionary());
 }
@@ -110,7 +109,7 @@ void AbstractStateManager::RecoverVersion0(const Dictionary &blob) {
     migrating = true;
 }
 
-// In version 1, one entry had the fields of all three records.
+// Reads version 1, in which one entry had the fields of all three records.
 void AbstractStateManager::RecoverVersion1(const std::string &key, const Dictionary &blob) {
     for (StateRecord *record : std::initializer_list<StateRecord *>{&localState, &baseState, &serverUpdateState}) {
         record->Recover(key, 0, blob);
@@ -223,7 +222,7 @@ void AbstractStateManager::OnConnected() {
     ScheduleServerRequestIfNecessary();
 }
 
-// --- The start, and asking for a stored state ---
+// --- Startup and state recovery ---
 
 void AbstractStateManager::OnStartup() {
     requestScheduledAt = 0;
@@ -366,7 +365,7 @@ void AbstractStateManager::SendRequest() {
     conn.Post(GetProtocolName(), params, {this, onAnswer}, REQ_TIMEOUT, std::exchange(postImmediately, false));
 }
 
-// --- The answer ---
+// --- Backend answers ---
 
 void AbstractStateManager::OnUpdateAnswer(const Dictionary &envelope, bool isSocialIdSwap) {
     ResetTimeouts();
@@ -448,8 +447,8 @@ bool AbstractStateManager::KeepsTree(const Dictionary &answer) {
     const OptionalText version = Lenient<std::string>(answer, "v");
     if (!localState.IsChosen() || !version)
         return false;
-    // The player has chosen this tree, so a newer one of the same social id is refused. Trees of another social id are
-    // accepted, and so is the version that is already known: refusing that would never end.
+    // The player has chosen to keep this device's state, so a newer state from the backend is refused. The version that
+    // is already known is accepted, or it would come again and again. So is any state of another social id.
     const std::string known = localState.StateVersion().value_or("");
     const bool isWhole = ValueAt(answer, "u").IsDictionary(),
                isNewer = isWhole && *version != known && SocialIdIn(*version) == SocialIdIn(known);
@@ -510,7 +509,7 @@ bool AbstractStateManager::TakeVersion(const Dictionary &answer) {
         logger.Error("ProcessResponse - Version retrieved from server was null. Request response params: {0}", answer);
     localState.SetStateVersion(version);
     baseState.SetStateVersion(version.value_or(""));
-    // A device that has had a version has nothing to recover, so the search for a stored state counts as done.
+    // A state with a version needs no recovery, so there is no need to ask the backend for a stored state.
     stateRecoveryCheckCompleted = true;
     return true;
 }

@@ -30,10 +30,10 @@ public:
 // unchanged until it is answered. A device that has never synchronised first asks whether the backend holds a state,
 // and offers that state to the game.
 //
-// Settings of the descriptor, under "sm":
+// Settings under "sm" in the descriptor, the settings from which the client starts:
 //     update                  milliseconds from a change to its request
 //     allowSendFullUpdate     whether the whole tree is sent when the backend asks for it
-//     saveOnBackgroundOnly    the records are saved only when they must be
+//     saveOnBackgroundOnly    changes aren't saved at once, but at the latest when the player leaves the game
 //     commitOnFlush           for a store that writes only at a commit
 class AbstractStateManager : public di::Service,
                              public StateManager,
@@ -51,8 +51,8 @@ public:
     void Update() override;
     void SendNow() override;
     void InsistOnTree(bool insists) override;
-    // Whether the backend has told what other devices have done with the state of this social id, since the start, the
-    // last return to the game or the last AskAnew.
+    // Whether the backend has told what other devices did with the state of this social id. False again after AskAnew
+    // or a return to the game, until a new request is answered.
     bool IsInformed() const { return isInformed; }
     // Asks the backend again, as the player may have gone on with another device.
     void AskAnew();
@@ -73,9 +73,9 @@ public:
     void Migrate(const std::string &socialIdFrom, const std::string &newPlayerIdTo, MigrationCallback callback,
                  int32_t timeout = -1) override;
 
-    // --- The steps of an exchange, also for a bootstrap that makes the first one itself ---
+    // --- The steps of an exchange with the backend. MobileBootstrap calls them itself for the first exchange. ---
 
-    // Makes the next update, unless one is pending.
+    // Prepares the state update for the next request, unless the last update is still unanswered.
     void EvaluateStateDataSending();
     virtual Dictionary CreateReqParams() = 0;
     // The answer may be null.
@@ -178,7 +178,7 @@ private:
     int64_t requestScheduledAt = 0;
     bool postImmediately = false;
     bool isInformed = false;
-    // isInformed becomes true with the answer to this request or a later one.
+    // The number of the first request whose answer makes isInformed true.
     int32_t firstToInform = 0;
     system::Timer serverErrorRetryTimer;
     util::ExponentialBackOff exponentialBackOff;

@@ -15,9 +15,11 @@ class Connection;
 
 namespace gs::state {
 
-// The first state protocol, "stu": only named operations change the state, and its version counts them. The changes
-// since the last acknowledgement are sent as one delta, perhaps with one operation for the backend, whose changes come
-// back as a delta. The player's tree stands under "u" in a wrapper, beside what the backend notes under "social".
+// The first state protocol, "stu". Only named operations change the state, and its version counts them. A request sends
+// all changes since the last acknowledgement as one delta. It can also name one operation that the backend is to run,
+// whose changes come back as a delta.
+//
+// In the stored tree, "u" is the player's state, and "social" is what the backend notes about his social network.
 class DefaultStateManager : public di::Service, public StateManager, public persist::Persistable, public di::Lifecycle {
 public:
     DefaultStateManager(const environment::Environment &env, system::SystemServices &sys,
@@ -27,7 +29,8 @@ public:
     void OnConstructed() override;
     void OnStartup() override { ScheduleServerRequestIfNecessary(); }
 
-    // The functions from here to SocialNetworkId throw an APIError if an operation calls them.
+    // The functions from here to SocialNetworkId throw an APIError if they are called by the operation that SyncOp
+    // executes.
     Dictionary UserState() const override;
     Dictionary State() const override;
     // If the operation throws, this throws the same error, and nothing has changed.
@@ -52,7 +55,7 @@ public:
     std::string ToString() const;
 
 protected:
-    // Starts again with this state of the backend, which has this version.
+    // Starts again with `wrapper`, which is the backend's state at this version.
     void InternalInit(int32_t version, const Dictionary &wrapper);
     virtual void NotifyFullUpdateRequested() { Raise(OnFullUpdateRequested, {IsSocialConnected()}); }
     void ValidateReentrancy() const;
@@ -71,7 +74,8 @@ private:
     void OnServerCallback(const Dictionary &envelope);
     // Returns whether the backend has run the operation successfully.
     bool ProcessServerResponse(const Dictionary &envelope);
-    // Returns whether an answer has come. After a failure or a refusal, the next request waits.
+    // Returns whether an answer has come, even if it is a refusal. After a failure or a refusal, delays the next
+    // request.
     bool ValidateServerResponse(const Dictionary &envelope, bool isRefused);
     void Acknowledge();
     void NotifyAsyncOpCallback(const Dictionary &op, bool success);
@@ -87,8 +91,8 @@ private:
     int32_t currentVersion = 0;
     Dictionary state = nullptr;
     bool executingSyncOp = false;
-    // The version and state that the backend has acknowledged, and the number of operations since. The base state is
-    // null if there were none.
+    // The version and state that the backend has acknowledged, and the number of operations since then. While that is
+    // 0, baseState is null, since it would be the same as `state`.
     int32_t baseVersion = 0;
     Dictionary baseState = nullptr;
     int32_t syncOpCount = 0;

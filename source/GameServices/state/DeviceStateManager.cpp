@@ -58,8 +58,8 @@ void DeviceStateManager::OnConstructed() {
 
 void DeviceStateManager::InitState() {
     AbstractStateManager::InitState();
-    // The tree is new, so the other records don't belong to it. The backend may still have an older tree that this
-    // device has lost, so the backend is asked first.
+    // This device may have lost an older tree. Drops that tree's version and pending update, and has the backend asked
+    // for it before the new tree is sent.
     localState.SetStateVersion(std::nullopt);
     stateRecoveryCheckCompleted = false;
     serverUpdateState.BeginAnew();

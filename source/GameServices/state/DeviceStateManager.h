@@ -10,8 +10,8 @@ namespace gs::state {
 
 class StateMerger;
 
-// The second state protocol, for a device that keeps its own files: "dsu". A new player's first update is the whole
-// tree.
+// Keeps the player's state on the device, and sends its changes to the backend in requests named "dsu". A new player's
+// first update is the whole state.
 class DeviceStateManager : public AbstractStateManager {
 public:
     static constexpr int32_t DEFAULT_MIGRATION_TIMEOUT = 5000;

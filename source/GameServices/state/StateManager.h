@@ -61,7 +61,8 @@ public:
     virtual void InsistOnTree(bool insists = true) {}
     // Whether a request is due, in progress or to be repeated.
     virtual bool IsSending() const { return false; }
-    // The first protocol changes the tree by named operations instead: SyncOp on the device, AsyncOp on the backend.
+    // SyncOp runs a named operation on the device's tree, AsyncOp on the backend's. Only the first protocol supports
+    // them.
     virtual void SyncOp(std::string_view name, const Dictionary &data) = 0;
     virtual void AsyncOp(std::string_view name, const Dictionary &data, Delegate<void(bool success)> callback) = 0;
 

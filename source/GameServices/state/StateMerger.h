@@ -4,8 +4,8 @@
 
 namespace gs::state {
 
-// Merges the trees of two devices of a player, which have gone on from the same tree. The backend has taken that of the
-// other device, and the game decides which of this device's changes to keep.
+// Merges the trees of two devices of a player, which were the same until both devices changed them. The backend has the
+// other device's tree already, and the game decides which of this device's changes to add.
 class StateMerger {
 public:
     virtual ~StateMerger() = default;

@@ -55,7 +55,7 @@ public:
     static constexpr std::string_view KEY = "gs.state.LocalState";
     // The key of the tree in the stored entry.
     static constexpr std::string_view TREE = "s";
-    // The key that is true if the player has gone back to this tree.
+    // The key whose value is true if this state wins over newer ones from the backend.
     static constexpr std::string_view CHOSEN = "chosen";
 
     // The tree that the game reads and writes; null until there is one.
@@ -64,7 +64,7 @@ public:
     // Missing until the backend has given the state a version.
     const OptionalText &StateVersion() const { return stateVersion; }
     void SetStateVersion(OptionalText value) { Write(stateVersion, std::move(value)); }
-    // Whether the player insists on this tree: see StateManager::InsistOnTree.
+    // Whether this state wins over newer ones from the backend. False once the backend has it.
     bool IsChosen() const { return isChosen; }
     void SetChosen(bool value);
     const IdType &Sid() const { return sid; }
@@ -94,7 +94,7 @@ public:
     bool IsTreeOf(const std::string &version) const { return state && stateVersion.value_or(version) == version; }
     void SetStateVersion(std::string value) { Write(stateVersion, OptionalText(std::move(value))); }
     // Keeps a copy of this tree until the next update has arrived. Must be called before another device's tree replaces
-    // it. If the game ends when only this record has been written, ReturnTo brings the copy back at the next start.
+    // it: if the game then ends before the other records are written, ReturnTo brings the copy back at the next start.
     void KeepFormer();
     void ForgetFormer();
     void ReturnTo(const std::string &version);
@@ -126,7 +126,8 @@ public:
     // Null, a delta or a whole tree. It is sent again as it is until the backend has acknowledged it.
     const Value &StateDataSending() const { return stateDataSending; }
     void SetStateDataSending(Value value) { Write(stateDataSending, std::move(value)); }
-    // Whether the update has the tree on which the player insists, and not an earlier one.
+    // Whether the update has the tree that must win over the backend's (see StateManager::InsistOnTree). False for an
+    // update from before that call.
     bool IsChosen() const { return isChosen; }
     void SetChosen(bool value);
     // Drops what is pending: the next update is the whole tree.

@@ -10,8 +10,8 @@ public:
     virtual ~SyncOpServices() = default;
 };
 
-// A named change of the player's state in the first protocol. The class describes itself, and an object of it is
-// created for each run.
+// A named change of the player's state, for the StateManager's first protocol. Each is a described class, of which
+// every call creates an object.
 class SyncOp {
 public:
     virtual ~SyncOp() = default;

@@ -4,11 +4,11 @@
 #include "GameServices/state/AbstractStateManager.h"
 #include "GameServices/state/DefaultStateManager.h"
 
-// In a web page nothing is kept: the page names the player's social id, and the state comes with the bootstrap.
+// A web page stores no player state: the page names the player's social id, and the state comes with the bootstrap.
 
 namespace gs::state {
 
-// The second state protocol for the web, "wsu".
+// Speaks the second state protocol for the web, "wsu". WebLegacyStateManager speaks the first.
 class WebStateManager : public AbstractStateManager, public bootstrap::Bootstrappable {
 public:
     static constexpr int32_t SM_VERSION = 1;
@@ -37,7 +37,7 @@ private:
     OptionalText agentId;
 };
 
-// The first state protocol for the web.
+// Speaks the first state protocol for the web; WebStateManager speaks the second.
 class WebLegacyStateManager : public DefaultStateManager, public bootstrap::Bootstrappable {
 public:
     using DefaultStateManager::DefaultStateManager;

@@ -43,7 +43,7 @@ protected:
     // Ignores a byte-order mark.
     static Value ReadJson(const Path &file);
     static void WriteText(const Path &file, std::string_view text);
-    // The path of the file that has all values, in the first format.
+    // The path of the file in which FileStoreV1 keeps all values.
     Path WholeStoreFile(std::string_view extension) const;
     // Raises OnStorageLow when there is hardly enough space to replace this file, but only once until there is more
     // again.

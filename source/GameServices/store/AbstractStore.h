@@ -23,16 +23,16 @@ class AbstractStore : public di::Service, public gs::store::Store {
 public:
     static constexpr std::string_view RESET_SENTRY = "__resetSentry";
     static constexpr std::string_view IDENTIFIERS = "__identifiers";
-    // The identifiers of the values' owner: paths in the descriptor, and on simulators the device's identifier. If one
-    // changes, the store is reset.
+    // What identifies the values' owner: paths in the startup descriptor, and on simulators also the device's
+    // identifier. If one changes, the store is reset.
     static constexpr std::array<std::string_view, 1> WATCHED_IDENTIFIERS{"http.url"};
     static constexpr std::array<std::string_view, 1> WATCHED_IDENTIFIERS_SIMULATOR{"deviceIdentifier"};
 
     bool Initialized() const override { return bool(store); }
     bool HasValue(std::string_view name) override;
-    // Throws a CastError if the value is not a dictionary.
+    // Only for values that are dictionaries: any other throws a CastError.
     Value GetValue(std::string_view name) override;
-    // SetValue and DelValue never call the callback here.
+    // Both SetValue and DelValue ignore the callback here.
     void SetValue(std::string_view name, Value value, const Callback &callback = {}) override;
     void DelValue(std::string_view name, const Callback &callback = {}) override;
     void Commit() override {}
@@ -53,21 +53,23 @@ protected:
 
     // Must be called once, as soon as the dictionary is there.
     void InitStore(const Dictionary &dictionary);
-    // Returns the key under which the dictionary has this key's value, or nullopt if there is none. With writeAccess,
-    // makes one.
+    // Returns the key that the dictionary uses for the given one; derived classes may shorten keys. If there is none
+    // yet, makes one with writeAccess, and returns nullopt without it.
     virtual OptionalText MapKey(std::string_view key, bool writeAccess) { return std::string(key); }
     // Called after every change. The name is missing if all values are gone.
     virtual void DidUpdateStore(const OptionalText &name) {}
-    // Raises an event, but not for handlers that are added later.
+    // Calls the handlers that the event has now. Unlike after Raise, those added later are not called.
     static void Announce(Event &event);
 
     const log::DefaultLogger logger;
     const environment::Environment &env;
 
 private:
-    // If a developer has set the flag NVM_RESET, makes sure that the store is reset at the next start at the latest.
+    // If a developer has set the flag NVM_RESET, marks the store for InitStore to reset it, perhaps only at the next
+    // start.
     void CheckDebugFlags();
-    // Stores the watched identifiers. Returns whether the values belong to somebody else.
+    // Stores the backend's address, and on a simulator the device's identifier. Returns whether the store must be reset
+    // because one of them has changed.
     bool UpdateIdentifiers();
     // A backend may move between the two domains that the descriptor names under "storeDomains" as "former" and
     // "current", but never between staging and production.

@@ -51,7 +51,7 @@ std::filesystem::path FileStore::FileOf(std::string_view key, std::string_view e
     return Sys().PersistentDataPath() / Format("{0}.{1}", key, extension);
 }
 
-// --- The start ---
+// --- Startup and migration ---
 
 void FileStore::OnConstructed() {
     if (!Sys().CanStoreFiles())

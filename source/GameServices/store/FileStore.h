@@ -62,7 +62,7 @@ private:
     const log::DefaultLogger logger = LoggerFactory::GetLogger("gs.store.FileStore");
     log::ErrorContext errorContext{logger};
     bool isV2 = false;
-    // Whether a migration has failed, and no write has succeeded since.
+    // Whether the store is deactivated: from a failed migration until the next successful write.
     bool sentDeactivate = false;
     // The keys of changed values, in the order in which these changed.
     std::vector<std::string> dirtyKeys;

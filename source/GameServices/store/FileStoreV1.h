@@ -4,7 +4,7 @@
 
 namespace gs::store {
 
-// The first format: all values in one JSON file, with a copy of the file before.
+// The first format: all values in one JSON file, with a backup of the file's previous version.
 class FileStoreV1 : public AbstractFileStore {
 public:
     static constexpr int64_t FLUSH_DELAY = 100;

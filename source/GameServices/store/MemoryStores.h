@@ -5,7 +5,8 @@
 
 namespace gs::store {
 
-// A plain dictionary, in which a name with dots is a path. It is never reset and raises nothing.
+// A plain dictionary, in which a name with dots is a path. Unlike an AbstractStore, it raises no events, and never
+// resets itself.
 class MemoryStore : public Store {
 public:
     static void Describe(TypeDescription<MemoryStore> type);
@@ -32,7 +33,8 @@ private:
     Dictionary store;
 };
 
-// Keeps its values for later stores with the same identifier in this process, but only after it has been cleared once.
+// Keeps values in memory. Each Clear() begins a new dictionary, which later stores with the same identifier go on
+// using. Without a Clear(), the values are lost with the store.
 class PersistentMemoryStore : public AbstractStore {
 public:
     PersistentMemoryStore(system::SystemServices &sys, const environment::Environment &env, debug::Debug *debug)

@@ -10,9 +10,9 @@ class Connection;
 
 namespace gs::store {
 
-// For a client without files: the backend keeps the values. They come with the bootstrap, and changes are sent as
-// deltas from the last confirmed values ("rsc"). A key with dots is sent as four digits, which are explained by a map
-// under "k". Times are in milliseconds.
+// For a client without files: the backend keeps the values. They come with the bootstrap, and changes are sent by "rsc"
+// requests as deltas from the last confirmed values. A key with dots is sent as four digits; the entry "k" of the
+// values maps such keys to their digits. Times are in milliseconds.
 class RemoteStore : public AbstractStore, public bootstrap::Bootstrappable {
 public:
     static constexpr int32_t DEFAULT_FLUSH_DELAY = 500;
@@ -36,7 +36,7 @@ protected:
 private:
     void ScheduleFlush(int32_t delay);
     void Flush();
-    // The data may be null.
+    // `data` is a delta, all values, an empty list for a keep-alive, or null for a confirmation.
     void Send(const Value &data);
     // `sentState` is the state that the request would lead to; null for a keep-alive or a confirmation.
     void OnAnswer(const Dictionary &envelope, const std::string &version, const Dictionary &sentState);

@@ -37,7 +37,7 @@ public:
 
     virtual ~Store() = default;
 
-    // Whether the store can be used yet.
+    // Whether the stored values are there yet. OnStorageInitialized tells when.
     virtual bool Initialized() const = 0;
     virtual bool HasValue(std::string_view name) = 0;
     // Returns null if there is no such value.
@@ -46,7 +46,6 @@ public:
     virtual void DelValue(std::string_view name, const Callback &callback = {}) = 0;
     // Makes what has changed durable.
     virtual void Commit() = 0;
-    // Forgets every value.
     virtual void Clear() = 0;
 
     Event OnStorageLow{*this};
@@ -59,7 +58,7 @@ protected:
         event.holds = true;
         event.signal.Raise(event.sender);
     }
-    // Handlers that are added from now on are no longer called at once.
+    // Handlers that are added from now on wait for the next Raise.
     static void End(Event &event) { event.holds = false; }
 };
 

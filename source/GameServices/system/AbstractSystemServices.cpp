@@ -7,8 +7,8 @@
 
 namespace gs::system {
 
-// The seed comes from a copy of the shared generator: seeded runs repeat, and the game's own random numbers stay the
-// same.
+// Seeds its random generator from a copy of the shared one. So runs with a fixed seed repeat, and the shared one
+// doesn't advance.
 AbstractSystemServices::AbstractSystemServices(const environment::Environment &env, SystemAdapter &adapter)
     : env(env), adapter(adapter), appVersion(Lenient<std::string>(env.StartupInfo(), "appVersion")),
       random(int32_t(RandomGenerator(SharedRandom()).NextWord())) {}

@@ -5,7 +5,7 @@
 
 namespace gs::system {
 
-// The device as the descriptor describes it, for a host without one.
+// Takes most of the device's data from the client's descriptor, for hosts that can't tell it themselves.
 class DefaultDeviceInfo : public DeviceInfo {
 public:
     DefaultDeviceInfo(const environment::Environment &env, OptionalText timezone, OptionalText vendorIdentifier,

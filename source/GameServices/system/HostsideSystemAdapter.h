@@ -12,7 +12,7 @@ class IDeeplinkActivity {
 public:
     virtual ~IDeeplinkActivity() = default;
 
-    // Returns the links that came before the client, and forgets them.
+    // Returns the links that arrived when nothing could receive them yet, and forgets them.
     virtual std::vector<std::string> TakeDeeplinks() = 0;
     // From now on each link goes to the scene object of this name, as the message DeeplinkCalled.
     virtual void SetGameObject(const std::string &name) = 0;
@@ -23,11 +23,11 @@ class AndroidDataPath {
 public:
     enum class Paths { FilesDir, ExternalFilesDir };
 
-    // Returns an empty path if there is no such folder. This host has no external one.
+    // Returns an empty path for ExternalFilesDir, which doesn't exist here.
     static std::filesystem::path GetPath(Paths dir);
 };
 
-// Answers for the phone's system, through the engine layer.
+// The SystemAdapter for phones. It asks the engine layer.
 class HostsideSystemAdapter : public SystemAdapter {
 public:
     static void Describe(TypeDescription<HostsideSystemAdapter> type);
@@ -52,7 +52,7 @@ public:
 
     bool CanStoreFiles() const override;
     int64_t GetDriveTotalSize() const override { return Device::TotalSpace(); }
-    // Logs an error and returns 0 if the system does not tell.
+    // In bytes. If the system doesn't tell, logs an error and returns 0.
     int64_t GetDriveAvailableFreeSpace() const override;
     std::vector<std::filesystem::path> AlternativePersistentDataPaths() const override;
 

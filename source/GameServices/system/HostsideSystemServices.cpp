@@ -112,9 +112,8 @@ HostsideSystemServices::HostsideSystemServices(const environment::Environment &e
 
 void HostsideSystemServices::FindFolders() {
     persistentDataPath = env.QualifyPath(Folders::PersistentData());
-    // `own` adds the client's identifier to a folder. Unlike QualifyPath it creates no folders, as none may be made
-    // among the content. Older folders get the identifier, too: otherwise a client could take the current folder of
-    // another client for its own older one.
+    // A client with an identifier has a subfolder of its own in each folder, so that it never takes another client's
+    // files. Unlike QualifyPath, `own` doesn't create it, as nothing may be added to the content folder.
     const OptionalText identifier = DescriptorText(env, "identifier");
     const auto own = [&](const std::filesystem::path &folder) { return identifier ? folder / *identifier : folder; };
     streamingAssetsPath = own(absolute(Folders::Content()));

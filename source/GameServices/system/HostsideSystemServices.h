@@ -42,7 +42,7 @@ private:
     Ref<HostsideSystemServices> services;
 };
 
-// Passes the engine's fixed steps on.
+// Raises OnFixedUpdate at each fixed step of the engine.
 class FixedUpdateDispatcher : public Component {
 public:
     Signal<FixedUpdateDispatcher, const FixedUpdateEventArgs &> OnFixedUpdate;
@@ -54,13 +54,13 @@ private:
 // The system services on the engine layer. Timers run in game time, on the main thread.
 class HostsideSystemServices : public AbstractSystemServices, public di::Lifecycle {
 public:
-    // The descriptor must have "appVersion", "locale" and "store".
+    // The StartupInfo of `env` must have "appVersion", "locale" and "store".
     HostsideSystemServices(const environment::Environment &env, SystemAdapter &adapter);
     ~HostsideSystemServices() override { Dispose(); }
     static void Describe(TypeDescription<HostsideSystemServices> type);
 
     void OnConstructed() override;
-    // Events of the app before this call are never raised.
+    // From now on, the app's events are raised. Earlier ones never are.
     void OnStartup() override { initialized = true; }
     void OnDeeplinkCalled(const std::string &deeplink) { AddDeeplink(deeplink, initialized); }
 

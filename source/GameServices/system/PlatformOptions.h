@@ -4,7 +4,7 @@
 
 namespace gs::system {
 
-// Stores and operating systems by the names that a descriptor gives them.
+// Stores and operating systems, by their names in the descriptor that a client starts from.
 class PlatformOptions {
 public:
     enum class STORE { IOS, AMAZON, SAMSUNG, ANDROID, EMULATOR, FACEBOOK };

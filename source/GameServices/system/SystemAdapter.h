@@ -25,7 +25,7 @@ public:
 
     virtual ~SystemAdapter() = default;
 
-    // Hands over the links that started the app, and has later ones sent to the component.
+    // Passes the links that started the app to the component, which also gets all later ones.
     virtual void InitDeeplinks(HostsideSystemServicesComponent &component) = 0;
     // Sets identifiers that only this platform has.
     virtual void InitIdentifiers(services::ClientInformation &info, const environment::Environment &env) = 0;
@@ -49,7 +49,7 @@ public:
     virtual std::vector<std::filesystem::path> AlternativePersistentDataPaths() const = 0;
 };
 
-// For hosts without a device.
+// For use without a device: nothing is known, and no files can be stored.
 class NullSystemAdapter : public SystemAdapter {
 public:
     static void Describe(TypeDescription<NullSystemAdapter> type);

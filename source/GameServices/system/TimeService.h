@@ -16,7 +16,7 @@ public:
     virtual int64_t TimeZoneOffsetMs() const = 0;
 };
 
-// For code that needs the time without a client.
+// A time service that needs no client.
 class DefaultTimeService : public TimeService {
 public:
     int64_t EpochMilliseconds() const override;

@@ -5,15 +5,16 @@
 
 namespace gs::util {
 
-// Makes popup factories whose pictures the platform's downloader fetches. Every call makes a scene object that outlasts
-// its scene.
+// Makes popup factories that get their pictures from the platform's downloader. Each is a component of a new scene
+// object, which outlasts its scene.
 class HostsideDLCSceneObjectFactory : public GSSceneObjectFactory {
 public:
     static void Describe(TypeDescription<HostsideDLCSceneObjectFactory> type);
     popup::PopupFactory *GetPopupFactory() override;
 };
 
-// Makes popup factories for the web, whose pictures are cached as files.
+// Makes popup factories that fetch their pictures by themselves, and cache them as files. For platforms without a
+// downloader, such as the web.
 class HostsideSceneObjectFactory : public GSSceneObjectFactory {
 public:
     static void Describe(TypeDescription<HostsideSceneObjectFactory> type);

@@ -6,8 +6,8 @@
 
 namespace gs::util {
 
-// What the host program says about its platform, in place of the engine layer. "platform" and "deviceInfo" are
-// required.
+// A platform and a device that PlatformUtils reports in place of the usual ones. The keys "platform" and "deviceInfo"
+// are required.
 class GSCapabilities {
 public:
     explicit GSCapabilities(Dictionary capabilitiesObject) : capabilitiesObject(std::move(capabilitiesObject)) {}
@@ -19,7 +19,7 @@ private:
     Dictionary capabilitiesObject;
 };
 
-// The platform as descriptors name it.
+// The platform and the device, in the words of the client's descriptor (DescriptorBuilder.h).
 class PlatformUtils {
 public:
     static constexpr std::string_view PLATFORM_ANDROID = "android";

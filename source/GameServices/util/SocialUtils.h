@@ -6,7 +6,8 @@
 
 namespace gs::util {
 
-// A social id is the prefix of a network, followed by that network's own id: "fb1234".
+// Takes social ids apart and converts them. A social id is a network's prefix and the player's id in that network:
+// "fb1234".
 class SocialUtils {
 public:
     struct Network {
@@ -23,7 +24,7 @@ public:
     static constexpr std::array ALL{APPLEID,          FACEBOOKID, PLAYERID, KELVANEID, PELLOQID, PLAYGAMESSERVICESV2ID,
                                     APPLEGAMECENTERID};
 
-    // Returns the network's prefix for "facebook", and any other text unchanged.
+    // Returns the prefix "fb" for "facebook", and any other text unchanged.
     static OptionalText CleanNetwork(const OptionalText &network);
     static bool NetworkEqual(const OptionalText &a, const OptionalText &b) {
         return CleanNetwork(a) == CleanNetwork(b);
@@ -38,7 +39,7 @@ public:
         return ExtractNetwork(socialId) == network;
     }
 
-    // The backend accepts no dots, so the ids of the one network that has them are sent with dashes.
+    // Replaces dots by dashes, as the backend accepts no dots. Without toGsFormat, turns the dashes into dots again.
     static std::string AdaptAppleId(std::string id, bool toGsFormat);
     static OptionalText AdaptSocialId(const OptionalText &socialId, bool toGsFormat) {
         return AdaptNetworkId(socialId, socialId, toGsFormat);
@@ -48,7 +49,8 @@ public:
     }
     static OptionalText AdaptNetworkId(const OptionalText &network, const OptionalText &networkId, bool toGsFormat);
 
-    // The arguments are a social id, or a network and the player's id there.
+    // Converts a social id to the form that the backend accepts. The id is given whole, or as a network and the
+    // player's id there.
     template <typename... Id>
     static OptionalText AdaptSocialIdToGsFormat(const Id &...id) {
         return AdaptSocialId(OptionalText(id)..., true);

@@ -7,7 +7,7 @@
 
 namespace gs::util {
 
-// Comparing, calling and formatting for code that cannot know what it is given.
+// Compares and formats values of any type, and calls functions that may throw.
 class Utils {
 public:
     static bool IsNumericType(const Value &value) { return value.IsNumber(); }

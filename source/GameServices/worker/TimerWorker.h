@@ -27,14 +27,14 @@ protected:
     State state = STATE_IDLE;
 };
 
-// Runs the steps with timers of the system services.
+// Does the work of its WorkerDelegate in steps, with a timer of the SystemServices between them.
 class TimerWorker : public AbstractWorker {
 public:
     explicit TimerWorker(system::SystemServices &system) : system(system) {}
     static void Describe(TypeDescription<TimerWorker> type);
 
     void Notify(bool immediate) override;
-    // Throws an APIError unless a step is in progress.
+    // Throws an APIError if no step is in progress.
     void Resume(int32_t delay) override;
     void Restart() override;
     void Stop() override;
@@ -46,7 +46,7 @@ private:
     void Quit();
 
     system::SystemServices &system;
-    // Cancels the scheduled step.
+    // Cancels the scheduled step, despite its name.
     Action runTimer;
 };
 

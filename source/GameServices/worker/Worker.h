@@ -8,7 +8,7 @@ class Worker;
 
 using WorkerDelegateEvent = Delegate<void(Worker &worker, std::string_view name)>;
 
-// Has the work that a Worker does in steps.
+// Defines the work that a Worker does in steps.
 class WorkerDelegate {
 public:
     virtual ~WorkerDelegate() = default;
@@ -18,7 +18,7 @@ public:
     virtual void DoWork(Worker &worker) = 0;
     virtual void Idle(Worker &worker) = 0;
 
-    // For workers that a delegate must wake by itself.
+    // Unused: delegates wake their worker by its Notify.
     Signal<WorkerDelegate, Worker &, std::string_view> Dispatch;
 };
 

@@ -41,7 +41,7 @@ public:
     // Calculates the transform from a to b. Streams must be able to seek.
     JXform(ByteView a, ByteView b, Options options = {});
     JXform(Stream &a, Stream &b, Options options = {});
-    // Loads a transform, and closes the stream that it comes from.
+    // Loads a transform. A stream is read to its end and closed.
     explicit JXform(ByteView bytes) { load(bytes); }
     explicit JXform(Stream &stream);
 

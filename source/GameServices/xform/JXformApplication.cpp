@@ -8,7 +8,7 @@ namespace gs::xform {
 
 namespace {
 
-// Walks the base and the nodes side by side. Paths are for messages only.
+// Applies a transform: reads it in parallel with the base, and writes the result. Paths are for messages only.
 class Application {
 public:
     Application(JXformUnpacker &base, JXformUnpacker &xform, JXformPacker &output, bool hasOldValues)
@@ -91,7 +91,7 @@ private:
         output.writeArrayEnd();
     }
 
-    // Changes a field or an element: replaces the next value of the base, or applies the nested changes to it.
+    // Changes a field or an element: SET replaces its value, and RECUR changes parts of the value.
     void change(const char *noun, const std::string &path, const std::string &key, JXformOpType type) {
         if (type == SET) {
             base.skip();

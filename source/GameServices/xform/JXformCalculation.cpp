@@ -89,7 +89,7 @@ public:
         return node;
     }
 
-    // Reads a value again, which the fingerprint has already seen.
+    // Reads a value again, without counting it into the fingerprint a second time.
     Bytes captureAgain(JXformUnpacker &reader, size_t position) {
         reader.setPosition(position, 1);
         reader.enableFingerprinting(false);

@@ -4,7 +4,8 @@
 
 namespace gs::xform {
 
-// The transform from the next map of a to that of b, with its header; no bytes when they are the same.
+// Reads an object from a and one from b. Returns the transform that turns the first into the second, with its header,
+// or no bytes if they are equal.
 Bytes CalculateTransform(JXformUnpacker &a, JXformUnpacker &b, const JXform::Options &options);
 
 }

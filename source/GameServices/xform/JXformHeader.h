@@ -23,7 +23,7 @@ std::string ToText(JXformOpType type);
 
 struct JXformNodeHeader {
     bool isObject = false;
-    // By how much the node changes the size of its container.
+    // How many elements the node adds to its container; negative if it removes some.
     int32_t sizeAdjustment = 0;
 
     bool operator==(const JXformNodeHeader &) const = default;
@@ -56,7 +56,7 @@ struct JXformHeader {
         IsReplacement = 0x08,
         // Operations also carry the values that they replace.
         HasOldValues = 0x10,
-        // Changed containers are nested nodes even where their new value would be shorter.
+        // Every changed container is a nested node, even where writing its whole new value would be shorter.
         IsUnoptimized = 0x20,
     };
 
@@ -80,7 +80,7 @@ struct JXformHeader {
     uint8_t major = MAJOR;
     uint8_t minor = MINOR;
     uint16_t flags = 0;
-    // Fingerprints of the bytes after the header, of the base and of the new document.
+    // Three fingerprints: of the bytes after the header, of the base, and of the new document.
     int64_t xformFP = ABSENT;
     int64_t baseFP = ABSENT;
     int64_t outputFP = ABSENT;

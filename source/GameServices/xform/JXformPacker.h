@@ -13,7 +13,7 @@ namespace gs::xform {
 class JXformUnpacker;
 struct FoldedNumber;
 
-// Writes the pieces of a transform as well as MessagePack values, and passes values on without decoding them.
+// Writes MessagePack documents and the patches between them. Copies packed values without decoding them.
 class JXformPacker : public msgpack::MessagePackPacker {
 public:
     explicit JXformPacker(std::shared_ptr<msgpack::Output> output)
@@ -28,7 +28,7 @@ public:
     // Each call adds one value to the open container.
     void append(ByteView bytes);
     void appendFrom(JXformUnpacker &src);
-    // The value is written by the templates of the process-wide MessagePack.
+    // Writes the value as MessagePack::globalMessagePack() writes values of its type.
     void writeField(std::string_view key, const msgpack::Slot &value);
     void appendField(std::string_view key, ByteView bytes);
     // How many values the open container still expects; negative when it got too many.

@@ -42,7 +42,7 @@ private:
         text += line(level) + "]" + line(level - 1) + "}";
     }
 
-    // Returns whether the operation was the last one of its node.
+    // Appends the node's next operation to the text. Returns whether it was the last one.
     bool renderField(int level, int depth) {
         const auto [isEnd, type, key] = xform.readObjectOpcode();
         if (type == DELETE)

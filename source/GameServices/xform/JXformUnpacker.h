@@ -37,7 +37,7 @@ public:
     void setPosition(size_t position, int32_t rereadCount = 0);
     void increaseStackCount(int32_t n) { stack.increaseCount(n); }
 
-    // The functions for fingerprints only work with an input that takes them.
+    // Fingerprints are only available if the input is a FingerprintingInput.
     bool isFingerprintingEnabled() const { return fin && fin->isFingerprintingEnabled(); }
     void enableFingerprinting(bool flag);
     const Kelvane::CommonSdk::Fingerprint *getFingerprint() const { return fin ? &fin->getFingerprint() : nullptr; }
@@ -49,7 +49,7 @@ private:
         inp->advance();
         return number;
     }
-    // Reads the number after a marker, if the code is one of the layout's markers.
+    // Reads the number that follows if the code is one of the layout's markers; otherwise returns nullopt.
     std::optional<int32_t> readUnfolded(const FoldedNumber &layout, uint8_t code);
     void copyOne(msgpack::Output &output);
     void copyBytes(msgpack::Output &output, size_t count);

@@ -95,7 +95,8 @@ void ReadExtraField(Stream &archive, size_t length, ZipEntry &entry) {
     }
 }
 
-// The data may hold the signature by chance: the true record is the one that tells its own distance.
+// The signature may also occur in the data by chance. The true record is the one whose CompressedSize is the length of
+// the data before it.
 void ReadDataDescriptor(Stream &archive, ZipEntry &entry) {
     while (SharedUtilities::FindSignature(archive, DataDescriptor)) {
         const size_t afterSignature = archive.Position();

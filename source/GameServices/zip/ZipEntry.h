@@ -26,7 +26,7 @@ struct ZipEntry {
     std::string FileName;
     std::string Comment;
     Bytes Extra;
-    // Local time of the machine that wrote the archive, or UTC if the archive has a time stamp, too.
+    // Local time of the machine that wrote the archive, or UTC if the entry's extra field has a time stamp.
     DateTime LastModified;
     uint16_t VersionMadeBy = 0;
     uint16_t VersionNeeded = 0;

@@ -27,7 +27,7 @@ public:
     }
     ~Inflater() { inflateEnd(&state); }
 
-    // Returns 0 at the end of the data.
+    // Unpacks data into the target. Returns how many bytes it wrote; 0 at the end of the data.
     size_t Inflate(ZipEntryReader &source, std::span<uint8_t> target) {
         state.next_out = target.data();
         state.avail_out = uInt(target.size());

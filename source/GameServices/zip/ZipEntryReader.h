@@ -5,7 +5,7 @@
 namespace gs::zip {
 
 // The content of one entry, unpacked as it is read. The checksum is tested at the last byte. Data that ends too early
-// throws a BadReadException. Nobody else may move the archive during the reading.
+// throws a BadReadException. During the reading, nothing else may change the position in the archive.
 class ZipEntryReader {
 public:
     // Throws a ZipException if the entry is encrypted, or neither stored nor deflated.

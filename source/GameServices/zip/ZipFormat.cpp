@@ -56,7 +56,8 @@ static void FindEndOfDirectory(Stream &archive) {
     }
 }
 
-// The locator of the ZIP64 record stands directly before the record that has just been read.
+// Moves to the ZIP64 directory, and returns its number of entries. The locator of the ZIP64 record stands directly
+// before the record that has just been read.
 static uint64_t FindZip64Directory(Stream &archive) {
     if (archive.Position() < 40)
         throw BadReadException("There is no room for the ZIP64 locator");

@@ -32,7 +32,7 @@ public:
     // GetEntry and GetNextEntry choose the entry to read. Their result is valid until the next choice; null if there is
     // no such entry.
     const ZipEntry *GetEntry(std::string_view name);
-    // Chooses the next entry in the archive, whatever the directory says.
+    // Chooses the first entry that begins at the archive's current position or after it.
     const ZipEntry *GetNextEntry();
 
     using Stream::Read;
@@ -78,9 +78,9 @@ private:
     std::optional<ZipEntry> currentEntry;
     // Created when the entry is first read.
     std::unique_ptr<ZipEntryReader> reader;
-    // The end of the record from which the entry was read.
+    // The position after the entry: after its content, or after its directory record if GetEntry chose it.
     size_t endOfEntry = 0;
-    // Whether the next local header has to be searched for, since the last entry was not read from one.
+    // Whether GetNextEntry has to search for the next local header: at first, and after GetEntry or SetPosition.
     bool findRequired = true;
 };
 

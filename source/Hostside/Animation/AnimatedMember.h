@@ -12,7 +12,7 @@ namespace Hostside {
 class AnimatedMember {
 public:
     AnimatedMember() = default;
-    // Empty if the object or component has no such member, or one that cannot be animated.
+    // Returns the member with this name; empty if there is none, or if it can't be animated.
     static AnimatedMember Find(SceneObject &object, std::string_view name);
     static AnimatedMember Find(Component &component, std::string_view name);
 
@@ -21,7 +21,7 @@ public:
     int Count() const { return count; }
     // Whether the value can't change gradually, such as a bool.
     bool IsSwitch() const;
-    // The component that the member belongs to; for "active" the transform.
+    // The component that the member belongs to. The object's own "active" counts as a member of its transform.
     Component *Owner() const { return owner.Get(); }
 
     Numbers Get() const;
@@ -30,7 +30,7 @@ public:
 
     // Interpolates between the two values, with `part` from 0 to 1. Angles take the shorter way round.
     Numbers Between(const Numbers &from, const Numbers &to, float part) const;
-    // Turns the single number of a clip into a whole value: it stands for all components, or for a rotation about z.
+    // Turns a clip's single number into a whole value: the same number for x, y, z and w, or a rotation about z.
     Numbers Spread(float number) const;
 
     bool operator==(const AnimatedMember &other) const;

@@ -90,7 +90,7 @@ const ClipTrack::Key &ClipTrack::KeyAt(float time) const {
 
 namespace {
 
-// Reads "animate": objects, their members, and the keys of each.
+// Reads the entry "animate" of a clip's file: objects, their members, and the keys of each.
 class TrackReader {
 public:
     TrackReader(ReadContext &context, ClipTracks &tracks) : context(context), tracks(tracks) {}

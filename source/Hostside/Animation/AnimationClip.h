@@ -45,7 +45,7 @@ private:
 };
 
 // A moment at which a clip calls a method on every component of the animated object that has it. The method takes
-// nothing, one of the values, or the whole call.
+// nothing, one of the values below, or the whole ClipCall.
 struct ClipCall {
     float time = 0;
     std::string method;

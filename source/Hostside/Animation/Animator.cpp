@@ -85,7 +85,8 @@ struct Animator::Machine {
     std::vector<Behaviour> behaviours;
     // Whether OnEnabled has been called on the behaviours, and OnDisabled not yet.
     bool isEnabled = false;
-    // Counts how often all states were left. When it changes, a running advance must stop.
+    // Counts how often the machine has left all its states to begin anew. When this changes, a running advance must
+    // stop.
     int beginnings = 0;
     ClipRig rig;
     // Whether an earlier layer has changed the pose in this advance.
@@ -299,8 +300,8 @@ void Animator::Follow(Machine &running, Layer &layer, double seconds, bool isFra
     } else if (!layer.isEntered)
         Enter(running, layer);
 
-    // Whether to look for transitions before time passes. In a frame, time passes first, since it did so before the
-    // frame's code set any parameters. When the game calls Advance itself, transitions come first.
+    // Whether to look for transitions before time passes. In a frame, time passes first, since it went by before the
+    // frame's code changed the parameters. When the game calls Advance itself, transitions come first.
     bool looksFirst = !isFrame;
     for (int transitions = 0; GoesOn(running, beginning);) {
         std::optional<Move> move = looksFirst ? FindMove(running, layer) : std::nullopt;

@@ -116,7 +116,7 @@ private:
     void Run(float seconds, bool isFrame);
     // False once a callback has destroyed the animator or restarted its machine. Then the running advance must stop.
     bool IsCurrent(const Machine &running, int beginning) const;
-    // Like IsCurrent, but also false while the object is inactive.
+    // Whether the machine may go on running: IsCurrent() is true, and the object is active.
     bool GoesOn(const Machine &running, int beginning) const;
     void Follow(Machine &running, Layer &layer, double seconds, bool isFrame);
     void Pass(Machine &running, Layer &layer, double &seconds);

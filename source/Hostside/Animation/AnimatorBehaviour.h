@@ -21,7 +21,7 @@ struct AnimatorStateInfo {
     // The time as a part of the clip: 1 is its end, and the number keeps rising in a loop. A state without a clip is at
     // its end at once.
     float normalizedTime = 0;
-    // In seconds at the speed of the state.
+    // The clip's length in seconds, at the speed of the state.
     float length = 0;
     bool loops = false;
 
@@ -29,7 +29,7 @@ struct AnimatorStateInfo {
 };
 
 // Code that designers attach to a state of a controller. Every animator has its own copy for each state with such a
-// behaviour, and keeps it over all visits. The fields are described and written in the controller's file.
+// behaviour, and keeps it when it leaves the state. The controller's file sets the fields that the class describes.
 //
 // A callback may do anything with the animator or its object, even end them. An exception is reported and ends only
 // this callback.

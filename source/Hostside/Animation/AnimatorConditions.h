@@ -4,7 +4,6 @@
 
 namespace Hostside {
 
-// Whether a parameter with this value meets the condition.
 inline bool IsMet(const AnimatorGraph::Condition &condition, double value) {
     using enum AnimatorTransitions::Condition::Comparison;
     switch (condition.comparison) {

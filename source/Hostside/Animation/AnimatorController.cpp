@@ -93,14 +93,14 @@ AnimatorTransitions AnimatorTransitions::FromValue(const Value &value) {
     return transitions;
 }
 
-// Ends the search where files lead from base to base in a circle.
+// The most bases that are followed, in case files lead from base to base in a circle.
 static constexpr int mostBases = 16;
 
 // --- The graph ---
 
 namespace {
 
-// Turns the definitions into flat arrays, and reports what doesn't fit together.
+// Turns a controller's definitions into flat arrays, and reports what doesn't fit together.
 class GraphBuilder {
 public:
     explicit GraphBuilder(const AnimatorController &controller) : controller(controller) {}

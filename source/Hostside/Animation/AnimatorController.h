@@ -74,7 +74,7 @@ struct AnimatorLayerDefinition {
     static void Describe(TypeDescription<AnimatorLayerDefinition> type);
 };
 
-// The definitions as flat arrays, which all animators with the controller share.
+// A controller's parameters, layers and states as flat arrays, which all its animators share.
 struct AnimatorGraph {
     struct Condition {
         AnimatorTransitions::Condition::Comparison comparison;

@@ -154,8 +154,8 @@ bool ClipPlayer::CrossFadeQueued(std::string_view name, float seconds) {
 void ClipPlayer::StartQueued() {
     if (queue.empty())
         return;
-    // Whether the next clip still has to wait for this one: until its fade would end with this clip, or for ever if
-    // this clip loops.
+    // Whether the next clip has to wait for this one: if this one loops, or has more time left than the fade to the
+    // next clip takes.
     const auto holdsBack = [&](const std::shared_ptr<ClipState> &state) {
         const double left = (state->Length() - state->time) / std::max(1e-6f, state->speed);
         return state->isEnabled && (AnimationClip::Loops(WrapOf(*state)) || left > queue.front().fade + closeEnough);

@@ -24,7 +24,7 @@ public:
     // Whether the clip plays now.
     bool IsEnabled() const { return isEnabled; }
     void SetEnabled(bool enabled) { isEnabled = enabled; }
-    // The time in seconds, which keeps rising in a loop. Setting the time makes no calls.
+    // The time in seconds, which keeps rising in a loop. SetTime leaves out the clip's method calls that it jumps over.
     float Time() const { return float(time); }
     void SetTime(float seconds) { time = calledUpTo = seconds; }
     float NormalizedTime() const { return Length() > 0 ? float(time / Length()) : 1; }
@@ -35,7 +35,7 @@ public:
     void SetSpeed(float newSpeed) { speed = newSpeed; }
     float Weight() const { return weight; }
     void SetWeight(float newWeight) { weight = targetWeight = newWeight; }
-    // With Default, the clip's own setting applies, or that of the player if the clip has none.
+    // With Default, the clip's own setting applies, or if it has none, that of the ClipPlayer.
     ClipWrap Wrap() const { return wrap; }
     void SetWrap(ClipWrap newWrap) { wrap = newWrap; }
     ClipBlend Blend() const { return blend; }
@@ -60,7 +60,7 @@ private:
     float shownWeight = 0;
     // The seconds until another clip, which is fading in, covers this one. Then this one stops.
     float endsIn = Math::Infinity;
-    // No time passes for the clip in the frame in which it was started.
+    // The frame in which the clip was started, or -1. No time passes for the clip in that frame.
     int startFrame = -1;
 };
 
@@ -138,7 +138,7 @@ private:
     bool playsAutomatically = true;
     ClipWrap wrap = ClipWrap::Default;
 
-    // The clip that was started last comes last. The states are made from the fields at the first use.
+    // In the order in which they were last started. `clips` and defaultClip are added at the first use.
     mutable std::vector<std::shared_ptr<ClipState>> states;
     mutable bool hasOwnClips = false;
     std::vector<Queued> queue;

@@ -32,8 +32,8 @@ void ClipRig::Apply(SceneObject &object, const AnimationClip &clip, float time, 
             member.Set(value);
             continue;
         }
-        // The value below the clip is only read when the clip begins to fade in, or lies over another one. Otherwise
-        // the member holds this clip's own last pose.
+        // The value over which the clip fades in. It is read when the fade begins, or when another clip has just set
+        // the member. At other times the member holds the last blend.
         Numbers &below = members[index].below;
         if (liesOverOther || previousWeight <= 0)
             below = member.Get();
@@ -93,9 +93,9 @@ size_t ClipRig::IndexOf(const AnimatedMember &member) {
     return members.size() - 1;
 }
 
-// --- Calls ---
+// --- Method calls from clips ---
 
-// The value that the method takes from a call, by the type of its parameter.
+// The argument for a method that a clip calls, chosen by the type of the method's parameter.
 static Value ArgumentOf(const ClipCall &call, const std::type_info &parameter) {
     if (parameter == typeid(ClipCall))
         return Value::Box(call);

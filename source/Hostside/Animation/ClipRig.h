@@ -11,8 +11,8 @@ namespace Hostside {
 // used; from then on nothing is searched or allocated.
 class ClipRig {
 public:
-    // Begins a new pose. Each clip is blended by its weight over the clips that were applied before it, or over the
-    // current values of members that the earlier clips don't move.
+    // Begins a new pose. The clips that are applied from now on are blended by their weights, each over the earlier
+    // ones. Under the first clip that moves a member lies the member's own value.
     void Begin() { ++pose; }
     // The previous weight is the clip's weight in the last pose: if it was 0, the clip fades in over the values that
     // the members have at that moment.
@@ -28,7 +28,7 @@ private:
     struct Moved {
         AnimatedMember member;
         Numbers initial;
-        // The value over which a clip fades in.
+        // The member's value before a clip is blended in.
         Numbers below;
         uint32_t pose = 0;
     };

@@ -26,7 +26,7 @@ public:
         duration = std::max(duration, start);
     }
 
-    // Called in each frame. In the one in which the sequence was made, no time passes for it.
+    // Called in each frame. No time passes in the frame in which the sequence was made.
     void Animate(float deltaTime) {
         if (HasLostEverything())
             return End(false);
@@ -116,7 +116,7 @@ constinit ProcessWide<TweenList> tweens;
 
 }
 
-// --- A run ---
+// --- Running sequences ---
 
 bool TweenRun::HasLostEverything() const {
     if (isLinked && !link)
@@ -167,7 +167,7 @@ void TweenRun::Advance(double seconds) {
             return End(true);
         time = std::max(0.0, time - duration);
         shownUpTo = -1;
-        // The next frame begins the next round, so that this frame shows the end of the last one.
+        // Exactly at the end of a round, this frame still shows that end. The next frame begins the new round.
         if (time <= closeEnough)
             return;
         // If many rounds pass within one frame, only the last one is shown.
@@ -190,7 +190,8 @@ void TweenRun::Show(double from, double to) {
     const bool isBackwards = IsBackwards();
     const double place = PlaceAt(to);
     const double before = from >= 0 ? PlaceAt(from) : isBackwards ? duration + 1 : -1;
-    // Later steps of the sequence override earlier ones. On the way back, earlier steps override later ones.
+    // Steps may change the same value, and the one that is shown last wins. So a new round first resets them all, from
+    // the last to the first. With `turns`, the way back does this.
     if (from < 0 && cycle > 0 && !turns) {
         for (size_t i = entries.size(); !isOver && i-- > 0;)
             ShowEntry(i, 0);
@@ -217,7 +218,7 @@ void TweenRun::ShowEntry(size_t index, double time) {
     if (!entry.from)
         entry.from = action->Begin();
 
-    // Exactly at the end of a round the step shows its end, not its beginning.
+    // The moment between two rounds of the step shows the end of the first, not the beginning of the second.
     const double length = entry.step.duration;
     const bool isAtEnd = time >= entry.length - closeEnough;
     const double round = isAtEnd ? entry.step.loops - 1 : std::max(0.0, std::ceil((time - closeEnough) / length) - 1);
@@ -228,7 +229,7 @@ void TweenRun::ShowEntry(size_t index, double time) {
         action->Apply(Numbers(*entry.from), way);
 }
 
-// --- The handle ---
+// --- Building and controlling sequences ---
 
 TweenRun &TweenSequence::Run() {
     if (IsOver()) {

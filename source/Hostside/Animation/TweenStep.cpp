@@ -23,7 +23,7 @@ public:
     void Apply(const Numbers &from, float part) const override {
         Numbers value;
         for (size_t i = 0; i < value.size(); ++i) {
-            // The shorter way round, plus as many whole turns as were asked for.
+            // A turn goes the shorter way round, plus as many whole turns as were asked for.
             const float way =
                 isTurn ? Math::DeltaAngle(from[i], to[i]) + 360 * std::trunc(to[i] / 360) : to[i] - from[i];
             value[i] = from[i] + way * part;
@@ -95,7 +95,8 @@ private:
     float LengthOf(const Vector3 &start, int piece) const {
         return (PlaceAt(start, piece + 1) - PlaceAt(start, piece)).Magnitude();
     }
-    // The point at which a piece begins. The line between two points also depends on the points before and after them.
+    // Returns where this straight piece of the curve begins. Between two points, the curve also depends on the points
+    // before and after them.
     Vector3 PlaceAt(const Vector3 &start, int piece) const {
         const int index = piece / piecesBetweenPoints;
         const float t = float(piece % piecesBetweenPoints) / piecesBetweenPoints;
@@ -109,7 +110,7 @@ private:
     const std::vector<Vector3> points;
 };
 
-// Swings about the value at the start, through the given offsets.
+// Swings a member of the transform, such as its position, about its value at the start, through the given offsets.
 class SwingTween final : public TweenAction {
 public:
     SwingTween(Transform *transform, std::string_view name, std::vector<Vector3> newPoints)

@@ -20,8 +20,8 @@ public:
     static void Describe(TypeDescription<VideoClip> type);
 };
 
-// Plays a clip on the Image or SpriteRenderer of its object, or a film from an address on a texture. Both are loaded
-// first, which takes some frames.
+// Plays either a clip, on the Image or SpriteRenderer of its object, or a film from a file or the web, on a texture.
+// Both are loaded first, which takes some frames.
 class VideoPlayer final : public Component {
 public:
     VideoClip *Clip() const { return clip.Get(); }
@@ -59,7 +59,7 @@ public:
     // Each preparation ends with one of these two.
     Signal<VideoPlayer> OnPrepared;
     Signal<VideoPlayer, const std::string &> OnFailed;
-    // Raised after the last picture, in each round.
+    // Raised after the last picture, each time if the player loops.
     Signal<VideoPlayer> OnEnded;
 
     static void Describe(TypeDescription<VideoPlayer> type);

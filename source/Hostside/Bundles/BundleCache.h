@@ -33,7 +33,7 @@ public:
     // Empty for a version that is not valid.
     static std::filesystem::path FileOf(const std::filesystem::path &folder, const BundleVersion &version);
     bool IsVersionCached(const BundleVersion &version) const;
-    // Throws a FileError.
+    // Throws a FileError if the version is not valid or can't be written.
     void Store(const BundleVersion &version, ByteView archive) const;
     void ClearVersion(const BundleVersion &version) const;
     void ClearOtherVersions(const BundleVersion &version) const;

@@ -17,7 +17,7 @@ enum class Alignment {
     LowerRight,
 };
 
-// The part of the spare room to the left of the smaller thing, and the part above it: 0, 0.5 or 1.
+// The share of the spare room that is to the left of the aligned thing, and the share above it: each 0, 0.5 or 1.
 constexpr Vector2 SpareBefore(Alignment alignment) {
     return {float(int(alignment) % 3) / 2, float(int(alignment) / 3) / 2};
 }

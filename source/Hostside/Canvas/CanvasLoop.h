@@ -45,7 +45,7 @@ private:
 
     std::vector<Ref<RectTransform>> dirtyLayouts;
     std::vector<Ref<Graphic>> dirtyGraphics;
-    // The lists that are being worked through, kept for their memory.
+    // The lists that Step works through. They are members only so that their memory is reused.
     std::vector<Ref<RectTransform>> presentLayouts;
     std::vector<Ref<Graphic>> presentGraphics;
     int hierarchyChanges = 0;

@@ -26,7 +26,7 @@ void Dropdown::Describe(TypeDescription<Dropdown> type) {
 }
 DESCRIBED_TYPE(Dropdown, "Hostside.Dropdown")
 
-// --- The choice ---
+// --- Options and choice ---
 
 void Dropdown::SetOptions(std::vector<DropdownOption> newOptions) {
     options = std::move(newOptions);

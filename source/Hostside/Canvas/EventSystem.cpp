@@ -123,7 +123,7 @@ void EventSystem::FindHits(const Vector2 &screen) const {
     });
 }
 
-// --- The system ---
+// --- Pointers and selection ---
 
 void EventSystem::Describe(TypeDescription<EventSystem> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(EventSystem, "Hostside.EventSystem")
@@ -305,7 +305,8 @@ void EventSystem::Move(PointerEvent &pointer) {
 }
 
 void EventSystem::Release(PointerEvent &pointer, bool isCanceled) {
-    // Clears pressTarget before the call, since a handler may switch the system off, which releases what is still held.
+    // Clears pressTarget first, so that OnPointerUp isn't sent twice if its handler switches the system off: that
+    // releases all pointers, too.
     Send(std::exchange(pointer.pressTarget, nullptr).Get(), &IPointerUpHandler::OnPointerUp, pointer);
     SceneObject *clicked = FindHandler<IPointerClickHandler>(pointer.hit.object.Get());
     if (clicked && pointer.mayClick && !isCanceled &&

@@ -25,7 +25,7 @@ public:
     float MaxItemHeight = 0;
     float MaxWidth = -1;
     float MinWidth = 0;
-    // Whether no line has more than maxColumn items.
+    // Whether maxColumn limits the number of items in a line.
     bool useMaxColumn = false;
     int maxColumn = 0;
 
@@ -37,7 +37,7 @@ public:
     bool IsRightAlign() const { return Aligned(Axis::Horizontal) == 1; }
     bool IsMiddleAlign() const { return Aligned(Axis::Vertical) == 0.5f; }
     bool IsLowerAlign() const { return Aligned(Axis::Vertical) == 1; }
-    // The width that the group prefers, and the height of all items with MHeight.
+    // GetMaxWidth returns the group's preferred width, GetMaxHeight each item's height if all are to be equally high.
     float GetMaxWidth() const;
     float GetMaxHeight() const;
 

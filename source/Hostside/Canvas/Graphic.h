@@ -22,7 +22,7 @@ public:
     // Whether the graphic can be touched. Otherwise touches go through it.
     bool IsRaycastTarget() const { return isRaycastTarget; }
     void SetRaycastTarget(bool is) { isRaycastTarget = is; }
-    // Whether a point of the screen inside the rectangle touches the graphic.
+    // Whether a touch at this point of the screen hits the graphic. The point is inside its rectangle.
     virtual bool IsTouchedAt(const Vector2 &screen, const Camera *camera) const { return true; }
 
     Hostside::Canvas *Canvas() const;

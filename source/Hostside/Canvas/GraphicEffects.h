@@ -7,8 +7,8 @@
 // Components that change how the graphic on their object is drawn.
 namespace Hostside {
 
-// Changes the corners of a graphic whenever the graphic has built them. Labels build theirs in another way, and stay as
-// they are.
+// Changes the vertices of a graphic, such as their colours, whenever the graphic has built them. Labels are built in
+// another way, and stay as they are.
 class ShapeEffect : public RectComponent {
 public:
     virtual void ModifyShape(std::span<Vertex> corners) const = 0;

@@ -28,8 +28,8 @@ public:
     float PixelsPerUnitMultiplier() const { return pixelsPerUnitMultiplier; }
     void SetPixelsPerUnitMultiplier(float multiplier);
 
-    // How much of a filled image is visible, from 0 to 1: beginning at the left, at the bottom, or at the top
-    // clockwise, or all of these the other way round.
+    // The visible share of a filled image, from 0 to 1. A horizontal fill grows from the left, a vertical one from the
+    // bottom, a radial one clockwise from the top. Reversed fills grow the opposite way.
     float FillAmount() const { return fillAmount; }
     void SetFillAmount(float amount);
     FillMethod Fill() const { return fillMethod; }
@@ -68,7 +68,7 @@ class RawImage final : public Graphic {
 public:
     Hostside::Texture *Texture() const { return texture.Get(); }
     void SetTexture(Hostside::Texture *newTexture) { texture = newTexture; }
-    // In texture coordinates.
+    // The part of the texture that is shown. {0, 0, 1, 1} is all of it.
     const Rect &UvRect() const { return uvRect; }
     void SetUvRect(const Rect &rect);
 

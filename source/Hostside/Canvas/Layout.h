@@ -50,11 +50,11 @@ public:
     // Whether layouts are being calculated. Changes made in that time take effect in the next frame.
     static bool IsRebuilding();
 
-    // The lengths that all components of the rectangle give together; 0 where none gives any.
+    // The lengths that result from all components of the rectangle; 0 where none gives any.
     static LayoutLength LengthOf(const RectTransform &rect, RectTransform::Axis axis);
 };
 
-// Sets the lengths of its object's rectangle, in place of those that other components ask for.
+// Gives its object a minimum, preferred and flexible size, in place of those that other components ask for.
 class LayoutElement : public RectComponent, public ILayoutElement {
 public:
     // Whether layout groups act as if the object were not there.

@@ -105,7 +105,7 @@ private:
     bool expandsChildWidth = false, expandsChildHeight = false;
 };
 
-// Places its children from the left to the right.
+// A row, with the first child at the left.
 class HorizontalLayoutGroup final : public LinearLayoutGroup {
 public:
     HorizontalLayoutGroup() : LinearLayoutGroup(Axis::Horizontal) {}

@@ -28,7 +28,7 @@ struct RaycastHit {
     float distance = 0;
 };
 
-// A finger or a button of the mouse, from before its press to after its release.
+// What a finger or a button of the mouse does, from before its press to after its release.
 struct PointerEvent {
     // The number of the finger. Buttons of the mouse other than the first one have negative numbers.
     int pointerId = 0;

@@ -147,8 +147,8 @@ std::array<Vector3, 4> RectTransform::WorldCorners() const {
 }
 
 std::optional<Vector2> RectTransform::ScreenToLocal(const Vector2 &screen, const Camera *camera) const {
-    // The point where the view through this pixel meets the rectangle's plane. This is calculated for everything that
-    // can be touched in every frame, so it does without an inverse matrix.
+    // Finds the point where the ray through this pixel meets the rectangle's plane. This is done in every frame for
+    // everything that can be touched, so it does without an inverse matrix.
     const Matrix4x4 &toWorld = LocalToWorld();
     const Vector3 right(toWorld(0, 0), toWorld(1, 0), toWorld(2, 0)), up(toWorld(0, 1), toWorld(1, 1), toWorld(2, 1));
     const Vector3 normal = Math::Cross(right, up);

@@ -16,8 +16,8 @@ class Camera;
 // is the distance between the anchors plus the size delta:
 //     anchors (0, 0) and (1, 1), size delta (-20, -20)    as large as the parent, less a margin of 10
 //     anchors (0.5, 1) and (0.5, 1), size delta (80, 30)  80 by 30, whatever the parent's size
-// The anchored position is the pivot's position relative to the anchors. Between two different anchors it counts from
-// the same point as the pivot marks in the rectangle, such as the middle for (0.5, 0.5).
+// The anchored position is the pivot's position relative to the anchors. If these differ, it is measured from a point
+// between them: from the lower left anchor if the pivot is (0, 0), from their middle if it is (0.5, 0.5).
 class RectTransform : public Transform {
 public:
     enum class Axis { Horizontal, Vertical };
@@ -89,7 +89,6 @@ private:
     bool isRefreshing = false;
 };
 
-// The vector's component along the axis.
 inline float Along(const Vector2 &vector, RectTransform::Axis axis) {
     return axis == RectTransform::Axis::Horizontal ? vector.x : vector.y;
 }

@@ -20,7 +20,7 @@ public:
     // Raised with the normalised position whenever the content has moved, even by its own momentum.
     Signal<ScrollView, const Vector2 &> ValueChanged;
 
-    // The content moves inside the viewport, which is the view's own rectangle if there is no other.
+    // What moves inside the viewport. The viewport is the view's own rectangle if no other is set.
     RectTransform *Content() const { return content.Get(); }
     void SetContent(RectTransform *rect) { content = rect; }
     RectTransform *Viewport() const;
@@ -78,7 +78,7 @@ private:
     }
     // The content's rectangle in the viewport's coordinates.
     Rect ContentArea() const;
-    // Returns how far the content, once it has moved on by `ahead`, would have to move back to leave no gap.
+    // Returns how far the content has to move back after a move by `ahead`, so that it isn't beyond its ends.
     Vector2 OffsetToFit(const Vector2 &ahead) const;
     void Coast(float seconds);
     void NotifyIfMoved();
@@ -102,7 +102,7 @@ private:
     bool isDragging = false;
     Vector2 dragStartPointer;
     Vector2 dragStartContent;
-    // The values after the last frame.
+    // The content's position and area, and the viewport's size, at the end of the last frame.
     Vector2 lastPosition;
     Rect lastArea;
     Vector2 lastView;

@@ -85,7 +85,6 @@ private:
     Routine fading;
 };
 
-// A widget that can be clicked.
 class Button : public Selectable, public IPointerClickHandler {
 public:
     ~Button() override;

@@ -305,7 +305,7 @@ void TextField::Cut() {
 void TextField::Paste() {
     if (isReadOnly)
         return;
-    // The lines of a pasted list are separated by blanks, so that their words don't run together.
+    // Keeps words apart: tabs become blanks, and in a single-line field the ends of lines do, too.
     std::string pasted = Replace(Device::Clipboard(), "\t", " ");
     if (!isMultiline)
         pasted = Replace(TrimEnd(pasted, "\r\n"), "\n", " ");

@@ -35,7 +35,7 @@ public:
     TextFieldContent ContentType() const { return contentType; }
     void SetContentType(TextFieldContent type);
     // Gets the text before the change, the number of characters before the new one, and the new character. Returns the
-    // character that is taken instead, or 0 for none. Setting a filter makes the content custom.
+    // character that is taken instead, or 0 for none. SetCharacterFilter also sets the content type to Custom.
     using CharacterFilter = Delegate<char32_t(const std::string &text, int32_t index, char32_t added)>;
     void SetCharacterFilter(CharacterFilter newFilter);
     // 0 allows any number of characters.
@@ -46,7 +46,6 @@ public:
     bool IsReadOnly() const { return isReadOnly; }
     void SetReadOnly(bool is) { isReadOnly = is; }
 
-    // Whether the field has the keyboard.
     bool IsFocused() const { return isFocused; }
     // The field that has the keyboard, or null.
     static TextField *Focused();

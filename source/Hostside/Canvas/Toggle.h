@@ -28,7 +28,6 @@ private:
     std::vector<Toggle *> toggles;
 };
 
-// A switch that a click turns on and off.
 class Toggle : public Selectable, public IPointerClickHandler {
 public:
     Signal<Toggle, bool> ValueChanged;

@@ -22,7 +22,7 @@
 
 namespace Hostside {
 
-// --- Facts ---
+// --- Device information ---
 
 std::string Device::Model() {
     std::string model;

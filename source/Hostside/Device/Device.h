@@ -13,7 +13,7 @@ namespace Hostside {
 // The machine that the game runs on, and what it does for the game.
 class Device {
 public:
-    // --- Facts ---
+    // --- Device information ---
 
     static std::string Model();
     // The system's name and version, such as "Linux 6.1.0".

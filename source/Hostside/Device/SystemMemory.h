@@ -6,14 +6,13 @@
 
 namespace Hostside {
 
-// The working memory of the machine.
 class SystemMemory {
 public:
     static SystemMemory &Current();
 
     // The whole memory, whether it is free or not. 0 if it is unknown.
     static int32_t SizeInMegabytes();
-    // Gives memory back to the system that the program has freed, but kept for later use.
+    // Gives unused memory back to the system. Otherwise the program keeps what it has freed, for later use.
     static void ReturnFree();
 
     // Raised when the system asks programs to free memory. Phones do; a desktop never does.

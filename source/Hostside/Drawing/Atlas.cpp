@@ -11,8 +11,8 @@
 
 namespace Hostside {
 
-// The width of the border around each picture, which repeats its edge. Cells lie on multiples of this number. So
-// neighbours don't mix in the page's mipmaps, down to a quarter of its size.
+// The width in pixels of the border around each picture, which repeats the picture's edge. Pictures lie on a grid of
+// the same width. So neighbours don't mix in the page's mipmaps, down to a quarter of its size.
 static constexpr int margin = 4;
 
 AtlasImage &AtlasImage::operator=(AtlasImage &&other) noexcept {
@@ -93,8 +93,8 @@ static std::optional<RectInt> FindAcross(const std::vector<RectInt> &free, const
         for (int y = space.y / margin; y < space.YMax() / margin; ++y)
             rows[size_t(y)] |= covered;
     }
-    // Keeps only the squares at which a free area of the wanted size has its lower left corner. Each step looks twice
-    // as far as the one before.
+    // Keeps only the bits of squares at which a free area of the wanted size has its lower left corner. After each
+    // step, a bit stands for up to twice as many free squares as before.
     const auto inSteps = [](int length, const auto &narrow) {
         for (int reached = 1, step = 0; reached < length; reached += step) {
             step = std::min(reached, length - reached);

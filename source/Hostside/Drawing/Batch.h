@@ -37,7 +37,7 @@ struct Paint {
 // The stencil buffer holds a count for each pixel: how many masks cover it.
 struct Stencil {
     enum class Test : uint8_t { None, AtLeast, Below };
-    // How a mask changes the count of the pixels where its test holds. The mask itself isn't shown.
+    // How a mask changes the count of each pixel that passes its test. The mask itself isn't shown.
     enum class Write : uint8_t { None, Add, Remove };
 
     Test test = Test::None;
@@ -106,7 +106,7 @@ public:
     }
 
 private:
-    // A part of a page of the atlas; page -1 is the texture itself.
+    // A texture's area on a page of the atlas. The page is -1 if the texture isn't in the atlas.
     struct Place {
         int16_t page;
         Rect area;

@@ -77,8 +77,8 @@ public:
     Ray ViewportPointToRay(const Vector2 &viewport) const;
     Ray ScreenPointToRay(const Vector2 &screen) const { return ViewportPointToRay(ScreenToViewportPoint(screen).XY()); }
 
-    // WorldToCamera leads from the world into a space whose z is the distance along the view, and Projection from there
-    // to the picture.
+    // WorldToCamera converts to a space whose z is the distance along the view, and Projection from there to the
+    // picture.
     Matrix4x4 WorldToCamera() const;
     Matrix4x4 Projection() const;
     // Returns false only if the box is surely out of sight.

@@ -12,7 +12,6 @@ namespace Hostside {
 class Camera;
 class SortingGroup;
 
-// Where a sprite is visible: everywhere, only inside sprite masks, or only outside them.
 enum class SpriteMaskInteraction { None, VisibleInsideMask, VisibleOutsideMask };
 
 // A sorting layer and an order in it.
@@ -49,7 +48,7 @@ protected:
     virtual void Draw(Batch &batch, const Camera *camera) = 0;
     // Whether the drawable lies over everything that cameras see.
     virtual bool IsOverlay() const { return false; }
-    // Whether the camera can see the drawable at all, apart from the object's layer.
+    // Whether the drawable may be in the camera's view. The object's layer is checked separately.
     virtual bool IsInView(const Camera &camera) const { return true; }
     // The point whose distance from the camera decides the order.
     virtual Vector3 SortingPoint() const;
@@ -58,7 +57,7 @@ protected:
 private:
     friend class Painter;
 
-    // The index in the painter's list.
+    // The index in the painter's list, or -1 while the drawable is disabled.
     int place = -1;
     // The nearest active group among the object's ancestors, looked up again when the object has moved or any group has
     // changed.
@@ -67,7 +66,7 @@ private:
     int groupChanges = -1;
 };
 
-// Everything below its object is drawn together, in the place of this object.
+// Draws everything below its object together: among the other drawables, the whole group takes one place in the order.
 class SortingGroup final : public Component, public Sorted {
 public:
     static void Describe(TypeDescription<SortingGroup> type);
@@ -79,7 +78,7 @@ protected:
 private:
     friend class Painter;
 
-    // The group's number in the frame that is being drawn.
+    // Identifies the group in the painter's current pass; 0 if nothing of the group is drawn in it.
     int number = 0;
 };
 

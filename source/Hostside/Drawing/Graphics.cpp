@@ -178,8 +178,9 @@ void Graphics::PrepareVertices() {
 
 // --- The atlas ---
 
-// A larger atlas needs a new texture, and a software driver may hold on to the old one for good. So it begins with as
-// many pages as play fills within a minute. A small window needs fewer, since its pictures are drawn smaller.
+// Makes room for at least `count` pages. Each enlargement needs a new texture, and a software driver may hold on to the
+// old one for good. So the atlas begins with as many pages as play fills within a minute. A small window needs fewer,
+// since its pictures are drawn smaller.
 void Graphics::EnsureAtlasPages(int count) {
     if (count <= atlasPages)
         return;
@@ -462,7 +463,7 @@ void Graphics::Show(const Batch &batch, const Matrix4x4 &view, uint32_t firstSee
         const uint32_t end = call.firstIndex + call.indexCount;
         uint32_t first = std::max(call.firstIndex, firstSeen);
         // If a draw call is hidden, one pixel of it is drawn all the same, so that its textures and shaders are ready
-        // when the screen clears. Masks are drawn whole, since later calls may need them.
+        // when it becomes visible. Masks are drawn whole, since later calls may need them.
         if (first >= end) {
             first = call.firstIndex;
             if (call.stencil.write == Stencil::Write::None)
@@ -521,7 +522,7 @@ void Graphics::Present(const Vector2Int &windowSize) {
                           GL_LINEAR);
         return;
     }
-    // The program that copies has the number 0, since those of shaders begin at 1.
+    // The program that copies is kept under the key 0, since the numbers of shaders begin at 1.
     GLuint &copying = programs[0].number;
     if (!copying) {
         copying = Link(Compile(GL_VERTEX_SHADER, copyingVertexCode), Compile(GL_FRAGMENT_SHADER, copyingCode));

@@ -73,12 +73,13 @@ public:
     static std::shared_ptr<Graphics> Start();
     ~Graphics();
 
-    // The frame is drawn into a target of its own, so that it can be read and is the same without a screen.
+    // The target of the frame, which is separate from the window, so that it can be read and is the same without a
+    // display.
     const RenderTarget &ScreenTarget();
-    // Null stands for the screen.
+    // The target that belongs to the texture; for null, that of the screen.
     const RenderTarget &TargetOf(RenderTexture *texture);
-    // Prepares the target for drawing, and fills it with the background if one is given. Pixels of the screen count
-    // from the screen's own corner, even if it is only a part of the window.
+    // Prepares the target for drawing, and fills it with the background if one is given. For the screen's target, the
+    // viewport counts from the lower left corner of the screen, which may be only a part of the window.
     void Begin(const RenderTarget &target, const RectInt &viewport, const std::optional<Color> &background);
     // Draws the batch. Vertex indices before `firstSeen` belong to shapes that later ones hide.
     void Show(const Batch &batch, const Matrix4x4 &view, uint32_t firstSeen = 0);
@@ -118,7 +119,7 @@ private:
     int atlasPages = 0;
     // The pages and cells of the atlas that are fully opaque.
     std::vector<std::pair<int, RectInt>> opaqueCells;
-    // The last frame in which the last page had a picture.
+    // The last frame in which the atlas's final page had a picture.
     int lastPageUse = 0;
     uint32_t vertexArray = 0;
     uint32_t vertexBuffer = 0;

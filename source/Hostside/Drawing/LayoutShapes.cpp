@@ -24,7 +24,7 @@ LayoutShape LayoutShape::Draw(RandomGenerator &random) {
         const int cuts = random.NextInt(1, 5);
         for (int i = 0; i < cuts; i++) {
             const int width = random.NextInt(1, 4), height = random.NextInt(1, 4);
-            // Most cuts begin at a side.
+            // Most rectangles are cut from the left edge and, mirrored, from the right one.
             const int x = random.NextInt(0, 3) > 0 ? 0 : random.NextInt(1, 5);
             const int edges[]{0, size - height, random.NextInt(0, size - height + 1)};
             shape.Cut(x, edges[random.NextInt(0, 3)], width, height);
@@ -42,8 +42,8 @@ int LayoutShape::Count() const {
     return count;
 }
 
-// Every cell must belong to a square of four cells, and all these squares must be reached from any one by going to the
-// next square beside it.
+// Every cell must belong to a square of four cells, and each such square must be reached from any other by moving one
+// cell at a time.
 bool LayoutShape::IsPlayable() const {
     constexpr int squares = size - 1;
     const auto isSquare = [&](int x, int y) {

@@ -15,17 +15,17 @@ public:
 
     static LayoutShape Draw(RandomGenerator &random);
 
-    // The coordinates count from the lower left.
+    // Whether there is a cell at this place, counted from the lower left.
     bool IsCell(int x, int y) const { return cells[size_t(x)][size_t(y)]; }
     int Count() const;
-    // Whether the shape keeps the rules.
+    // Whether the shape is in one piece, and nowhere only one cell wide.
     bool IsPlayable() const;
     // A picture with one pixel for each place: cells are white, and all else is black.
     std::string ToPng() const;
 
 private:
     LayoutShape();
-    // Removes a rectangle, and its mirror image on the other side.
+    // Removes a rectangle, and its left-right mirror image.
     void Cut(int x, int y, int width, int height);
 
     std::array<std::array<bool, size>, size> cells;

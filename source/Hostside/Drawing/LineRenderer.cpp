@@ -29,8 +29,8 @@ DESCRIBED_TYPE(TrailRenderer, "Hostside.TrailRenderer")
 
 // --- Bands ---
 
-// The direction in which the band is wide: at right angles to its way and to the view. At a corner it is half way
-// between both sides.
+// The direction in which the band is wide: at right angles to its course and to the view. At a corner it lies half way
+// between the directions before and after the corner.
 static Vector3 AcrossAt(std::span<const Vector3> points, size_t index, bool isClosed, const Vector3 &view) {
     const size_t last = points.size() - 1;
     const Vector3 &before = points[index > 0 ? index - 1 : isClosed ? last : 0];

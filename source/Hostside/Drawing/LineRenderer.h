@@ -11,7 +11,7 @@ namespace Hostside {
 // The common base of lines and trails: a band of some width and colour along points, which always faces the viewer.
 class Band : public Renderer {
 public:
-    // The width in units, by the position along the band from 0 to 1. It is multiplied by the multiplier.
+    // The width in units, by the position along the band from 0 to 1. It is multiplied by WidthMultiplier.
     const AnimationCurve &WidthCurve() const { return widthCurve; }
     void SetWidthCurve(AnimationCurve curve) { widthCurve = std::move(curve); }
     float WidthMultiplier() const { return widthMultiplier; }
@@ -77,7 +77,7 @@ public:
     void SetTime(float seconds) { time = seconds; }
     bool IsEmitting() const { return isEmitting; }
     void SetEmitting(bool emits) { isEmitting = emits; }
-    // A new piece begins whenever the object has moved this far.
+    // How far the object must move before another point is added to the trail.
     float MinVertexDistance() const { return minVertexDistance; }
     void SetMinVertexDistance(float distance) { minVertexDistance = distance; }
     void Clear();

@@ -60,7 +60,7 @@ void Painted::SetSharedMaterial(Hostside::Material *newMaterial) {
 }
 
 Material *Painted::Material() {
-    // A new copy is also made if the field was changed since the last copy.
+    // Copies at the first call, and again if something else has set `material` since.
     if (!ownMaterial || material != ownMaterial.get()) {
         ownMaterial = material ? CopyOf(*material) : Hostside::Material::Create();
         material = ownMaterial.get();

@@ -190,16 +190,18 @@ void Painter::PlaceMasks(Batch &target) {
 
 // --- Frames ---
 
-// Does nothing if the last frame wasn't drawn, since the picture may be old then.
+// Keeps the picture on the screen for some frames. Does nothing if the last frame wasn't drawn, since the picture may
+// be old then.
 void Painter::KeepPicture(int frames) {
     const int now = FrameTime::FrameCount();
     if (lastDrawn == now - 1)
         keptUntil = now + frames - 1;
 }
 
-// The first index of the last picture that fills the screen without a gap: nothing before it is visible.
+// Returns where the last picture that fills the screen without a gap begins in the batch's indices. Nothing before it
+// is visible.
 static std::optional<uint32_t> FirstSeen(const Batch &batch, const RectInt &screen, const Graphics &graphics) {
-    // Allows for a gap of a quarter of a pixel at the edges: whether a pixel is covered depends on its middle.
+    // A quarter of a pixel may be missing at each edge: a pixel is drawn if its middle is covered.
     const Vector2 min = Vector2(screen.Min()) + Vector2::One * 0.25f;
     const Vector2 max = Vector2(screen.Max()) - Vector2::One * 0.25f;
     const auto fills = [&](const Vertex *corners) {

@@ -22,7 +22,6 @@ public:
     // Leaves the picture on the screen as it is in this frame and the next ones, while new content is made in steps.
     void KeepPicture(int frames);
 
-    // Draws what one camera sees.
     void Draw(Camera &camera);
     // Collects what the camera sees, in the order of drawing; for null, the overlays.
     void Collect(const Camera *camera, Batch &batch);
@@ -65,7 +64,7 @@ private:
     void Remove(Drawable &drawable);
     SortingGroup *FindGroup(const Transform *transform) const;
     SortingGroup *GroupOf(Drawable &drawable) const;
-    // Returns the group's number. The first call also adds the group's own item.
+    // Returns the group's number; 0 for null. Also adds the group to `items` if it isn't there yet.
     int NumberOf(SortingGroup *group);
 
     void Look(const Camera *camera);

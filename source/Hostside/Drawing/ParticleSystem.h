@@ -26,7 +26,6 @@ struct ParticleValue {
     bool operator==(const ParticleValue &) const = default;
 };
 
-// Particles that are emitted all at once.
 struct ParticleBurst {
     float time = 0;
     ParticleValue count = 10;

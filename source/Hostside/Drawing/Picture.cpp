@@ -46,8 +46,8 @@ Vector2Int RequireSize(double width, double height) {
     return {int(std::ceil(width)), int(std::ceil(height))};
 }
 
-// Almost every picture tells its size in its first tag, in plain numbers. The library would read all shapes to find the
-// size, which takes far longer than to see that the file is whole. Returns nullopt if only the library can tell.
+// Reads the size from the picture's first tag, where almost every picture has it in plain numbers. The library would
+// read all shapes first, which takes far longer. Returns nullopt if there is no such size, or if the file isn't whole.
 std::optional<Vector2> SizeInFirstTag(std::string_view file) {
     struct Found {
         bool hasBegun = false;
@@ -222,7 +222,7 @@ std::optional<Picture::Drawing> Picture::TakeDrawing() const {
     try {
         return drawing.get();
     } catch (const FormatError &) {
-        // The error was already reported when a smaller drawing was made. That one stays visible.
+        // The texture keeps its earlier, smaller drawing, for which this error has already been reported.
         return std::nullopt;
     }
 }

@@ -18,7 +18,7 @@ class Picture {
 public:
     static constexpr int largestSide = 8192;
 
-    // Reads an SVG, PNG or JPEG file. Throws a FormatError for anything else, and for sides above the largest one.
+    // Reads an SVG, PNG or JPEG file. Throws a FormatError for anything else, and for sides longer than largestSide.
     static std::shared_ptr<const Picture> Decode(ByteView file);
     virtual ~Picture() = default;
 
@@ -40,7 +40,7 @@ public:
 
 protected:
     Vector2Int size;
-    // The picture file; only kept if it is made of shapes.
+    // The contents of an SVG file; empty for other pictures.
     std::string source;
 
 private:

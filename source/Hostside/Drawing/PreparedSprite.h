@@ -24,11 +24,11 @@ public:
     explicit PreparedSprite(Sprite &original, float pixelsOfUnit = std::numeric_limits<float>::max());
     ~PreparedSprite() override;
 
-    // Has another thread draw the picture into the cache folder. From there it is ready in a moment, and until then it
-    // takes no memory.
+    // Has another thread draw the picture into the cache folder, where it takes no memory. A PreparedSprite that is
+    // created later is then ready in a moment.
     static void DrawAhead(const Sprite &original, float pixelsOfUnit);
 
-    // The original itself if it is small, or has no file.
+    // The prepared picture, or the original itself if it is small or has no file.
     Sprite *Get() const { return sprite ? sprite.get() : original.Get(); }
     bool IsOver() const override { return upload.IsOver(); }
     // False once the window has grown so much that the picture would be blurred.

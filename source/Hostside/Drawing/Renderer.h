@@ -12,13 +12,12 @@ public:
     const MaterialProperties &Overrides() const { return overrides; }
     void SetOverrides(MaterialProperties values) { overrides = std::move(values); }
 
-    // A material can ask for an interaction, too, with "_StencilComp": 4 for inside, 5 for outside.
+    // If it wasn't set, the material decides: 4 in its "_StencilComp" stands for inside masks, 5 for outside.
     SpriteMaskInteraction MaskInteraction() const override;
     void SetMaskInteraction(SpriteMaskInteraction interaction) { maskInteraction = interaction; }
 
     // The bounds in the world. If there is nothing to show, a box without any size at the object's position.
     Foundation::Bounds Bounds() const;
-    // The bounds in the object's own space.
     virtual Foundation::Bounds LocalBounds() const = 0;
 
     static void Describe(TypeDescription<Renderer> type);

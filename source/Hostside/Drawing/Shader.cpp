@@ -15,10 +15,10 @@ namespace Hostside {
 
 // This code is put before that of every shader.
 static constexpr std::string_view preamble = R"(#version 330 core
-// `uv` is the position in the picture, for Texel, and `detail` that in the rectangle of a sprite or image, from 0 to 1.
+// `uv` is the position in the picture, for Texel. `detail` is the position in the drawn rectangle, from 0 to 1.
 in vec2 uv;
 in vec2 detail;
-// The colour of the vertex, with the property "_Color".
+// The colour of the vertex, multiplied by the property "_Color".
 in vec4 tint;
 
 flat in float page;
@@ -48,7 +48,7 @@ static constexpr std::string_view usualCode = "vec4 Paint() { return Texel(uv) *
 
 namespace {
 
-// Names keep their numbers for the life of the process, since constants hold them.
+// Numbers of the properties' names. They stay the same until the process ends, since static constants hold them.
 struct KnownNames {
     std::unordered_map<std::string, int> numbers;
     std::vector<const std::string *> texts;

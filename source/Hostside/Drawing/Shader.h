@@ -84,7 +84,7 @@ public:
     // No other shader has the same number, now or later.
     int Number() const { return number; }
     const std::string &Code() const { return code; }
-    // The shader's properties with their default values.
+    // Has each property that the code declares, with 0 or null if the code gives it no value.
     const MaterialProperties &Defaults() const { return defaults; }
 
 private:

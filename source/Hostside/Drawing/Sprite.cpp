@@ -34,8 +34,8 @@ Owned<Sprite> Sprite::Create(Hostside::Texture *texture, const Foundation::Rect 
 }
 
 void Sprite::OnLoaded() {
-    // Whether the texture belongs to an editor's copy of this sprite. The copy will destroy it, so this sprite needs
-    // one of its own.
+    // Whether the texture belongs to a copy of this sprite that an editor has made. It will be destroyed with the copy,
+    // so this sprite needs one of its own.
     const bool isOfCopy = texture && texture.Get() != ownTexture.get() && texture->Name() == Identifier();
     if (!texture || (isOfCopy && !Identifier().empty()))
         LoadPicture();
@@ -73,14 +73,14 @@ Rect Sprite::TextureArea() const {
 
 namespace {
 
-// A piece of one axis: where it is shown and which part of the texture it shows.
+// A column or row into which a sprite is cut: where it is shown, and which part of the texture it shows.
 struct Piece {
     float from, to;
     float uvFrom, uvTo;
 };
 
-// The area and the sprite along one axis. Borders are in pixels of the texture; with a pixel size of 0 they take no
-// room.
+// One axis of the area to fill, and of the sprite that fills it. Borders are in pixels of the texture; with a pixel
+// size of 0 they take no room.
 struct Axis {
     float start, length;
     float uvStart, uvLength;

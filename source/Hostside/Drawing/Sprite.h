@@ -55,8 +55,8 @@ enum class SpriteDrawMode { Simple, Sliced, Tiled };
 
 struct Vertex;
 
-// The corners of the quads that show a sprite in the area, for a Batch. Simple ones are stretched over it; sliced ones
-// keep their borders, whose pixels have the given size; tiled ones repeat the middle too.
+// Adds the corners of the quads that show the sprite in the area, for a Batch. Simple stretches the whole sprite.
+// Sliced stretches only its middle; the border's pixels have the size pixelSize. Tiled repeats the middle instead.
 void AddSpriteQuads(const Sprite &sprite, SpriteDrawMode mode, const Rect &area, float pixelSize, const Color &color,
                     std::vector<Vertex> &vertices);
 

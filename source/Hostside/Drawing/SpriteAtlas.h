@@ -24,7 +24,7 @@ private:
     std::vector<Ref<Sprite>> sprites;
 };
 
-// Lets code that needs an atlas request it by name from code that can load it.
+// Passes requests for atlases on to code that can load them.
 class SpriteAtlasManager : public Target {
 public:
     static SpriteAtlasManager &Current();

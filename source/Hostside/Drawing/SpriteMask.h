@@ -9,8 +9,8 @@
 
 namespace Hostside {
 
-// A shape that cuts renderers with a mask interaction: those in the mask's sorting group, or all if it is in none. The
-// mask itself is not seen.
+// A shape that limits where renderers with a mask interaction are visible: those in the mask's sorting group, or all if
+// it is in none. The mask itself is not seen.
 class SpriteMask final : public Component {
 public:
     struct Position {

@@ -217,8 +217,8 @@ void Texture2D::LetUnseenLeaveAtlas() {
     });
 }
 
-// The longer side of a drawing is no longer than this: a picture that is shown larger than the screen, such as a glow,
-// needs no sharper one. Four of the largest fit on a page of the atlas, with their margins.
+// The length in pixels that the longer side of a drawing may have at most. A picture that is shown larger than the
+// screen, such as a glow, needs no more. Four of the largest drawings fit on a page of the atlas, with their margins.
 static int LargestDrawing() {
     return std::clamp(std::min(Screen::Width(), Screen::Height()), 512, Atlas::largestImage - 8);
 }
@@ -239,8 +239,8 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
         return nullptr;
 
     lastSeen = FrameTime::FrameCount();
-    // A scale this large only lasts for a moment, as while the canvas around a sprite gets another camera. It is
-    // ignored, since the picture would stay that large.
+    // Ignores a scale this large. It only lasts for a moment, as while a sprite's canvas gets another camera, but the
+    // large drawing made for it would be kept.
     if (scale * float(longerSide) > 4 * float(std::max(Screen::Width(), Screen::Height())))
         scale = 0;
     const auto put = [&](const Vector2Int &imageSize, std::span<const Color32> imagePixels) {

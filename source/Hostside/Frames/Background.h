@@ -8,8 +8,8 @@
 
 namespace Hostside {
 
-// Work on other threads. ResetProcessState() waits for it, but may already have destroyed other process-wide objects by
-// then: so the work must not use their content.
+// Work on other threads. ResetProcessState() waits for it, but may destroy other process-wide objects first, so the
+// work must not use their content.
 class Background {
 public:
     // Returns false if no further thread can begin.

@@ -92,8 +92,8 @@ std::set<std::string> &ToldProblems() { return toldProblems.Get(); }
 void Console::ContentError(std::string_view text) {
     if (IsMainThread() && ProblemListener::current)
         return ProblemListener::current->hear(std::string(text));
-    // Leaves out a problem once if a check of all files has already reported it. The next time the problem is reported,
-    // since the file may have been mended meanwhile and have it again.
+    // Leaves out a problem once if a check of all files has already reported it. If it comes again, the file may have
+    // been mended and broken anew, so it is reported.
     if (IsMainThread() && ToldProblems().erase(std::string(text)) > 0)
         return;
     console.Get().Write({ConsoleKind::Error, std::string(text), "", IsMainThread()});

@@ -26,7 +26,8 @@ public:
     static void Warning(std::string_view text) { Write(ConsoleKind::Warning, text); }
     static void Error(std::string_view text) { Write(ConsoleKind::Error, text); }
     static void Exception(const std::exception_ptr &error);
-    // Reports a fault in a file, which the text names. No stack is written, since it would say nothing.
+    // Reports a fault in a content file. The text names the file; a stack trace would not lead to the fault, so none is
+    // written.
     static void ContentError(std::string_view text);
     static void Write(ConsoleKind kind, std::string_view text);
     // Writes "tag: text".

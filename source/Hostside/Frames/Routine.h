@@ -22,8 +22,8 @@ public:
     virtual ~IWaitable() = default;
 
     virtual bool IsOver() const = 0;
-    // Has the callback called once when this is over, and returns true. Returns false if that isn't possible: then
-    // IsOver is called in every frame.
+    // Arranges that the callback is called once this is over, and returns true. Returns false if that isn't possible:
+    // then IsOver is called in every frame.
     virtual bool CallWhenOver(const Action &callback) { return false; }
 };
 
@@ -61,8 +61,8 @@ private:
 };
 
 namespace Detail {
-// Whether the condition can stand within a statement with co_await: GCC 12 would free the content of any other lambda
-// there twice.
+// Whether a condition of this type may be written directly in a statement with co_await. There, GCC 12 frees twice what
+// a lambda has copied, unless that is plain data.
 template <typename F>
 constexpr bool canStandInAwait =
     std::is_lvalue_reference_v<F> || std::is_trivially_copyable_v<std::remove_cvref_t<F>> ||

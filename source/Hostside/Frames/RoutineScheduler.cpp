@@ -7,7 +7,7 @@
 
 namespace Hostside {
 
-// --- The handle ---
+// --- Routine handles ---
 
 Routine::Routine(RoutineRun *run) noexcept : run(run) {
     if (run)
@@ -36,8 +36,8 @@ void Routine::Stop() const {
     if (innermost->state == RoutineRun::State::Running)
         return;
 
-    // Ends callees before their callers, since a callee may use what its caller holds. Each is checked first, since
-    // ending a routine may stop others.
+    // Ends callees before their callers, since a callee may use what its caller holds. Skips those that are over by
+    // then, since ending a routine may stop others.
     const Routine stopped = *this;
     for (Routine current(innermost);;) {
         const Routine caller(current.run->caller);
@@ -94,7 +94,7 @@ void Detail::EndWait(RoutineRun &run) {
         std::rethrow_exception(std::exchange(run.error, nullptr));
 }
 
-// --- The run ---
+// --- Running a routine ---
 
 RoutineRun::~RoutineRun() {
     if (frame)
@@ -158,7 +158,7 @@ void RoutineRun::OnWaitOver() {
         FrameLoop::Current().Routines().MarkReady(*this);
 }
 
-// --- The owner ---
+// --- Owners of routines ---
 
 const Routine &RoutineOwner::StartRoutine(const Routine &routine) {
     if (routine.IsOver() || routine.run->hasStarted)
@@ -181,7 +181,7 @@ void RoutineOwner::StopAllRoutines() {
     }
 }
 
-// --- The scheduler ---
+// --- Scheduling ---
 
 void RoutineScheduler::MarkReady(RoutineRun &run) {
     if (!std::exchange(run.isReady, true))

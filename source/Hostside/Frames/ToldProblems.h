@@ -6,7 +6,8 @@
 
 namespace Hostside {
 
-// Problems that a check of all files has already reported. Each is left out once when its file is loaded.
+// Problems that a check of all files has already reported. When the game then loads such a file, the console leaves the
+// problem out, but only the first time.
 std::set<std::string> &ToldProblems();
 
 // Receives the problems found in files, instead of the console, as long as it exists. Used by checks of all files.

@@ -35,7 +35,6 @@ public:
 
     float Mass() const { return mass; }
     void SetMass(float newMass) { mass = newMass; }
-    // How strongly gravity pulls the body; 1 is normal.
     float GravityScale() const { return gravityScale; }
     void SetGravityScale(float factor) { gravityScale = factor; }
     void SetDrag(float linear, float angular) {

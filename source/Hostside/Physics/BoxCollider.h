@@ -14,7 +14,7 @@ namespace Hostside {
 //     const auto hit = BoxCollider::Raycast(Camera::Main()->ScreenPointToRay(Input::PointerPosition()));
 class BoxCollider final : public Component {
 public:
-    // In units of the object. Rays also hit a box that is flat.
+    // Centre and size are in the object's local space. Rays also hit a box that is flat.
     const Vector3 &Center() const { return center; }
     void SetCenter(const Vector3 &point) { center = point; }
     const Vector3 &Size() const { return size; }
@@ -23,7 +23,7 @@ public:
     struct Hit {
         BoxCollider *collider;
         Vector3 point;
-        // As a multiple of the length of the ray's direction.
+        // The distance from the ray's origin, in lengths of the ray's direction.
         float distance;
     };
     // The first box on the ray's way. A box that the ray begins in is not hit.

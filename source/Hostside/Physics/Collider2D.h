@@ -23,8 +23,8 @@ struct Contact2D {
     float speed;
 };
 
-// Implemented by components that react to touches of the colliders on their object, and of all colliders that belong to
-// a body on it. Triggers only report what enters them.
+// Implemented by components that react to touches of the colliders on their object. If the object has a body, this
+// includes all colliders that move with the body. If either collider is a trigger, the OnTrigger functions are called.
 class IContactListener {
 public:
     virtual ~IContactListener() = default;
@@ -56,8 +56,8 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
-    // In units of the object: the middle of a circle, or the corners of a convex shape, of which only the first 8 are
-    // used.
+    // Adds the middle of a circle, or the corners of a convex shape, in units of the object. Only the first 8 corners
+    // are used.
     virtual void AddCorners(std::vector<Vector2> &corners) const = 0;
     virtual float Radius() const { return 0; }
 

@@ -185,7 +185,7 @@ PhysicsWorld::~PhysicsWorld() {
     }
 }
 
-// --- A step ---
+// --- Simulation step ---
 
 void PhysicsWorld::Step(float seconds) {
     Update();
@@ -273,7 +273,7 @@ void PhysicsWorld::Update(Collider2D &collider) {
     const Vector3 scale = transform.LossyScale();
     const float radius = collider.Radius() * std::max(std::abs(scale.x), std::abs(scale.y));
 
-    // Builds the shape anew only if it has changed relative to its body. Smaller differences are rounding errors.
+    // Builds the shape anew only if it has changed relative to its body by more than rounding errors.
     constexpr float tolerance = 1e-3f;
     const auto isNear = [](const Vector2 &a, const Vector2 &b) {
         return (a - b).SqrMagnitude() < tolerance * tolerance;

@@ -11,9 +11,9 @@ namespace Hostside {
 class HingeJoint2D;
 class Scene;
 
-// The space in which bodies and colliders meet. All scenes share one world, which moves on with the fixed steps; a
-// scene can get one of its own, which moves only when Step is called. The same steps from the same start give the same
-// motion.
+// The space in which bodies and colliders meet. All scenes share one world, which moves by itself in fixed steps. A
+// scene can get a world of its own, which moves only when Step is called. The same steps from the same start give the
+// same motion.
 class PhysicsWorld final : public Target {
 public:
     static PhysicsWorld &Of(const Scene *scene);
@@ -26,7 +26,7 @@ public:
     PhysicsWorld();
     ~PhysicsWorld() override;
 
-    // All listeners are called before this returns.
+    // Moves the bodies, and calls all listeners to their touches before it returns.
     void Step(float seconds);
 
     // The frontmost collider at the point, triggers included; null if there is none.

@@ -14,8 +14,8 @@ static TimeSpan ShareOfFrame() { return TimeSpan::FromMilliseconds(HurriedLoadin
 // that takes time, too, such as opening a popup.
 static constexpr TimeSpan neededToHandOut = TimeSpan::FromTicks(2 * TimeSpan::TicksPerMillisecond);
 
-// An object within an asset, such as a component of a template, is looked up once the asset has been loaded: an earlier
-// look-up would read the whole asset in one step.
+// Does the next step of loading. An object within an asset, such as a component of a template, is looked up only once
+// the asset is loaded: before that, the look-up would read the whole asset in one step.
 bool AssetLoad::Step(AssetLoader &loader) {
     if (!loading) {
         const bool isWithinAsset = !type.DerivesFrom(Type::Of<DataAsset>()) && loader.HasAsset(identifier);

@@ -182,7 +182,8 @@ private:
     bool isCreated = false;
     bool isTakingPart = false;
     bool isFinishing = false;
-    // The component's index in the stage's list for each duty.
+    // The component's index in the stage's list for each Duty. `idle` means that it isn't in the list, and `unused`
+    // that it needs no further call of this kind.
     std::array<int, dutyCount> places{idle, idle, idle, idle};
 };
 
@@ -193,7 +194,7 @@ template <typename T>
 void Destroy(const Ref<T> &object, float delay = 0) {
     Destroy(object.Get(), delay);
 }
-// Ends the object within the call. Its memory still outlives the calls that are running.
+// Ends the object before this returns. Its memory is freed later, so its own functions may call this.
 void DestroyImmediate(Object *object);
 template <typename T>
 void DestroyImmediate(const Ref<T> &object) {

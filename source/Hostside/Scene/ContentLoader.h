@@ -8,8 +8,8 @@
 
 namespace Hostside {
 
-// The assets of the running program. Fields and callers may also name objects that are no data assets: the objects and
-// components of templates, and whatever kinds the modules add.
+// Loads the assets of the running program. Also finds objects that are no data assets: the objects and components of
+// templates, and the kinds of objects that a ContentKind adds.
 class ContentLoader final : public AssetLoader {
 public:
     static ContentLoader &Current();
@@ -46,7 +46,7 @@ private:
 //     static const ContentKind sprites(typeid(Sprite), &Sprite::Load);
 class ContentKind {
 public:
-    // Returns null if there is no such object; nothing needs to be reported then.
+    // Returns null if there is no such object. That is no error yet, as the search then goes on elsewhere.
     using Find = Object *(*)(const std::string &identifier);
 
     ContentKind(const std::type_info &base, Find find) : base(base), find(find), next(std::exchange(newest, this)) {}

@@ -6,7 +6,7 @@ namespace Hostside {
 
 // Limits how long the game waits for the phone's operating system to answer: some seconds, but as long as the player
 // likes if the phone asks him something. So time only counts while the game has the focus, which such questions take
-// away. A later answer still counts, but opens nothing by itself any more.
+// away. If the answer comes too late, code should still heed it, but open no popup for it.
 //
 //     const Patience patience;
 //     co_await WaitUntil([&] { return isAnswered || patience.IsOver(); });
@@ -14,7 +14,6 @@ class Patience final : public IWaitable {
 public:
     static constexpr float Usual = 5;
 
-    // The seconds count from now on.
     explicit Patience(float seconds = Usual) : end(SecondsInFocus() + seconds) {}
 
     bool IsOver() const override { return SecondsInFocus() >= end; }

@@ -91,7 +91,7 @@ SceneObject *Stage::FindActive(const std::function<bool(const SceneObject &objec
     return nullptr;
 }
 
-// --- Duties ---
+// --- Component updates ---
 
 void Stage::TakeUp(Component &component, Component::Duty duty) {
     int &place = component.places[duty];
@@ -160,7 +160,7 @@ void Stage::Perform() {
         InputShare::End();
 }
 
-// --- Activity ---
+// --- Active and inactive objects ---
 
 void Stage::UpdateActivity(SceneObject &object) {
     const Transform *parent = object.transform->parent;
@@ -196,7 +196,7 @@ void Stage::MarkActivity(SceneObject &object, bool isActive) {
     }
 }
 
-// --- The program ---
+// --- Pause, focus and quitting ---
 
 void Stage::Tell(const std::function<void(Component &component)> &hook) {
     for (const Ref<Component> component : FindComponents<Component>()) {

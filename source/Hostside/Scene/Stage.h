@@ -76,7 +76,7 @@ public:
     void SetFocused(bool focused);
     // Notifies all components of a pause and then of the end, and destroys all objects.
     void Quit();
-    // Asks the program to quit.
+    // Makes the main loop end after the current frame.
     void AskToQuit() { isAskedToQuit = true; }
     bool IsAskedToQuit() const { return isAskedToQuit; }
 
@@ -105,8 +105,8 @@ private:
 
     void TakeUp(Component &component, Component::Duty duty);
     void Leave(Component &component, Component::Duty duty);
-    // Stops calling the component for this duty, since its class does not override the function, or the duty is done
-    // for good.
+    // Stops calling the component for this duty for good, for instance because its class does not override the
+    // function.
     void Dismiss(Component &component, Component::Duty duty);
     void CloseGaps(Component::Duty duty);
     void StartNewcomers();

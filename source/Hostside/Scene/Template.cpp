@@ -24,7 +24,7 @@ DESCRIBED_TYPE(Template, "Hostside.Template")
 // The template that each root object belongs to. Some of these objects may no longer exist.
 static constinit ProcessWide<std::unordered_map<const SceneObject *, Ref<Template>>> templatesByRoot;
 
-// Files refer to the object of a template, and to its components, by the template's name.
+// Gives a template's object and its components the template's name, by which files refer to them.
 static const ObjectNames objectsOfTemplates([](const Object &object) {
     const auto *component = dynamic_cast<const Component *>(&object);
     const auto *root = component ? component->Host() : dynamic_cast<const SceneObject *>(&object);
@@ -46,7 +46,7 @@ DESCRIBED_TYPE(SceneTemplate, "Hostside.Scene")
 
 namespace {
 
-// Keeps an object's "parameters" for the files that begin with a copy of it.
+// Keeps the meanings of a template's "parameters" for the files that use the template.
 class TemplateParameters final : public Component {
 public:
     static void Describe(TypeDescription<TemplateParameters> type) { type.Base<Component>(); }
@@ -77,7 +77,7 @@ ObjectTree &ObjectTree::operator=(ObjectTree &&other) noexcept {
     return *this;
 }
 
-// The components have never had a callback, so they need none at the end.
+// Deletes the tree without callbacks, since its components have never had one.
 ObjectTree::~ObjectTree() { std::unique_ptr<SceneObject>(root).reset(); }
 
 SceneObject *ObjectTree::NewObject(std::string_view name, const Type &transformType, Transform *parent) {
@@ -194,7 +194,7 @@ const std::vector<std::string> *MeaningsOf(const SceneObject &object, const std:
     return meaning != parameters->meanings->end() ? &meaning->second : nullptr;
 }
 
-// Whether the key is one of these entries, or a misspelling of one, which leaves objects or components missing.
+// Whether the key is one of the entries below, maybe misspelt. A misspelt one leaves objects or components missing.
 bool MeansParts(std::string_view key) {
     constexpr std::string_view entries[] = {"template", "name", "parameters", "components", "children"};
     return std::ranges::any_of(entries, [&](std::string_view entry) {
@@ -259,7 +259,8 @@ public:
     void ReadField(Instance object, const Field *field, const Value &value) override;
 
 private:
-    // The entries of an object, besides its parameters and the fields of its transform.
+    // The entries that every object may have, apart from the values for its template's parameters and the fields of its
+    // transform.
     static constexpr std::array ownEntries{"template", "name",       "layer",      "tag",
                                            "active",   "parameters", "components", "children"};
 
@@ -336,7 +337,7 @@ bool ObjectTree::Reader::Get(const Dictionary &entries, std::string_view key, T 
         return false;
     const Step step(*this, key);
     const FieldType &type = FieldType::Of<T>();
-    // Reads trees without the copy that a field would get, since they are only read here.
+    // For dictionaries and lists, this calls the base's Read, as their own would make a copy, which isn't needed here.
     constexpr bool isTree = std::is_same_v<T, Dictionary> || std::is_same_v<T, List>;
     return isTree ? type.FieldType::Read(&value, *entry, *this) : type.Read(&value, *entry, *this);
 }
@@ -395,8 +396,8 @@ void ObjectTree::Reader::ReadParameters(const Dictionary &entries, SceneObject &
     }
 }
 
-// Whether the parameter leads to something. A fault is reported here, or else each use of the parameter would seem
-// wrong.
+// Whether a template's parameter can set `meaning`, such as "Label.text". If not, reports that here, and not at each
+// use of the parameter.
 bool ObjectTree::Reader::IsMeaning(std::string_view meaning, const SceneObject &object) {
     const size_t colon = meaning.find(':');
     const Transform *target = object.transform;
@@ -421,8 +422,8 @@ bool ObjectTree::Reader::IsMeaning(std::string_view meaning, const SceneObject &
     return false;
 }
 
-// Reads the value into the entry that the parameter stands for. Null switches off the object at the parameter's path,
-// or, without a path, the component.
+// Sets what `meaning` names. If the value is null, "Title:Label.text" switches off the object "Title", and "Label.text"
+// only the Label.
 void ObjectTree::Reader::GiveParameter(std::string_view meaning, const Value &value, SceneObject &object) {
     const size_t colon = meaning.find(':');
     const std::string_view entry = meaning.substr(colon + 1);

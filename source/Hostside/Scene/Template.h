@@ -54,12 +54,12 @@ public:
     // The tree as it is written in the file.
     const Value &Source() const { return source; }
 
-    // These return a copy that is in no scene yet. CopyFor also gives it the name and the placement that it gets below
-    // the parent.
+    // These return a copy that is in no scene yet. CopyFor also gives it a name and the right placement below the new
+    // parent.
     static ObjectTree CopyOf(const SceneObject &original);
     static ObjectTree CopyFor(const SceneObject &original, const Transform *parent, bool worldPlacementStays);
-    // The object that a reference of this class means: the scene object itself or its first component of the class;
-    // null if it has none.
+    // What a reference to this object leads to: the object itself if it is of the wanted class, otherwise its first
+    // component that is. Null if there is none.
     static Object *Pick(SceneObject &object, const Type &wanted);
     // Hands the root object over to the parent, or makes it a root of the active scene. Then its components get their
     // first callbacks.
@@ -83,8 +83,9 @@ private:
 //
 //     { "type": "Template", "object": { "components": ... } }
 //
-// Fields that refer to a scene object or a component may name a template: they refer to its object, or the component on
-// it, which Instantiate copies. An object without a name has that of the file.
+// Fields for scene objects and components may name a template. They then refer to its root object, or to that object's
+// component of the field's class. Instantiate copies what they refer to. A root object without a name has that of the
+// file.
 class Template final : public DataAsset {
 public:
     SceneObject *Root() const { return object.Root(); }

@@ -15,7 +15,7 @@ class Scene;
 // in the world. Every object has one.
 class Transform : public Component {
 public:
-    // A transform needs no update in each frame, since its placement is calculated when it is needed.
+    // `unused` keeps the transform out of the stage's updates, as its matrix is calculated when it is needed.
     Transform() { places.fill(unused); }
     ~Transform() override;
 
@@ -77,7 +77,7 @@ public:
 
     // A number that changes whenever LocalToWorld() may have changed, for code that keeps results calculated from it.
     uint32_t Changes() const {
-        // Brings the matrix up to date, since only then does a further move change the number again.
+        // Updates the matrix, as the next move only raises `changes` if the matrix is up to date.
         LocalToWorld();
         return changes;
     }

@@ -11,7 +11,7 @@ class AudioClip final : public DataAsset {
 public:
     // In seconds.
     float Length() const { return float(SampleCount() / audioRate); }
-    // The number of samples for each side. 0 if the file could not be read.
+    // The number of samples in each channel. 0 if the file could not be read.
     double SampleCount() const;
     // Null if the file could not be read.
     const std::shared_ptr<Recording> &Recorded() const;
@@ -42,7 +42,7 @@ public:
     // In decibels: 0 changes nothing, -80 is silent.
     float Volume() const { return volume; }
     void SetVolume(float decibels) { volume = decibels; }
-    // The factor for the volume of a source.
+    // The volume as a factor: 0 is silent, 1 changes nothing.
     float Factor() const;
 
     static void Describe(TypeDescription<AudioMixerGroup> type);

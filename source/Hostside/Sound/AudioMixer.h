@@ -14,7 +14,8 @@ namespace Hostside {
 struct Voice {
     double Length() const { return double(recording->Length()); }
     bool IsMoving() const { return !isPaused && !isSuspended && place < Length(); }
-    // Moves on by `count` samples at normal speed. At its end the voice stays there, or starts again if it loops.
+    // Moves on by `count` samples, times the pitch. At the end of the recording the voice stays there, or starts again
+    // if it loops.
     void Advance(double count);
     void AddTo(std::span<float> output);
 
@@ -45,7 +46,7 @@ public:
 
     void Mix(std::span<int16_t> output);
 
-    // Whether speakers are open.
+    // Whether an AudioOutput exists and has found speakers.
     static bool HasSpeakers();
 
 private:

@@ -34,7 +34,7 @@ public:
 
     // Plays the clip from the start.
     void Play();
-    // Continues where the clip was paused.
+    // Does nothing unless the clip is paused.
     void Resume();
     void Pause();
     // Stops the clip and all one shots.

@@ -58,11 +58,11 @@ std::pair<AudioSamples, size_t> DecodeWave(std::string_view file) {
     return {std::move(samples), SidesOf(form.channels)};
 }
 
-// The number of sides, from the header of a Vorbis file, and the length, from its last page: each page tells the number
+// What a Vorbis file tells without being decoded. Its header has the number of channels, and its last page the number
 // of samples up to its end.
 struct VorbisForm {
     size_t sides = 1;
-    // The number of samples for each side; 0 for files of another kind.
+    // The number of samples for each side, left and right, at audioRate; 0 for files of another kind.
     size_t length = 0;
 };
 VorbisForm FormOfVorbis(std::string_view file) {

@@ -23,10 +23,10 @@ public:
 
     // 1 if left and right are the same, otherwise 2.
     size_t Sides() const { return sides; }
-    // The number of samples for each side. A Vorbis file tells it on its last page; if that is wrong, decoding changes
-    // it.
+    // The number of samples for each side, left and right. A Vorbis file states it on its last page; if that is wrong,
+    // decoding corrects it.
     size_t Length() const { return length; }
-    // At least `count` samples for each side from the start, or all if there are fewer.
+    // The samples from the start: at least `count` for each side (left and right), or all if there are fewer.
     const AudioSamples &Samples(size_t count = std::numeric_limits<size_t>::max());
 
 private:

@@ -130,8 +130,8 @@ static float HeightOfUnit(const Transform &transform) {
     return transform.LocalToWorld().MultiplyVector(Vector3::Up).Magnitude();
 }
 
-// Pictures of glyphs fit their pixels exactly while the label rests. While the label grows or shrinks, the current
-// pictures are stretched as long as that looks well.
+// Returns the scale for the pictures of the glyphs. They fit their pixels exactly while the label rests. While it grows
+// or shrinks, the current pictures are stretched as long as that looks well.
 float Label::FindScale(const Batch &batch) {
     const float scale = HeightOfUnit(*GetTransform()) * batch.PixelsPerUnit();
     const bool rests = std::exchange(seenScale, scale) == scale;

@@ -52,7 +52,7 @@ struct TextGlyph {
     float size = 0;
     float width = 0;
 
-    // Set by effects: the glyph is turned and scaled about the middle of its foot, and then moved.
+    // Set by effects: the glyph is turned and scaled about its Foot(), and then shifted.
     float angle = 0;
     Vector2 scale = Vector2::One;
     Vector2 shift;
@@ -78,7 +78,7 @@ public:
     // Places all lines and glyphs in the area.
     void Arrange(const Rect &area);
 
-    // The room that the text takes if no line may be longer than this. 0 is any length.
+    // The room that the text takes if its lines may not be longer than maxWidth. 0 sets no limit.
     Vector2 Measure(float maxWidth) const;
 
     const std::string &Text() const { return styled.text; }

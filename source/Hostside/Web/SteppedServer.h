@@ -5,9 +5,10 @@
 
 namespace Hostside {
 
-// A server inside this program that keeps pace with stepped frames. Hundreds of such frames pass before a real socket
-// answers, so every time-out would fire. Requests to such a server therefore go out one by one in the order of sending,
-// at the start of the next frame, and that frame waits in real time until each has ended or the server holds it back.
+// A server inside this program that keeps pace with stepped frames, which tests and tours play as fast as they can.
+// Hundreds of them would pass before a socket answers, and every time-out would fire. So requests to this server go out
+// one by one, in the order of sending, at the start of the next frame. That frame waits in real time until each has
+// ended or the server holds it back.
 //
 // Each request carries a number, its ticket, in a header. All calls come from the main thread.
 class ISteppedServer {
@@ -17,7 +18,7 @@ public:
     virtual bool Serves(std::string_view address) const = 0;
     // Whether the request has arrived, but will get no answer until it is let go.
     virtual bool IsHolding(int64_t ticket) const = 0;
-    // Called once a frame for each request: lets it go if the clock has reached its time.
+    // Answers the request if it is held and its delay is over. Called once a frame for each request.
     virtual void LetGoIfDue(int64_t ticket) = 0;
     // Called when nobody waits for the answer any more.
     virtual void Abandon(int64_t ticket) = 0;
@@ -26,8 +27,8 @@ protected:
     ~ISteppedServer() = default;
 };
 
-// Makes the server the stepped one until the scope ends, even if the process-wide state is reset meanwhile. Blocking
-// requests and those to other servers run in real time.
+// While this object lives, frames wait for the server's answers (see ISteppedServer), even after ResetProcessState.
+// Blocking requests and those to other servers run in real time.
 class SteppedServerScope {
 public:
     explicit SteppedServerScope(ISteppedServer &server);

@@ -24,10 +24,10 @@ public:
 
 private:
     void Run();
-    // Waits in real time until the request has ended or the stepped server holds it.
+    // Waits in real time until the request has ended, or until the stepped server (SteppedServer.h) holds it back.
     void RunStepped(WebRequest &request);
 
-    // The library's object that runs several transfers at once.
+    // The object with which the HTTP library runs several transfers at once.
     void *const transfers;
     std::vector<WebRequest *> requests;
 };

@@ -334,11 +334,11 @@ void WebRequest::Finish(WebFailure kind, std::string reason) {
     OnCompleted.Raise();
 }
 
-// --- The loop ---
+// --- Transfer loop ---
 
 static constinit ProcessWide<WebLoop> loop;
 
-// These aren't process-wide state, since the server outlives a reset.
+// Plain globals, since the server must outlast ResetProcessState, which empties each ProcessWide.
 static constinit ISteppedServer *steppedServer = nullptr;
 static constinit int64_t lastTicket = 0;
 

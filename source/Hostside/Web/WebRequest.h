@@ -107,12 +107,13 @@ public:
     bool IsConnectionError() const { return Failure() != WebFailure::None; }
     WebFailure Failure() const { return failure; }
     bool IsHttpError() const { return ResponseCode() >= 400; }
-    // What went wrong, in words; empty for a good answer.
+    // What went wrong, in words, also if the server answered with an error. Empty if all went well.
     std::string Error() const;
 
     // 0 until there is a response, and after a connection error.
     int ResponseCode() const { return code; }
-    // The headers of the last response, if there were redirects. Several with the same name are joined with ", ".
+    // The headers of the response; after redirects, those of the last one. Values of the same name are joined with a
+    // comma and a space.
     const WebHeaders &ResponseHeaders() const { return responseHeaders; }
     // Empty with a download handler.
     const Bytes &Body() const { return responseBody; }

@@ -84,13 +84,14 @@ private:
     }
     bool HasNews() const { return down.any() || HasPointerNews(); }
 
-    // These return false if the event must wait for the next frame, since this one already shows another change.
+    // Apply the event to this frame's input. Return false if it must wait for the next frame, since this one already
+    // shows another change.
     bool Apply(const TouchEvent &event) {
         const auto touch = std::ranges::find(touches, event.fingerId, &Touch::fingerId);
         if (touch == touches.end() && !isMultiTouchEnabled && !std::ranges::all_of(touches, IsOver))
             return true;
-        // Waits for the next frame if this one shows the finger's press or release: the press is shown where it was
-        // made, even if the finger has moved on since.
+        // The event must wait if this frame shows the finger's release, or its press: a movement now would change the
+        // place of the press.
         if (touch != touches.end() && (IsOver(*touch) || touch->phase == TouchPhase::Began))
             return false;
         pointer = event.position;

@@ -17,7 +17,7 @@ public:
     // every component gets all input.
     static void Divide(Part (*partOf)(const Component &component));
     static bool IsDivided();
-    // Called by the stage: Begin before the update of a component, and End after the updates.
+    // Called by the stage: Begin before each component's update, and End once all components are updated.
     static void Begin(const Component &component);
     static void End();
 };

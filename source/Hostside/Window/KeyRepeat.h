@@ -7,7 +7,7 @@ namespace Hostside {
 // Makes a key that is held down act again and again, as while typing. For components that have the keyboard.
 class KeyRepeat {
 public:
-    // Call this once a frame for each key.
+    // Whether the key acts in this frame. Call this once a frame for each key.
     bool IsTyped(KeyCode key);
 
 private:

@@ -11,7 +11,7 @@ namespace Hostside {
 namespace {
 
 struct Surface {
-    // The size of the window, and the part of it that is the screen.
+    // The window's size. If `part` is set, only that part of the window counts as the screen.
     Vector2Int size{1080, 1920};
     std::optional<RectInt> part;
     Vector4 unsafeMargins;

@@ -80,7 +80,7 @@ struct Window::Parts {
     std::array<std::unique_ptr<SDL_Cursor, FreeCursor>, size_t(CursorShape::Count)> cursors;
     CursorShape cursor = CursorShape::Arrow;
 
-    // The fingers on the screen. The index is the game's number for the finger.
+    // A finger that touches or has touched the screen. Its index in `fingers` is the game's number for it.
     struct Finger {
         SDL_FingerID id = 0;
         bool isDown = false;

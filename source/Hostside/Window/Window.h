@@ -51,7 +51,7 @@ public:
     void Present();
 
     void SetSize(const Vector2Int &size);
-    // Everything that the last frame has drawn, even outside the screen's part of the window.
+    // A picture of the last frame: of the whole window, even if the game fills only a part of it.
     static Owned<Texture2D> TakePicture();
 
 private:

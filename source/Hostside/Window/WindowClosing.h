@@ -7,8 +7,8 @@ namespace Hostside {
 // Lets the program ask the user before the window closes.
 class WindowClosing {
 public:
-    // Called before the window closes. Returning false keeps the window open, and the Stage can still be asked to quit
-    // later. There is at most one question.
+    // Called when the user closes the window. Returning false keeps it open; Stage::AskToQuit() can still end the
+    // program later. There is at most one question.
     using Question = Delegate<bool()>;
     static void SetQuestion(Question question);
     static bool IsAllowed();

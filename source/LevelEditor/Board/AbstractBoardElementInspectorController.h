@@ -17,8 +17,8 @@ public:
     enum class DirectEditModeState : int32_t {
         // The GridCellInfo is a brush, so nothing on the board changes.
         Disabled = 0,
-        // The GridCellInfo describes an element on the board, which doesn't change while the inspector is still being
-        // set up.
+        // The GridCellInfo describes an element on the board. The change isn't applied to it yet, as the inspector is
+        // still being set up.
         DirectEditInactive = 1,
         // The change is applied to the board at once.
         DirectEditActive = 2,

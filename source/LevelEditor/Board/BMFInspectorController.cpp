@@ -251,7 +251,7 @@ void BMFInspectorController::ShowSubBMFInspector(const GenericBlockDataContainer
             return;
         page = each;
     }
-    // If the page already edits the factory's file, the new inspector uses the same copy.
+    // If another inspector within the outermost one already edits the factory's file, the new one shares its copy.
     Ref<DataAsset> edited = factory;
     AbstractInspectorController *inspector = nullptr;
     for (auto *const each : page->Host()->GetComponentsInChildren<BMFInspectorController>(true)) {
@@ -270,7 +270,7 @@ void BMFInspectorController::ShowSubBMFInspector(const GenericBlockDataContainer
 }
 
 void BMFInspectorController::BringOut(AbstractInspectorController &inspector) {
-    // The inspector is shown even if its entry has been deleted.
+    // The inspector is shown even if what it edits is no longer in bmfListView.
     HideAllBlockInspectors();
     inspector.Host()->SetActive(true);
     for (int i = 0; i < bmfListView->ItemsCount(); ++i) {

@@ -58,7 +58,7 @@ private:
     void OnBlockDataChanged(int32_t index);
     void OnBlockDataUpdate(GridCellInfo &cell, BlockDataUpdateEvent::DirectEditModeState directEditState);
     void OnOtherDataChanged();
-    // Stores a changed entry, and updates what is shown.
+    // Writes the changed entries to the factory, and updates what is shown.
     void ShowChange();
     void ShowSubBMFInspector(const GenericBlockDataContainer &container);
     // The factory inspector that contains this one; null if there is none.

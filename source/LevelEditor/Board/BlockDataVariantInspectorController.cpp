@@ -45,8 +45,8 @@ void BlockDataVariantInspectorController::OnBlockDataUpdate(GridCellInfo &cell, 
     const MatchGame::BlockData &data = *cell.selectedBlockData;
     const BlockDefInfo *const info =
         editorConfig ? editorConfig->FindBlockDefInfo(data.blockDefinition.Get()) : nullptr;
-    // With custom unrolling, a block has a single button. Its picture follows the changes that the block's inspectors
-    // make.
+    // With VariantUnrollMethod::Custom, only the block's first variant has a button. Its picture follows the changes
+    // that the block's inspectors make.
     if (info && info->unrollMethod == VariantUnrollMethod::Custom && cell.blockElementImage &&
         cell.cellTypePlacement == GridCellInfo::ECellType::Block)
         BoardEditingUtil::SetBoardElementImageSprite(

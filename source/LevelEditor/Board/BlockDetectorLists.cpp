@@ -21,7 +21,7 @@ struct Lists {
 };
 constinit ProcessWide<Lists> lists;
 
-// The first element that counts for the goal.
+// The board element of the detector's first block; null if there is none.
 BoardElementInfo *InfoOf(const BlockDetector &detector, PexlarConfigBoardInspector &config) {
     if (detector.blocks.empty())
         return nullptr;

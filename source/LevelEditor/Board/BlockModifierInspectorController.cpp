@@ -10,7 +10,7 @@ using MatchGame::ModifierData;
 void BlockModifierInspectorController::OnCreated() {
     modifiersListView->OnDataChanged.Add({this, [this](const ModifierItem &) { SyncDataSourceToBlockData(); }});
     modifiersListView->Selected.Add({this, &BlockModifierInspectorController::OnListViewModifierChanged});
-    // A modifier may have been selected before this page was first seen, so its stages are shown now.
+    // A modifier may have been selected before the handlers above were added, so its stages are shown now.
     OnListViewModifierChanged(modifiersListView->SelectedIndex());
 }
 

@@ -5,8 +5,8 @@
 
 namespace LevelEditor {
 
-// Edits the modifiers on a block, and the stage of the selected modifier. A modifier that users can't add stays if the
-// block already has it.
+// Edits the modifiers on a block, and how damaged the selected one is. Modifiers that users can't add are kept if the
+// block already has them.
 class BlockModifierInspectorController final : public AbstractBoardElementInspectorController {
 public:
     void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
@@ -26,7 +26,7 @@ protected:
 
 private:
     void ShowStages(int32_t index);
-    // Updates the list after another stage was chosen.
+    // Updates the listed modifiers after the user has chosen how damaged one is.
     void FollowStage();
 
     Ref<ListViewBlockModifierData> modifiersListView;

@@ -21,7 +21,7 @@ int32_t BlockTransformator::NumberOfClockwiseRotations(int32_t degrees) {
     return degrees / 90;
 }
 
-// --- Names ---
+// --- Block and variant names ---
 
 void TransformationMap::Initialize() {
     Rotate90.clear();
@@ -121,7 +121,7 @@ BlockModel &BlockAndVariantTransformator::Mirror(BoardModel &board, BlockModel &
                      [&](std::string_view name, const TransformationMap &map) { return Mirror(name, mirror, map); });
 }
 
-// --- One of eight directions ---
+// --- Display flags: one direction ---
 
 using Eight = DisplayFlagsTransformationIncrementalEncoding;
 
@@ -164,7 +164,7 @@ BlockModel &Eight::Mirror(BoardModel &, BlockModel &block, MirrorKind mirror) {
     return block;
 }
 
-// --- A set of sides ---
+// --- Display flags: several sides ---
 
 using Sides = DisplayFlagsTransformatorBinaryEncoding;
 

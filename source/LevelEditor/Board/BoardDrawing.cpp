@@ -55,7 +55,7 @@ StoredBlock BoardDrawing::WholeOf(const BoardModel &board, const BlockModel &blo
         if (variant.variantDefinition->displayType == DisplayType::Serial)
             variant.displayFlag = 0;
     }
-    // Data fields are sorted, as their order has no meaning.
+    // Sorted, so that blocks are equal if their data fields differ only in order.
     std::ranges::sort(whole.dataFields, {}, &BlockDataField::key);
     for (const BlockModel &contained : block.GetContainedBlocks())
         whole.containedBlocks.push_back(board.Store(contained));
@@ -116,7 +116,7 @@ StoredBlock BoardDrawing::Shorten(const StoredBlock &whole) {
     return entry;
 }
 
-// --- Rows ---
+// --- Drawing and resizing boards ---
 
 namespace {
 
@@ -127,7 +127,7 @@ bool IsEmpty(const Rows &rows) {
                                [](const std::string &row) { return row.find_first_not_of('.') == std::string::npos; });
 }
 
-// Empty rows at the end are written only if the size of the board depends on them.
+// Adds empty rows at the end if the board would otherwise be smaller than size.
 void KeepSize(StoredBoard &board, const Vector2Int &size) {
     if (board.Size().XY() == size)
         return;
@@ -169,7 +169,7 @@ StoredBoard BoardDrawing::Draw(const BoardModel &board) {
 
 namespace {
 
-// Resizes rows that are listed from the top down. Rows that are missing at the end are empty.
+// Resizes rows, which are listed from the top down. Empty rows at the bottom may be left out of the list.
 void ResizeRows(Rows &rows, int32_t height, const Vector2Int &delta, bool atOrigin, int32_t newWidth) {
     for (std::string &row : rows) {
         std::u32string letters = ToUtf32(row);
@@ -236,7 +236,7 @@ void FeedFromEdge(const BoardModel &before, const Vector2Int &shift, const Board
             if (!fed || !fed->spawnerFactory || fed->spawnerDirection != direction || !entry || entry->spawnerFactory)
                 continue;
             TileModel *const moved = former == nearest ? resized.TryGetTileModel(fed->gridKey + shift) : nullptr;
-            // The spawner was below a hole, not at the edge, and stays there.
+            // A spawner with a hole between it and the board's edge stays on its tile.
             if (moved && before.TryGetTileModel(fed->gridKey - way))
                 continue;
             entry->spawnerFactory = fed->spawnerFactory;

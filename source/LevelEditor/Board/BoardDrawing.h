@@ -29,10 +29,9 @@ public:
     // Returns the edited board as a start position.
     StoredBoard Draw(const BoardModel &board);
 
-    // Adds or removes columns, rows and layers. Columns and rows change at the right and at the top, with atOrigin at
-    // the left and at the bottom; layers always at the top. Blocks that don't fit any more are removed.
-    // Spawners at the edge move to the new edge, new columns and rows get the spawners of their neighbours, and holes
-    // at the top stay.
+    // Adds or removes columns at the right, rows at the top, and layers above the others. With atOrigin, columns change
+    // at the left, and rows at the bottom. Blocks that don't fit any more are removed. Spawners at the edge move to the
+    // new edge, new columns and rows get the spawners of their neighbours, and holes at the top stay.
     void Resize(const BoardModel &board, const Vector3Int &delta, bool atOrigin);
 
     // Returns a block or tile with all its data, in a form that can be compared.
@@ -47,7 +46,7 @@ private:
 
     void BeginWith(StoredBoard board);
     StoredBlock WholeOf(const StoredBlock &entry);
-    // The legend's entry for the block, without values that are defaults.
+    // The legend's entry for the block. If there is none, adds one without values that are defaults.
     const StoredBlock &EntryFor(const StoredBlock &whole);
     StoredBlock Shorten(const StoredBlock &whole);
 

@@ -28,7 +28,7 @@ void Notify(std::string_view message) {
 
 }
 
-// --- Records ---
+// --- Block data ---
 
 BlockVariantData CreateBlockVariantData(int32_t variantIndex, const std::vector<BlockDataField> &dataFields,
                                         uint64_t displayFlag, int32_t hp) {
@@ -73,7 +73,7 @@ std::shared_ptr<BlockData> NewDefaultSpawnBlockData(const BlockDefInfo *info) {
     return data;
 }
 
-// --- Names ---
+// --- Board names ---
 
 int32_t GetBoardId(const DataAsset *asset) {
     const std::string name = asset ? asset->Name() : "";

@@ -30,7 +30,7 @@ using MatchGame::ModifierData;
 // Boards of a level with several of them are called Board1, Board2 and so on, and their parts Board1_Something.
 inline constexpr std::string_view MULTIBOARD_PREFIX = "Board";
 
-// --- Records ---
+// --- Block data ---
 
 BlockVariantData CreateBlockVariantData(int32_t variantIndex, const std::vector<BlockDataField> &dataFields = {},
                                         uint64_t displayFlag = 0, int32_t hp = 1);
@@ -41,8 +41,8 @@ std::vector<BlockVariantData> CreateBlockVariantDataList(int32_t variantIndex,
 ModifierData CreateBlockModifierData(MatchGame::ModifierDefinition &definition, uint64_t displayFlag, int32_t hp);
 std::vector<BlockVariantData>
 ConvertVariantsToBlockVariantData(const MatchGame::FlatList<MatchGame::Variant> &variants);
-// Returns a new block of the element, or of the default element for spawners if info is null. The block gets the
-// variant that stands for any colour, if there is one. If no element is set, notifies the user and returns null.
+// Returns a new block of the given element or, if info is null, of the default element for spawners. The block gets the
+// variant that stands for any colour, if there is one. If no default is configured, notifies the user and returns null.
 std::shared_ptr<BlockData> NewDefaultSpawnBlockData(const BlockDefInfo *info = nullptr);
 
 // --- Pictures: there is one for each look, which is kept until the workbench closes ---
@@ -58,7 +58,7 @@ Sprite *CreateBoardElementSprite(const BlockData &data, Vector2 &preferredDimens
 Sprite *CreatePrimaryBoardElementSprite(const BoardElementInfo &element, Vector2 &preferredDimensions,
                                         Color &graphicColor, int32_t variantIndex = 0);
 
-// --- Names ---
+// --- Board names ---
 
 // The board's number; -1 if the level has only one board.
 int32_t GetBoardId(const DataAsset *asset);
@@ -116,7 +116,8 @@ struct ChooserOptions {
     bool editable = true;
     // Also offers the blockers that all levels share.
     bool showGlobals = false;
-    // The element to choose for. The assets that it depends on are offered, too.
+    // The board element that is being edited. If the board has no FactoriesConfigDefinition, one that this element
+    // depends on is used.
     const BoardElementInfo *element = nullptr;
     // The spawners to offer beside the asset's own. If null, those that all levels share are offered.
     const std::vector<Ref<MatchGame::BlockModelFactoryDefinition>> *shared = nullptr;
@@ -150,7 +151,7 @@ Ref<MatchGame::AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAs
 
 // --- Level generation: placeholders on a level's board stand for several blocks ---
 
-// Whether the file has an abstracts configuration, or blockers for one.
+// Whether the file has placeholders for blockers, or settings for generating levels from them.
 bool IsAbstractsRelated(const DataAsset *asset);
 // The folder with the blockers that all levels share; empty if the workbench has none.
 const std::string &GlobalAbstractsFolder();

@@ -133,7 +133,7 @@ void BoardEdits::TryFinishDragging(const GridCellInfo &cell, bool clickedBoardVi
         return;
     overlays.DisableAllSelectors();
     overlays.SetSelectorActive(false);
-    // If the board is as before the stroke, there is nothing to undo.
+    // A stroke that has left the board as it was adds no step to undo.
     if (!cell.EndDragOp() || !IsSame(inspector->Editor().Store(), inspector->BoardState()->boardModel))
         inspector->ApplyEdit();
     inspector->ShowEditedBoard();

@@ -39,17 +39,17 @@ enum class ElementGroupZone : int32_t { Z1, Z2, Z3, Z4, Z5, Z6, Z7, Z8, Z9, Z10 
 enum class VariantUnrollMethod : int32_t {
     // A button for each data entry of each variant.
     Standard = 0,
-    // A button only for the first data entry of the first variant, which is selected at once.
+    // One button, for the first entry in the first variant's data.
     Standard_OneVariant_First = 1,
     // A button for each variant, with its last data entry.
     Standard_AllVariant_LastData = 2,
-    // A button only for the last data entry of the first variant, which is selected at once.
+    // One button, for the last entry in the first variant's data.
     Standard_OneVariant_LastData = 3,
     // A button for each combination of a variant's data entries.
     VariantDataAsBitFlag = 10,
     // One button for all variants together.
     VariantDataFilledSingleItem = 30,
-    // A button for the first variant. The element's own inspectors do the rest.
+    // One button, for the first variant. The others are chosen in the element's own inspectors.
     Custom = 100
 };
 
@@ -82,7 +82,7 @@ struct BoardElementInfo {
     std::vector<SettingFlags> settingFlags{SettingFlags::Placeable};
     // A level with this element gets a copy of each of these, unless it has a configuration of the same type.
     std::vector<Ref<MatchGame::ConfigDefinition>> dependentConfigs;
-    // A level with this element lists these assets, which all levels share.
+    // Assets that are added to a level with this element. They are not copied: all levels share them.
     std::vector<Ref<DataAsset>> dependentAssets;
     GroupZone listZone = GroupZone::Z2;
     // Called with (label, block data), to write a text onto the button of a variant.
@@ -93,7 +93,7 @@ struct BoardElementInfo {
 
     // Index in the configuration's list of blocks or of modifiers.
     int32_t DebugListPos = 0;
-    // The element's inspectors by owner, so that several owners can show the element.
+    // The element's inspectors in each panel that has shown it, by the panel's groupHash (see ShowInspectors).
     std::map<int32_t, Inspectors> inspectorInstancesDB;
 
     virtual ~BoardElementInfo() = default;
@@ -106,7 +106,8 @@ struct BoardElementInfo {
 
     // Whether any of the bits is set.
     bool IsSettingEnabled(SettingFlags flags) const;
-    // The inspectors of this owner, which are made at the first call. Null if the element has none.
+    // Shows the element's inspectors below `parent` and returns them, or null if it has none. Each panel has inspectors
+    // of its own, made at its first call; groupHash tells the panels apart.
     const Inspectors *ShowInspectors(Transform *parent, int32_t groupHash);
     void DestroyInspectors(int32_t groupHash);
 

@@ -19,7 +19,7 @@ namespace {
 using Direction = MatchGame::Directions::Key;
 using Overlays = BoardOverlayManager;
 
-// The angle that turns a picture which points right into this direction.
+// The angle at which an arrow points in this direction. At 0 it points right.
 float AngleOf(Direction direction) {
     return direction == Direction::N   ? 90.0f
            : direction == Direction::S ? -90.0f
@@ -322,7 +322,7 @@ void Overlays::DoOverlayConveyorBeltConfig(const Drawing &drawing) {
     }
 }
 
-// Writes the spawn zones onto blocks that cover several cells.
+// Labels each block of the shown kind with its spawn zone, except blocks of a single cell.
 void Overlays::DoOverlayRabbitType(const Drawing &drawing) {
     const MatchGame::BlockDefinition *const kind = ShownKind(drawing.context);
     if (!kind)

@@ -124,7 +124,7 @@ void CreateBoardElementSpriteAsync(const BlockData &data, const Vector2 &preferr
     const VariantDefinition *const variant = modifier ? modifier->Variant() : nullptr;
     if (!variant || variant->data.empty())
         return;
-    // Finds the modifier's stage. Entries go from the weakest stage to the full one.
+    // Finds the form of the modifier that has these hit points. The entries go from the weakest form to the full one.
     int32_t hp = data.modifiers.front().hp;
     auto entry = variant->data.begin();
     while (hp > entry->hp && entry + 1 != variant->data.end())

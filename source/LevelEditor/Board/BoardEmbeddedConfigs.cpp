@@ -67,7 +67,6 @@ void BoardEmbeddedConfigs::UpdateEmbeddedConfigTabs() {
     // The tabs are made when the page is first seen.
     if (!strip || !inspector->assetToEdit || !strip->GetTransform()->Parent()->Host()->IsActiveInHierarchy())
         return;
-    // Without a board there are no configurations to show.
     const std::vector<EmbeddedConfigInfo> configs =
         inspector->HasBoard() ? FindEmbeddedConfigs() : std::vector<EmbeddedConfigInfo>();
     const std::vector<Tab> &before = strip->TabObjects();

@@ -39,7 +39,7 @@ private:
     void OnConfigClosed();
     void OnConfigAddedDeleted();
 
-    // The content of each tab has a ConfigInspectorManager.
+    // One tab for each type of configuration. The content of each has a ConfigInspectorManager.
     Ref<Norvex::DesktopTabs> embeddedConfigsTabs;
 };
 

@@ -10,7 +10,7 @@
 
 namespace LevelEditor {
 
-// --- States ---
+// --- Undo states ---
 
 void BoardHistory::Note(const Object &state) {
     const AbstractInspectorController *const fields = inspector.OtherData().LevelInspector();
@@ -36,7 +36,8 @@ void BoardHistory::RestoreConfigs(const MatchGame::BoardStateDefinition &state) 
         return;
     RestoreAddedConfigs(state);
     board.definitions = state.definitions;
-    // Undo doesn't affect configurations that the user himself has added or deleted, so they stay.
+    // The restored list may lack configurations that the user has added, or still have some that he has deleted. Undo
+    // mustn't change either, so the list is adapted to the board's file.
     BoardDefinitions::ListOwn(board);
     inspector.OnDefinitionsChanged();
     inspector.UpdateEmbeddedConfigTabs();
@@ -48,7 +49,7 @@ void BoardHistory::BeginAnew() {
     addedWithBlocks.clear();
 }
 
-// --- Cells ---
+// --- Shifted cells ---
 
 void BoardHistory::ShiftNamedCells(const Vector2Int &delta) {
     cellShift += delta;
@@ -68,7 +69,7 @@ void BoardHistory::ShiftNamedCells(const Vector2Int &delta) {
     }
 }
 
-// --- Configurations ---
+// --- Added configurations ---
 
 void BoardHistory::AddWithLastChange(const DataAsset &config) {
     if (const EditedFile *const file = inspector.FileOfAsset())

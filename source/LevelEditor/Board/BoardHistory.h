@@ -14,16 +14,16 @@ class BoardHistory {
 public:
     explicit BoardHistory(BoardInspectorController &inspector) : inspector(inspector) {}
 
-    // Stores the position in the history of the level's fields, and the shift of the cells, that belong to this state
-    // of the board. An undo restores the level's fields first, as they may give the level another board.
+    // Remembers, for this state of the board, the values of the level's fields and how far resizing has shifted the
+    // cells. An undo must call RestoreLevelFields first, as it may give the level another board.
     void Note(const Object &state);
     void RestoreLevelFields(const Object &state) const;
     void RestoreConfigs(const MatchGame::BoardStateDefinition &state);
     // Called after a save, which leaves nothing to undo.
     void BeginAnew();
 
-    // Shifts the ends of all links between belts. Ends that leave the board keep their position beside it, and can come
-    // back.
+    // Shifts the cells that configurations name, which are the ends of links between belts. Ends that leave the board
+    // keep their position beside it, and can come back.
     void ShiftNamedCells(const Vector2Int &delta);
 
     // Notes a configuration that the level has got with the placed block. Undoing the placement removes the
@@ -40,7 +40,8 @@ private:
     void RestoreAddedConfigs(const MatchGame::BoardStateDefinition &state) const;
 
     BoardInspectorController &inspector;
-    // For each state of the board, the position in the history of the level's fields, and the shift of the cells.
+    // For each state of the board, which state of the level's fields goes with it, and how far the cells had been
+    // shifted.
     std::map<const Object *, Place> placesBeside;
     // How far all cells have moved since the last save, by resizing at the left and at the bottom.
     Vector2Int cellShift;

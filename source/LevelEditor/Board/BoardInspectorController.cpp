@@ -73,7 +73,7 @@ BoardStateDefinition *BoardInspectorController::BoardState() const {
 }
 
 int32_t BoardInspectorController::GetLevelMoveCount() const {
-    // A board that was opened by itself takes the number of moves from its level.
+    // If only a level's board was opened, the main asset of the file is still the level.
     const auto *const level = dynamic_cast<const AbstractLevelDefinition *>(GetMainAsset().Get());
     return level ? level->MoveCount() : -1;
 }
@@ -186,7 +186,7 @@ void BoardInspectorController::FollowChanges() {
 void BoardInspectorController::OnFileChanged() {
     toolBar->EndWinRate();
     boardViewer->RefreshMoveCountText(playableBoardController() != nullptr);
-    // As long as the tool for playing is chosen, nothing can be saved, even if the board couldn't be played.
+    // Saving and undo stay disabled as long as the tool for playing is chosen, not only while a board is being played.
     if (curSelectMode == ESelectMode::Play)
         SetSaveUndoEnabled(false);
 }
@@ -206,7 +206,8 @@ BoardInspectorController::SharedState &BoardInspectorController::SHARED_STATE() 
     return state.Get();
 }
 
-// Restores the tool and the tab of the last editor, now that the tabs have reported which of them is open.
+// Restores the tool and the tab that were last chosen in a board editor. Choices before this call come from the setup,
+// and aren't remembered.
 void BoardInspectorController::PostInit() {
     postInited = true;
     if (!UserSettingsDefinitionBoardEditing::Instance().restoreState || !editor)
@@ -237,8 +238,8 @@ void BoardInspectorController::OnProjectTabDeselect() {
 // level files don't matter, as this board is a copy of the level's.
 void BoardInspectorController::OnAssetsChanging(std::string_view path) {
     const ContentIndex::File *const file = AssetStore::Current().Index().Find(path);
-    // If no board is being edited, this level may use the board of the level that is changing. So its win rate is no
-    // longer measured.
+    // Without an editor, the level may use the board of another file. In case this is the file that changes, the
+    // measured win rate is marked as outdated.
     if (!editor)
         toolBar->EndWinRate();
     if (!editor || !file || !file->type || !file->type->DerivesFrom(Type::Of<NamedAsset>()) ||
@@ -366,7 +367,7 @@ void BoardInspectorController::Refresh() {
 }
 
 AbstractInspectorController::Snapshot BoardInspectorController::CloneAssetState(Object *) {
-    // Without a board the snapshot is empty, so that changes of the level's fields can still be undone.
+    // Without a board, takes a snapshot of an empty one: undo needs a snapshot to restore the level's fields.
     const BoardStateDefinition *const state = BoardState();
     const Snapshot snapshot((state ? CopyOf(*state) : CreateAsset<BoardStateDefinition>()).release(), EndAndDelete());
     history.Note(*snapshot);
@@ -427,10 +428,10 @@ void BoardInspectorController::OnDefinitionsChanged() {
     BoardStateDefinition &state = *BoardState();
     const StoredBoard now = std::exchange(state.boardModel, editor->Original());
     editor.emplace(boardController->Board(), state, *boardInspectorConfig, boardServices.get());
-    // Only the new definitions may have letters for blocks that were just placed, so the board is stored again. During
-    // a stroke, the end of the stroke does this.
+    // The letters that stand for blocks in a stored board depend on the definitions, so the board is stored again.
+    // During a stroke, this is left to the stroke's end.
     state.boardModel = palette->Brush().dragState == BoardDragState::Dragging ? now : editor->Store();
-    // The new definitions decide whether the button for generating levels is visible.
+    // This also shows or hides the button for generating levels, which depends on the definitions.
     toolBar->ShowPlayButtons(curSelectMode == ESelectMode::Play);
 }
 
@@ -445,7 +446,8 @@ void BoardInspectorController::AfterSave(bool isSaved) {
         return;
     if (States().size() == 1)
         history.BeginAnew();
-    // From now on, changes are compared with what the file has now.
+    // Begins a new editor from the saved board, so that the next save changes the file only where the board has
+    // changed.
     if (editor)
         editor.emplace(boardController->Board(), *BoardState(), *boardInspectorConfig, boardServices.get());
 }

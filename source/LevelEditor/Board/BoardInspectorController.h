@@ -46,7 +46,6 @@ public:
     };
     static SharedState &SHARED_STATE();
 
-    // Raised when a configuration of the board was added or deleted.
     Signal<BoardInspectorController, BoardInspectorController &> OnAddedDeletedConfig;
     void TellAddedDeletedConfig() { OnAddedDeletedConfig.Raise(*this); }
 
@@ -80,7 +79,7 @@ public:
     ESelectMode SelectMode() const { return curSelectMode; }
     void TogglePlaceRemove(const std::string &parameter = {});
     void OnSelectionModeChanged(int index, const std::shared_ptr<Norvex::IconListItem> &item);
-    // The text is the depth of a block, "Tile" or "Spawner".
+    // Chooses the layer from which the brush removes. The text is "Tile", "Spawner" or the depth of a block.
     void OnLayerSelectChanaged(int32_t index, const std::string &text);
     int32_t GetOverlayRedrawFlags() const;
     // Whether the editor is set up. From then on, its tool and tab are stored for the next editor.
@@ -93,7 +92,7 @@ public:
     // Whether there is a board to edit. Only then may Editor be called.
     bool HasBoard() const { return editor.has_value(); }
     BoardModelEditor &Editor() { return *editor; }
-    // The board as the file has it, or as a resize has changed it.
+    // The board without the edits since it was last loaded, saved or resized.
     const MatchGame::StoredBoard &OriginalBoard() const { return editor->Original(); }
     void ClearBoard();
     void LoadBoard();
@@ -114,8 +113,8 @@ public:
     void TellProblem(std::string_view what, const std::exception &error) const;
     // Brings the level's definitions and counts of goals up to date with the edited board, as each save does.
     PexlarError SyncDefinitions();
-    // Called when the board's list of definitions has changed. The edited board stays as it is, even if letters now
-    // have another meaning, or mechanics another configuration.
+    // Called when the board's list of definitions has changed. The edited board stays as it is, even if letters in its
+    // file now stand for other blocks, or its mechanics have another configuration.
     void OnDefinitionsChanged();
 
     // --- Called by hooks, and passed on to the parts ---

@@ -30,7 +30,7 @@ struct BoardInspectorOverlaySettings {
         std::vector<Ref<Sprite>> icons;
         int32_t priority = 0;
 
-        // Whether the user has switched the overlay on.
+        // Whether the overlay is shown now, while `enabled` tells whether the user can choose it.
         bool enableOverlay = false;
 
         Sprite *icon() const { return icons.empty() ? nullptr : icons.front().Get(); }
@@ -39,7 +39,7 @@ struct BoardInspectorOverlaySettings {
         static void Describe(TypeDescription<OverlayEntry> type);
     };
     struct SpawnerOverlaySetting {
-        // The class name of the factory.
+        // The class name of the factory that creates the spawner's pieces.
         std::string spawnerType;
         Color overlayColor;
         static void Describe(TypeDescription<SpawnerOverlaySetting> type);
@@ -53,7 +53,7 @@ struct BoardInspectorOverlaySettings {
     Color selectorColor = Color::Black;
 
     void ResetOverlayVisibilty();
-    // Ignores case, and the prefix with the board's name.
+    // Whether defaultSpawnerNames has this name. Ignores case, and a prefix such as "Board1_".
     bool IsDefaultSpawner(std::string_view name) const;
     // Returns false, and green as the colour, if none is set for the type.
     bool TryGetSpawnerOverlayColor(std::string_view spawnerType, Color &color) const;
@@ -81,12 +81,12 @@ struct BoardGoalSetting {
     static void Describe(TypeDescription<BoardGoalSetting> type);
 };
 
-// The variants of a block for the pieces of a path that is drawn in one stroke.
+// Chooses the variant of each block in a path that a designer draws, by the direction of the stroke.
 struct DirectionToVariantMaps {
     enum class BlockType : int32_t { Body, Start, End, Count };
 
     struct DirMapInfo {
-        // The steps of the stroke: one for a straight piece, two for a turn.
+        // The directions in which the designer's stroke enters and leaves the block; only one for a straight block.
         std::vector<MatchGame::Directions::Key> fromDirections;
         Ref<MatchGame::VariantDefinition> toVariant;
         static void Describe(TypeDescription<DirMapInfo> type);
@@ -96,7 +96,7 @@ struct DirectionToVariantMaps {
         std::vector<DirMapInfo> mappingInfo;
         std::vector<DirMapInfo> startMappingInfo;
         std::vector<DirMapInfo> endMappingInfo;
-        // Called before each piece with (BlockType, GridCellInfo, variant or null).
+        // Called with (BlockType, GridCellInfo, variant or null) before each piece of a path is placed.
         PexlarFuncRPC customRPC;
         static void Describe(TypeDescription<BlockDirectionMapper> type);
     };
@@ -138,7 +138,7 @@ struct BoardInspectorUISettings {
 };
 
 struct BoardViewerFixups {
-    // Only used by hooks of the game.
+    // A template for the game's hooks. The workbench itself doesn't use it.
     Ref<SceneObject> spreadModeMaskTemplate;
     static void Describe(TypeDescription<BoardViewerFixups> type);
 };

@@ -17,7 +17,8 @@ void BoardKeys::Begin() {
 
 // Activates the shortcuts for the selected tool and the open tab. Digits choose what the remove tool removes; with
 // other tools they choose a look. Letters choose elements while the palette is open. During a game none of them works.
-// This happens at the end of the frame, since a context that is switched off and on again within a frame stays on.
+// This waits for the end of the frame, when the tool and the tab are final: a context that is switched both on and off
+// within a frame always ends up on.
 void BoardKeys::OnLateUpdate() {
     PexlarHotKeyManager *const keys = inspector ? inspector->hotKeyManager.Get() : nullptr;
     if (!keys)

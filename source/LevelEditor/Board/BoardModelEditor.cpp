@@ -139,7 +139,7 @@ void BoardModelEditor::Put(const Vector3Int &destination, BlockModel &block) {
     ForEachCellPosDo(destination, block, &BoardModelEditor::EnsureTileExists);
 }
 
-// Places the block without the random content that a mechanic puts into it at once: that belongs to a game.
+// Places the block. If a mechanic at once puts random content into it, as in a game, that is removed again.
 void BoardModelEditor::Set(const Vector3Int &cubeKey, BlockModel &block) {
     const bool isFilled = !block.GetContainedBlocks().empty();
     board.SetBlockModel(cubeKey, &block);

@@ -74,7 +74,8 @@ void BoardOtherData::OnRCWEnableToggle(bool active) {
 
 // --- The level's own fields ---
 
-// Shows the level's other fields in the inspector for any asset. They are saved and undone together with the board.
+// Shows the level's other fields with the inspector that is made for any DataAsset. They are saved and undone together
+// with the board.
 void BoardOtherData::ShowLevelFields() {
     const AssetTypeInfo *const plain = editorConfig->MainConfig()->GetAssetTypeInfo("DataAsset");
     PexlarUtils::DestroyChildrenImmediate(*levelFields);

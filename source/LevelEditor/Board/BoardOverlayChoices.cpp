@@ -195,7 +195,7 @@ void BoardOverlayChoices::ActivateOverlaysFromSettings() {
     OnBoardElementOverlayUpdate(-1);
 }
 
-// --- Stand-ins for blocks ---
+// --- Block remapping ---
 
 void BoardOverlayChoices::ShowBlockRemap() {
     blockRemapToggle->Host()->SetActive(!boardInspectorConfig->blockRemapGroup.list.empty());

@@ -54,7 +54,7 @@ private:
 
     // Selected layers are hidden. The index is the layer.
     Ref<Norvex::ListViewString> hideLayerListView;
-    // The overlays of which only one can be chosen, after the item "<None>".
+    // Overlays that exclude each other. The first item is "<None>".
     Ref<Norvex::ListViewString> singleSelectOverlayListView;
     Ref<Norvex::ListViewString> multiSelectOverlayListView;
     // Lists what the hidden layers hold.

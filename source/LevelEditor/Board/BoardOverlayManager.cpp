@@ -53,7 +53,7 @@ void BoardOverlayManager::Clear() {
     boardElementsOverlay->Host()->SetActive(false);
 }
 
-// --- The board's surroundings ---
+// --- Headers, grid and spawners ---
 
 static Vector2Int Upstream(const TileModel &tile) {
     return Directions::GetVector(Directions::GetOpposite(tile.spawnerDirection));
@@ -69,7 +69,7 @@ void BoardOverlayManager::AddHeader(const std::string &name, const Vector2 &posi
 void BoardOverlayManager::DrawHeaders(const BoardModel &board) {
     constexpr float gap = 0.2f;
     const Vector2Int size = board.GridSize();
-    // A header is left out where the mark of a spawner already shows the number.
+    // Each row and column has its number at both ends, except where the mark of a spawner already shows it.
     const auto isFree = [&](int32_t x, int32_t y, bool isRow) {
         const TileModel &tile = board.GetTileModel({x, y});
         return !tile.spawnerFactory || (isRow ? Upstream(tile).x == 0 : Upstream(tile).x != 0);

@@ -59,11 +59,11 @@ public:
         bool IsHideLayer(int32_t layer) const { return !hideLayerDelegate || hideLayerDelegate(layer); }
     };
     using OverlayEntry = BoardInspectorOverlaySettings::OverlayEntry;
-    // The overlay of each cell, by the cell's hash key. Mutually exclusive entries share one map; all other entries
-    // share a second one.
+    // The overlays drawn so far, by the hash keys of their cells. If a second OverlayEntry draws on a cell, it changes
+    // the overlay that is there.
     using UsedGridKeys = std::map<int32_t, Ref<BoardElementOverlay>>;
 
-    // Parent of the overlays that can be seen together.
+    // The name of the object that holds the overlays that can be seen together.
     static constexpr std::string_view COMMON_BLOCK_ELEMENT_OVERLAY_MOUNTNAME = "commonMount";
 
     void Initialize(PexlarConfig &config);
@@ -78,8 +78,9 @@ public:
     int32_t NumSelectorsActive() const { return int32_t(GetSelectedBlockPositions().size()); }
     void SetSelectorActive(bool active) { selectors->Host()->SetActive(active); }
 
-    // Draws the overlays that are switched on. A function without a namespace is a member of this class; a hook of the
-    // game gets (context, mount, used cells, entry), the last three as std::shared_ptr or references to objects.
+    // Draws the overlays that are switched on. Each OverlayEntry names the function that draws it: a member of this
+    // class or, if the name has a namespace, a hook. A hook gets a std::shared_ptr<BoardElementOverlayContext>, the
+    // Transform to draw under as a Ref, a std::shared_ptr<UsedGridKeys> and a std::shared_ptr<OverlayEntry>.
     void RedrawBoardElementOverlays(const BoardElementOverlayContext &context);
     // Returns the cell's existing overlay, or creates one.
     BoardElementOverlay &CreateBoardElementOverlay(const Vector2Int &gridKey, UsedGridKeys &usedGridKeys,

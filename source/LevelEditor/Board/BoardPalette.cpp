@@ -63,7 +63,7 @@ void BoardPalette::Follow(VariantsInspectorController &looks) {
     looks.OnBlockElementUpdate->Updated.Add({this, &BoardPalette::OnBlockDataUpdate});
 }
 
-// Fills both lists. Selected elements stay selected.
+// Fills the lists of blocks and of modifiers. Selected elements stay selected.
 void BoardPalette::FillPalette() {
     constexpr Vector2 iconSize(48, 48);
     const auto fill = [&](Norvex::ListViewIconsWithFilter &list, bool modifiers) {
@@ -79,7 +79,7 @@ void BoardPalette::FillPalette() {
 }
 
 void BoardPalette::RenewSpawners() {
-    // The list of tiles shows the spawners, so it is filled again.
+    // The list of tiles shows the spawners, too. The call selects the current block again, which refills that list.
     if (blockMgrSettings.tileList->Host()->IsActiveSelf())
         OnBlockManagementTabSelect(int32_t(EBlockElementTabs::Blocks));
     ShowBrush();
@@ -87,7 +87,7 @@ void BoardPalette::RenewSpawners() {
 
 void BoardPalette::SpellCheckBlocklist(const Blocklist &blocklist) const {
     const auto check = [&](const std::string &name) {
-        // Names in the block list are those of definitions. The palette may show other names.
+        // Compares the names of definitions, as the block list has these. The palette may show other names.
         const auto isAmong = [&](const auto &elements) {
             return std::ranges::any_of(elements, [&](const BoardElementInfo &info) {
                 return info.Definition() && info.Definition()->Name() == name &&

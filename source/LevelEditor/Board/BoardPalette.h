@@ -17,7 +17,8 @@ class BoardPalette final : public BoardEditorPart {
 public:
     enum class EBlockElementTabs : int32_t { Blocks = 0, Modifiers = 1, TilesSpawners = 2 };
 
-    // The controls of the palette. Below each list stand the looks of the selected element, followed by its inspectors.
+    // The controls of the palette: lists of elements, and below them the variants of the selected element and its
+    // inspectors.
     struct BlockManagementSettings {
         Ref<Norvex::DesktopTabs> elementTabs;
         Ref<Norvex::ListViewIconsWithFilter> blockDefinitionList;
@@ -38,13 +39,13 @@ public:
     void FillPalette();
     // Called when the spawners have changed.
     void RenewSpawners();
-    // Called when another page may have changed the choices in the brush's fields. The brush keeps its look and field
-    // values.
+    // Called when the palette's tab is opened again, as other tabs can change what the brush's fields offer. The brush
+    // keeps its look and field values.
     void RenewBrushChoices();
     void ReselectElement() { OnBlockManagementTabSelect(blockMgrSettings.elementTabs->SelectedTabIndex()); }
     void ShowBrush();
-    // Applies each look that is chosen in this inspector to the brush, so that it is placed at once or with the next
-    // click.
+    // Applies each look that is chosen in the inspector `looks`: at once to an element on the board, or to the brush
+    // for the next click.
     void Follow(VariantsInspectorController &looks);
 
     void OnBlockManagementTabSelect(int32_t tabIdx);

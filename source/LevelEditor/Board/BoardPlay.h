@@ -13,7 +13,8 @@ class PexlarDataTable;
 
 namespace LevelEditor {
 
-// Plays a copy of the edited board, as a save would write it now. Editing has to wait: this panel covers the pages.
+// Plays a copy of the edited board, as a save would write it now. Meanwhile, its panel covers the editor's pages, so
+// nothing can be edited.
 class BoardPlay final : public BoardEditorPart {
 public:
     void Begin() override;

@@ -13,7 +13,7 @@ namespace LevelEditor {
 class TreeNode;
 struct AssetTypeInfo;
 
-// The spawners of the level's file, which its tiles, its colours and other spawners use.
+// Lets the user add, rename, duplicate and delete the board's spawners, which make its blocks.
 class BoardSpawners final : public BoardEditorPart {
 public:
     void Begin() override;
@@ -34,7 +34,7 @@ private:
     std::shared_ptr<TreeNode> NodeOf(Spawner &spawner);
     void AddSpawner(const AssetTypeInfo &type, const DataAsset &model, const std::string &name);
     bool DeleteSpawners(const std::vector<Ref<DataAsset>> &spawners);
-    // Shows a change of the spawners, which waits for a save and can't be undone.
+    // Shows the spawners after a change, and marks the board as unsaved. The change can't be undone.
     void ShowChanged();
 
     Ref<Norvex::ListViewIcons> bmfListView;

@@ -35,7 +35,7 @@ private:
     Ref<SceneObject> soakTesterBtn;
     Ref<SceneObject> winRateBtn;
     Ref<SceneObject> restartPlaymodeBtn;
-    // Only visible for levels with an abstracts configuration, or with blockers for one.
+    // Only visible if the level's file contains an AbstractsConfig or an AbstractsBlockerDefinition.
     Ref<SceneObject> generateLevelsBtn;
     Ref<LevelWinRate> winRate;
     WeakReference winRateSession;

@@ -56,7 +56,7 @@ void BoardXRay::SetXRayElementListDataSource(const std::optional<Vector2Int> &po
         for (const ModifierData &modifier : stored.modifiers)
             entries.push_back(std::make_shared<XRayListElementInfo>(modifier, layer));
     }
-    // The same layer stays selected, if it is still there.
+    // Finds the first entry in the layer of `selected`. With alsoKind, both must be modifiers, or neither.
     const auto find = [&](bool alsoKind) {
         const auto found = std::ranges::find_if(entries, [&](const XRayListElement &entry) {
             return selected && entry->LayerNum == selected->LayerNum &&
@@ -122,7 +122,7 @@ void BoardXRay::OnXRayDeleteBlockElement() {
         SetXRayElementListDataSource(cell.gridPos);
 }
 
-// --- Copies ---
+// --- Copying and pasting ---
 
 bool BoardXRay::OnCopyBlockAction() {
     if (inspector->InEmbeddedConfigWorkflow())

@@ -22,7 +22,7 @@ public:
     // Called when the cell may have changed.
     void Refresh() { SetXRayElementListDataSource(cell.gridPos); }
     void OnSelectXRayBlockItem(int index);
-    // Called when the choices of the fields may have changed on another page.
+    // Renews the choices of the fields, which may have changed in another tab.
     void RenewChoices();
     void OnXRayDeleteBlockElement();
 

@@ -11,7 +11,7 @@ using Container = GenericBlockDataContainer;
 
 namespace {
 
-// Calls the action with the entries: a list, or the only one.
+// Calls the action with the factory's list of entries, or with its only BlockData.
 template <typename Action>
 void Visit(Factory &factory, Action action) {
     if (auto *const sequence = SettingsOf<SequenceBlockModelFactory>(&factory))

@@ -6,14 +6,14 @@ namespace LevelEditor {
 struct AssetTypeInfo;
 }
 
-// Reads and writes the entries of factories, whatever their type. Factories of some types always have exactly one
-// entry.
+// Reads and writes the entries of block model factories of any type: the blocks that they make, or other factories.
+// Factories of some types always have exactly one entry.
 namespace LevelEditor::FactoryEntries {
 
 using Factory = MatchGame::BlockModelFactoryDefinition;
 using Entry = GenericBlockDataContainer::Entry;
 
-// Null for a factory of another type.
+// Returns the settings of a factory of the type Kind, or null for a factory of another type.
 template <typename Kind>
 typename Kind::Settings *SettingsOf(Factory *factory) {
     auto *const known = dynamic_cast<MatchGame::BlockModelFactoryDefinitionOf<Kind> *>(factory);
@@ -23,7 +23,7 @@ typename Kind::Settings *SettingsOf(Factory *factory) {
 // Creates a list item for a factory or a type of factories, with the picture of the type.
 std::shared_ptr<Norvex::IconListItem> Choice(std::string name, const AssetTypeInfo *type, std::any data);
 
-// Copies of the entries. Factories in them aren't copied.
+// Returns copies of the factory's entries. If an entry is itself a factory, that factory isn't copied.
 std::vector<Entry> Of(Factory &factory);
 void Set(Factory &factory, const std::vector<Entry> &entries);
 // False if there is always exactly one entry.

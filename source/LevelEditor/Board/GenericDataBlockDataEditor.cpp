@@ -11,7 +11,7 @@ namespace LevelEditor {
 
 using MatchGame::BlockData;
 
-// --- A block ---
+// --- Editing a block ---
 
 void GenericDataBlockDataEditor::OnCreated() {
     selectionInfo.minimizeVariantInspector = true;

@@ -14,13 +14,14 @@ namespace LevelEditor {
 class BlockDataVariantInspectorController;
 class PexlarConfigBoardInspector;
 
-// Edits a field of MatchGame::BlockData. The field's option HostsideAsset is the asset that holds the field.
+// Edits a field that holds a MatchGame::BlockData. The field's option HostsideAsset is the asset to which the block
+// belongs.
 class GenericDataBlockDataEditor final : public Norvex::GenericAbstractDataEditor {
 public:
     void Initialize(const std::shared_ptr<Norvex::AbstractGenericDataField> &data, Action dataChangedEvent) override;
 
     void SetBlockDefDataSource();
-    // Shows the field's block in the combo box, by its name if it isn't among the choices.
+    // Selects the field's block in the combo box, or shows just its name if the box doesn't list it.
     void SetCurrentComboBlock();
     void ChangeBlockDef(int32_t listIdx, const std::shared_ptr<Norvex::IconListItem> &desc);
     void OnBlockDataUpdate(GridCellInfo &gridCellInfo, BlockDataUpdateEvent::DirectEditModeState editModeState);

@@ -13,8 +13,8 @@ public:
     static constexpr std::string_view FIELD_BLOCK_DETECTOR = "Block Detector";
     using Detector = Ref<MatchGame::BlockDetector>;
 
-    // Adds the first of the detectors that counts the block. Returns false if there is none, or if the list already
-    // counts the block.
+    // Adds to the goals the first of these detectors that counts the block. Returns false if there is none, or if a
+    // goal counts the block already.
     bool TryAddGoalDetector(const BlockDefInfo &info, const std::vector<Detector> &detectors);
 
     static void Describe(TypeDescription<GoalContainerConfigInspectorController> type);

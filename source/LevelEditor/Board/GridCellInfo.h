@@ -14,18 +14,19 @@ class VariantsInspectorController;
 // What the pointer is doing.
 enum class BoardDragState : int32_t { None, Dragging, DragEnd };
 
-// One edit: where it happens, what is placed or removed, and the stroke that it is a part of. The palette's
-// GridCellInfo is the brush; that of the x-ray describes an element on the board.
+// One edit of the board: where it happens, what it places or removes, and the drag that it belongs to. The palette has
+// one as its brush, and BoardXRay one for the element selected there.
 struct GridCellInfo {
     enum class ECellType : int32_t { Tile = 0, Block = 1, Modifier = 2, Invalid = -1 };
 
     ECellType cellTypePlacement = ECellType::Tile;
     ECellType cellTypeRemoval = ECellType::Tile;
-    // Layer of the removed block. For tiles 0 is the tile, and 1 its spawner.
+    // The layer of the block that is removed or loses a modifier. If cellTypeRemoval is Tile: 0 for the whole tile, 1
+    // for only its spawner.
     int32_t layerType = 0;
     // Empty until the first click.
     std::optional<Vector2Int> gridPos;
-    // The cell that is edited, if that isn't gridPos.
+    // The cell to edit if that isn't the clicked one (gridPos).
     std::optional<Vector2Int> logicalGridPos;
     Vector2Int initialGridPos;
     Vector2Int initialDirVector;
@@ -67,7 +68,7 @@ struct XRayListElementInfo {
     explicit XRayListElementInfo(Element element, int32_t layer = -1) : element(std::move(element)), LayerNum(layer) {}
 
     bool IsModifier() const { return std::holds_alternative<MatchGame::ModifierData>(element); }
-    // Returns "2" for a block, "2M" for its modifiers, and "*" for the tile.
+    // Returns the layer's number for a block ("2"), the same with "M" for its modifiers ("2M"), and "*" for the tile.
     std::string LayerText() const;
     std::string ElementName() const;
     void SetImage(Image &image) const;

@@ -158,7 +158,7 @@ void AbstractListViewBlockDataItem::Describe(TypeDescription<AbstractListViewBlo
 }
 DESCRIBED_TYPE(AbstractListViewBlockDataItem, "LevelEditor.AbstractListViewBlockDataItem")
 
-// --- A block ---
+// --- Block rows ---
 
 void ListViewBlockDataComponent::SetData(const BlockDataEntry &container) {
     if (container && container->GetBlockData())
@@ -171,7 +171,7 @@ void ListViewBlockDataComponent::Describe(TypeDescription<ListViewBlockDataCompo
 }
 DESCRIBED_TYPE(ListViewBlockDataComponent, "LevelEditor.ListViewBlockDataComponent")
 
-// --- A block with a weight ---
+// --- Rows with weights ---
 
 void ListViewBlockWeightComponent::OnCreated() {
     Bind(DataUI);
@@ -239,7 +239,7 @@ void ListViewBlockWeightComponent::Describe(TypeDescription<ListViewBlockWeightC
 }
 DESCRIBED_TYPE(ListViewBlockWeightComponent, "LevelEditor.ListViewBlockWeightComponent")
 
-// --- A block that comes at intervals ---
+// --- Rows with intervals ---
 
 void ListViewBlockIntervalComponent::OnCreated() {
     Bind(DataUI);
@@ -288,7 +288,7 @@ void ListViewBlockIntervalComponent::Describe(TypeDescription<ListViewBlockInter
 }
 DESCRIBED_TYPE(ListViewBlockIntervalComponent, "LevelEditor.ListViewBlockIntervalComponent")
 
-// --- A factory ---
+// --- Factory rows ---
 
 void ListViewBlockModelFactoryComponent::OnCreated() {
     bmfCombo->OnSelect.Add(

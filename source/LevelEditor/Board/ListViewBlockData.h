@@ -45,9 +45,9 @@ public:
     void SetBlockDataObject(Entry entry) { blockDataObject = std::move(entry); }
     const Entry &Object() const { return blockDataObject; }
 
-    // The copy that the inspector works on, with all entries as they are now.
+    // The inspector's working copy of the edited factory, with all entries as they are now.
     const Factory &ParentFactory() const { return parentFactory; }
-    // The edited factory itself.
+    // The edited factory itself, not the working copy.
     const Factory &ParentFactoryDefinition() const { return parentFactoryDefinition; }
     BMFInspectorController *BmfController() const { return bmfController.Get(); }
 
@@ -85,8 +85,8 @@ struct BlockWeightUI final : BlockDataUI {
     static void Describe(TypeDescription<BlockWeightUI> type);
 };
 
-// The base class of the rows. Each row changes its entry in place, and raises OnDataChanged. A block that isn't among
-// the choices stays, with its name.
+// The base class of the rows. Each row changes its entry in place, and raises OnDataChanged. If the entry has a block
+// that the combo box doesn't offer, the row keeps it, and shows its name.
 class AbstractListViewBlockDataItem : public Norvex::ListViewItem<BlockDataEntry> {
 public:
     // The blocks that spawners may create, by their groups. All rows share this list, which is created at its first
@@ -144,7 +144,7 @@ private:
     BlockDataUI DataUI;
 };
 
-// A row with both weights of a block, and with their shares of the weights of all enabled entries.
+// A row with a block's weight and dynamic weight, each also as a share of the total of all enabled entries.
 class ListViewBlockWeightComponent final : public AbstractListViewBlockDataItem {
 public:
     void SetData(const BlockDataEntry &container) override;
@@ -192,7 +192,8 @@ private:
     BlockIntervalUI DataUI;
 };
 
-// Chooses another factory: one of the same level, or one that all levels share.
+// In a block factory's list, a row that holds another factory instead of a block: one of the same level, or one that
+// all levels share.
 class ListViewBlockModelFactoryComponent final : public AbstractListViewBlockDataItem {
 public:
     void SetData(const BlockDataEntry &container) override;

@@ -55,7 +55,7 @@ public:
     // A negative index stands for this row.
     void InvokeDataChangedEvent(int32_t index = -1);
 
-    // Called when the combo box opens: the pictures of the choices take a while.
+    // Fills the combo box only when it opens, since the pictures of the choices take a while.
     void SetBlockDetectorDataSource();
     // Shows the goal in the combo box, by its name if it isn't among the choices.
     void SetCurrentBlock(Norvex::ComboBox &combo);

@@ -15,7 +15,7 @@ namespace LevelEditor {
 
 using BlockDataFieldItem = std::shared_ptr<MatchGame::BlockDataField>;
 
-// A row for a number of a block, and its key. Only the number can be edited.
+// A row for one of a block's data fields: its key, and its number. Only the number can be edited.
 class ListViewGenericBlockDataComponent final : public Norvex::ListViewItem<BlockDataFieldItem> {
 public:
     // Raised after the field has got the value.

@@ -40,8 +40,8 @@ void PexlarBoardViewer::OnCreated() {
     boardInspectorConfig = config.GetConfig<PexlarConfigBoardInspector>();
     if (!boardInspectorConfig)
         return;
-    // The scene ends with the workbench, not with a game. Each board has a position of its own, where no camera of the
-    // game looks.
+    // Puts the scene below the workbench's root object, so that it stays when a game ends. Each board has a position of
+    // its own, where no camera of the game looks.
     scene = Instantiate(boardSceneTemplate, GetTransform()->Root());
     constexpr float apart = 200, below = -3000;
     scene->GetTransform()->SetPosition({apart * float(scene->InstanceId() % 1000), below, 0});
@@ -65,7 +65,7 @@ void PexlarBoardViewer::OnDestroyed() {
     RectComponent::OnDestroyed();
 }
 
-// Keeps the picture as sharp as the screen.
+// Gives the picture of the board as many pixels as it covers on the screen.
 void PexlarBoardViewer::OnLateUpdate() {
     if (!scene)
         return;
@@ -164,7 +164,7 @@ void PexlarBoardViewer::OnPointerUp(PointerEvent &event) {
 void PexlarBoardViewer::OnDrag(PointerEvent &event) {
     if (!scene || event.button != PointerButton::Left)
         return;
-    // The stroke ends without Control, or if the board is moved.
+    // The stroke ends when Control is released, or when Shift is pressed, which moves the board instead.
     if (IsShiftHeld() || !IsControlHeld())
         lastCell.reset();
     if (IsShiftHeld()) {
@@ -183,7 +183,7 @@ void PexlarBoardViewer::CheckBoardClick(PointerEvent &event, DragState state) {
     BoxCollider::Hit hit{};
     const bool isHit = PexlarUtils::IsBoardHit(event, BoardCamera(), hit);
     const auto *const tile = isHit ? hit.collider->GetComponent<MatchGame::TileView>() : nullptr;
-    // A fast pointer skips cells. They are visited from neighbour to neighbour, the longer side first.
+    // A fast pointer skips cells. They are visited here, one after another from neighbour to neighbour.
     while (state == DragState::Dragging && tile && lastCell && *lastCell != tile->gridKey) {
         const Vector2Int left = tile->gridKey - *lastCell;
         const bool isSideways = std::abs(left.x) >= std::abs(left.y);

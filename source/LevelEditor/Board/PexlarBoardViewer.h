@@ -78,7 +78,7 @@ public:
     BoardOverlayManager *BoardOverlayMgr() const { return scene->boardOverlayManager.Get(); }
     Camera *BoardCamera() const { return scene->boardCamera.Get(); }
     MatchGame::BlockGoalViewSet *GoalViewSet() const { return blockGoalViewSet.Get(); }
-    // The component that passes the pointer events on the board to gestures.
+    // The component that tells gestures what the pointer does on the board.
     PexlarEventTrigger *EventTriggerComp() const { return GetOrAddComponent<PexlarEventTrigger>(); }
     Transform *BoardMount() const { return scene->boardMount.Get(); }
     const std::string &BoardRawImageName() const { return boardRawImage->Host()->Name(); }
@@ -125,7 +125,7 @@ private:
     std::shared_ptr<EventSet> defaultEventSet;
     std::shared_ptr<EventSet> currentEventSet;
     Owned<RenderTexture> texture;
-    // The last cell of the stroke.
+    // The cell from which a drag with Control goes on.
     std::optional<Vector2Int> lastCell;
     // The mask for all tiles that are no holes, if the configuration wants one.
     std::optional<MatchGame::BoardViewMask> tileMask;

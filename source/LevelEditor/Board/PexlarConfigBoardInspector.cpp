@@ -192,7 +192,7 @@ std::shared_ptr<Norvex::IconList> BoardConfigInspector::GetBoardElementList(Boar
     return std::make_shared<Norvex::IconList>(std::move(items));
 }
 
-// --- Lists of the game ---
+// --- Lists from game hooks ---
 
 const std::map<std::string, Ref<MatchGame::TileMetaDataId>> &BoardConfigInspector::TILE_META_DATA_DB() {
     struct Table {

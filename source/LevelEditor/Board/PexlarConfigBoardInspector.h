@@ -38,19 +38,19 @@ public:
     using GanLevelGenerationSettings = LevelEditor::GanLevelGenerationSettings;
     using Item = std::shared_ptr<Norvex::IconListItem>;
 
-    // The game's hooks.
+    // Names of the game's functions that the board editor calls.
     struct RPCs {
         // Called with (BoardInspectorController, GridCellInfo) after a successful edit.
         PexlarFuncRPC AddBlockCallback;
         PexlarFuncRPC RemoveBlockCallback;
         // Called with (BoardInspectorController) before playing and saving.
         PexlarFuncRPC SyncDefinitionsCallback;
-        // The names of static fields that hold lists of texts.
+        // These name no functions, but static fields that hold lists of texts.
         PexlarFuncRPC pregameBoosterListRPC;
         PexlarFuncRPC ingameBoosterListRPC;
         // Called with (BoardInspectorController, whether loading had to mend the board).
         PexlarFuncRPC CustomBoardPostLoadRPC;
-        // Called with (PexlarBoardViewer).
+        // Called with (PexlarBoardViewer) when a viewer has been set up.
         PexlarFuncRPC FixupBoardViewer;
 
         static void Describe(TypeDescription<RPCs> type);

@@ -45,7 +45,7 @@ public:
     virtual void Dispose() = 0;
 };
 
-// Reports a cell, or a pair of cells.
+// The base of the gestures. T is what the gesture reports: a cell, or a pair of cells.
 template <typename T>
 class PexlarBasesGesture : public IPexlarGesture, public Target {
 public:

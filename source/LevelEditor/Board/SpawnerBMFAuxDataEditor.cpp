@@ -60,7 +60,7 @@ void SpawnerBMFAuxDataEditor::OnDataChanged() {
             bmfAsset->prototype.maxWeight = number->Value;
         if (!text || field->Label() != FIELD_SPAWNER_FACTORY)
             continue;
-        // A factory that isn't among the choices stays until another is chosen.
+        // The fallback factory changes only if the text is one of the choices.
         const auto chosen = availableSpawners.find(text->Value);
         if (chosen != availableSpawners.end())
             bmfAsset->prototype.fallbackFactoryDefinition = chosen->second;

@@ -7,8 +7,8 @@ namespace LevelEditor {
 
 class BMFInspectorController;
 
-// Edits the field that only spawners have: another factory, which creates the remaining blocks if the weights don't
-// reach the maximum.
+// Edits the field that only spawners have: another factory, which creates the remaining blocks if the weights add up to
+// less than the spawner's maxWeight.
 class SpawnerBMFAuxDataEditor final : public Component {
 public:
     using Spawner = MatchGame::BlockModelFactoryDefinitionOf<MatchGame::SpawnerBlockModelFactory>;
@@ -16,7 +16,8 @@ public:
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = "Fallback Factory";
     static constexpr std::string_view FIELD_MAX_WEIGHT = "Max Weight";
 
-    // Changes the model in place. definition is the edited asset, whose file has the other factories that are offered.
+    // Changes `model` in place. `definition` is the edited asset: the factories in its file are offered, besides the
+    // shared ones.
     void Initialize(BMFInspectorController *parentInspector, const MatchGame::BlockModelFactoryDefinition &definition,
                     Spawner *model, Action dirtyAction);
     void UpdateWeightPctText();

@@ -35,8 +35,8 @@ void BoardEditingSettings::FillIn() {
 
 bool BoardEditingSettings::TryMigration() {
     const LegacyUserSettings older;
-    // Without older settings to take over, only returns true if the stored text lacks boardInspectorSettings, so that
-    // it is written again.
+    // Without older settings, returns whether the current ones must be stored again, which is so if the stored text
+    // lacks boardInspectorSettings.
     if (!older)
         return Preferences::Current().GetText(PlayerPrefsKey()).find("boardInspectorSettings") == std::string::npos;
     abstractsDefinitionPath = older.Read("abstractsDefinitionPath", std::string());

@@ -23,7 +23,6 @@ public:
     static constexpr std::string_view FIELD_USE_RUNTIME_COLORS = "Use Runtime Colors (Playmode)";
 
     struct BoardInspectorSettings {
-        // The names of the overlays.
         std::vector<std::string> enabledOverlays;
         std::vector<int32_t> hideLayers;
         // -1 until the user has zoomed.

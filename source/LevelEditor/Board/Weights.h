@@ -27,7 +27,7 @@ struct Totals {
     int64_t dynamicWeight = 0;
     int32_t maxWeight = 0;
 };
-// Returns nullopt for factories without weights.
+// Returns the factory's totals, or nullopt if it has no weights.
 std::optional<Totals> TotalsOf(const MatchGame::BlockModelFactoryDefinition *factory);
 
 }

@@ -19,7 +19,6 @@ public:
     static constexpr std::string_view LEGACY_PLAYERPREFS_KEY = "pexlar.userSettings";
     static constexpr std::string_view LEGACY_MIGRATED_KEY = "pexlar.userSettings.migrated";
     static constexpr std::string_view BASE_PLAYERPREFS_KEY = "pexlar.user_settings";
-    // Stands for a random seed.
     static constexpr int32_t RANDOM_SEED_SENTINEL = -1;
 
     virtual ~AbstractUserSettingsDefinition() = default;
@@ -56,7 +55,7 @@ protected:
         static constinit ProcessWide<Loaded> loaded;
         return loaded.Get().settings;
     }
-    // Gives settings that must not be empty their defaults.
+    // Fills in the defaults of empty settings that need a value.
     virtual void FillIn() {}
     // Takes over the settings of the older key, once. Returns true if the settings must then be stored.
     virtual bool TryMigration() { return false; }

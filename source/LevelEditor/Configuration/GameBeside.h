@@ -18,7 +18,7 @@ public:
     // Starts the game or restarts it, from this template or the usual one. completeCb is called when the game is ready.
     virtual Routine RestartProjectContext(Action completeCb = {},
                                           Ref<Norvex::RootProjectContext> rpContextTemplate = {}) = 0;
-    // Hides the game behind the project, for tools that don't need to show it.
+    // Hides the game while it goes on, for tools that don't need to show it. False shows it again.
     virtual void SetGameBehind(bool isBehind) = 0;
     // Lets the game's hook change the template from which the game starts.
     virtual void FixupRootProjectContextTemplate() = 0;

@@ -39,7 +39,7 @@ public:
     static void Describe(TypeDescription<PexlarAbstractConfig> type);
 
 protected:
-    // Keeps the current entries alive, as other objects point to them, and puts copies into the list.
+    // Keeps the current entries alive for good, as other objects point to them. The list gets copies in their place.
     template <typename T>
     static void Keep(std::vector<T> &entries) {
         std::vector<T> copies = entries;

@@ -41,7 +41,7 @@ private:
     SettingsUpdateAction _settingsUpdateAction;
 };
 
-// Settings for tools that take a list of resources.
+// Settings for tools that take links to resources.
 class PexlarCommonURLSettings : public PexlarCommonSettings {
 public:
     // The links for the chosen environment.

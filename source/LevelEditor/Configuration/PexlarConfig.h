@@ -33,7 +33,7 @@ public:
     static PexlarConfig *Instance();
     static void SetInstance(PexlarConfig *config);
 
-    // The first asset of the list that is a T.
+    // The first asset of configDB that is a T; null if there is none.
     template <std::derived_from<PexlarAbstractConfig> T>
     T *GetConfig() const {
         for (const Ref<PexlarAbstractConfig> &config : configDB) {
@@ -50,8 +50,8 @@ public:
     }
     void *ResolveService(const Type &service) const;
 
-    // Shows the message. Without a window it is logged, at the level of its type. With a hideDelay of 0 it stays until
-    // somebody closes it.
+    // Shows the message. Without a window it is logged at the level of logType, and not at all for None. With a
+    // hideDelay of 0 it stays until somebody closes it.
     Norvex::DesktopNotification *ShowNotifyAutohide(std::string_view message, float hideDelay = 3,
                                                     Norvex::NotifySequence sequenceType = Norvex::NotifySequence::None,
                                                     Norvex::InfoType logType = Norvex::InfoType::None);

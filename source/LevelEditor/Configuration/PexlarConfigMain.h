@@ -172,7 +172,7 @@ public:
             // The full name of a class, or the beginning of several names.
             std::string typeNamespace;
             std::string assemblyName;
-            // Whether designers may choose hooks of these classes.
+            // Whether designers may choose hooks from the classes that typeNamespace names.
             bool allowRPC = false;
 
             std::string FullNamespace() const;
@@ -285,7 +285,8 @@ public:
     // user's roles.
     std::string AssetFilterStr() const;
     std::string GetAvailableAssetTypeStr() const;
-    // The first type whose name occurs in the name of the asset's class. The type for any asset comes last in the list.
+    // Returns the first entry of assetTypes whose name occurs in the name of the asset's class or, failing that, of a
+    // base class. The entry for any asset comes last in the list.
     const AssetTypeInfo *GetAssetTypeInfo(const DataAsset *asset) const;
     const AssetTypeInfo *GetAssetTypeInfo(std::string_view assetTypeStr) const;
     UserRole GetRoleFlags() const;

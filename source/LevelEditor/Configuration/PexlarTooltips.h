@@ -12,7 +12,7 @@ namespace LevelEditor {
 // The tooltips of settings and fields, as designers write them.
 class PexlarTooltipDB : public DataAsset {
 public:
-    // The sections that the workbench asks for.
+    // The names of the sections in which the workbench looks for tooltips.
     struct SectionType {
         static constexpr std::string_view UserSettings = "UserSettings", BlockDataField = "BlockDataField",
                                           TileDataField = "TileDataField", TileMetaDataField = "TileMetaDataField",

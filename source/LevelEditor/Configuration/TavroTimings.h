@@ -4,10 +4,11 @@
 
 namespace LevelEditor {
 
-// How long the tools wait for an environment of the administration service.
+// How long the tools wait for the administration service. Each of its environments has timings of its own.
 struct TavroTimings {
     int32_t defaultRequestTimeoutMs = 10000;
-    // Seconds before a changed device group takes effect, if no game runs that could be asked.
+    // Seconds to wait until a changed device group has taken effect. Only used while no game runs, since a running game
+    // is asked instead.
     float waitTimeAfterDeviceGroupUpdate = 15;
     // Seconds between requests, until the game has the change.
     float timeBetweenConfigPollRequests = 5;

@@ -34,7 +34,7 @@ public:
     bool onlyShowWorkspaceDir = false;
     // "Default" or "1920x1080".
     std::string screenResolution = "Default";
-    // From -100 to 100.
+    // The size of the workbench, from -100 (smallest) to 100 (largest).
     int32_t canvasScale = 0;
     std::string pexlarLayoutToUse{DEFAULT_EDITOR_LAYOUT};
     std::string deviceSimulatorType;
@@ -58,7 +58,7 @@ public:
     // --- Hooks of the settings dialog ---
 
     static void LoadSettings() { Instance(); }
-    // Fills the list with the form.
+    // Fills the dialog's list of fields with the settings.
     static void InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView);
     // Applies the values of the form. Returns true if the layout has changed.
     static bool ApplySettings(Ref<ListViewGenericData> dataListView);

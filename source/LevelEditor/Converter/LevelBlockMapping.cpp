@@ -38,7 +38,7 @@ void Converter::CollectMappers() {
     }
 }
 
-// --- Trees ---
+// --- Reading data trees ---
 
 static std::string TextIn(const Dictionary &place, std::string_view key) {
     const Value *const text = place.Find(key);
@@ -186,8 +186,8 @@ static std::string BlockNamed(const std::string &name, const std::string &before
     return before.substr(0, before.rfind('/') + 1) + name;
 }
 
-// Replaces a block and its variants. Blocks are known by the names of their files, variants by the names of their parts
-// in that file.
+// Replaces the definitions of a block and its variants, as the settings map them. These name a block by its file,
+// without the folder, and a variant by what follows the "#" in its identifier.
 void Converter::RenameBlock(const Dictionary &block, PexlarError &result) const {
     const std::string before = TextIn(block, "blockDefinition");
     const std::string name = before.substr(before.rfind('/') + 1);
@@ -212,7 +212,7 @@ void Converter::RenameBlock(const Dictionary &block, PexlarError &result) const 
         RenameBlock(contained, result);
 }
 
-// The meaning of the letters that the board gets from legends.
+// Returns the block for each letter that the document's BoardLegend files define.
 static Dictionary LettersOfLegends(const Dictionary &document) {
     Dictionary letters;
     for (const Value &identifier : ListIn(document, "definitions")) {

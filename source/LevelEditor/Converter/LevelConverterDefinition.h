@@ -8,8 +8,8 @@
 
 namespace LevelEditor {
 
-// The settings for a run of the level converter. The game can derive from this class, and from the classes with names
-// in it, to add settings and names of its own.
+// The settings for a run of the level converter. The game can derive from this class to add settings, and from
+// ConvertType, RenameOptions and ParamKeys to add names.
 class LevelConverterDefinition : public DataAsset {
 public:
     // The conversions that the converter has itself. All others are functions of the game.
@@ -68,7 +68,7 @@ public:
 
     // Prepares a run.
     void Initialize();
-    // Used by the game's functions. Returns false if there is no such parameter.
+    // For the game's conversions: finds a value of additionalParams. Returns false if there is no such key.
     bool GetParamValueString(const std::string &key, std::string &value) const;
     bool GetParamValueObject(const std::string &key, Ref<DataAsset> &value) const;
 
@@ -78,7 +78,7 @@ public:
     // Whether to convert all levels from the selected one on, not only the selected one.
     bool cycleAll = false;
     std::vector<ParameterKvp> additionalParams;
-    // Only read by the game's functions.
+    // Whether to replace the original levels. The built-in conversions ignore this; the game's own can read it.
     bool replaceOriginalLevelAssets = false;
     std::string outputDirectory;
     ConvertLegacyJsonOptions convertJsonOptions;
@@ -100,7 +100,7 @@ public:
     struct RPCs {
         // Called for each level with (the file, the output folder, the ConvertLegacyJsonOptions).
         PexlarFuncRPC preprocessLegacyLevelRPC;
-        // Called once after the last level with (the console).
+        // Called once, after the last level was preprocessed, to convert them all. Its only argument is the console.
         PexlarFuncRPC convertLegacyLevelRPC;
 
         static void Describe(TypeDescription<RPCs> type);
@@ -112,8 +112,9 @@ public:
     const PexlarFuncRPC *FindRPC(const std::string &name) const;
 
     RPCs builtInRPCs;
-    // Conversions of the game, called with (the file, the output folder, the definition). Functions of the same name
-    // with "PreOp" and "PostOp" added are called before the first and after the last level, with the console.
+    // The game's own conversions. Each is called for every level, with (the file, the output folder, the definition).
+    // Two more functions of its class, with "PreOp" and "PostOp" added to the name, are called with the console before
+    // the first level and after the last.
     std::vector<PexlarFuncRPC> perProjectRPCList;
 
     static void Describe(TypeDescription<PexlarConfigLevelConverter> type);

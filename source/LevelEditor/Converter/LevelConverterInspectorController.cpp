@@ -115,7 +115,7 @@ void Converter::SetLocked(bool is) {
         element->SetInteractable(is);
 }
 
-// --- The run ---
+// --- Conversion run ---
 
 void Converter::StartConversion() {
     LevelConverterDefinition *const settings = converterSettings();
@@ -226,7 +226,7 @@ Routine Converter::ConvertAll(std::string outputFolder) {
     SetLocked(false);
 }
 
-// --- Steps of the run ---
+// --- Conversion steps ---
 
 static PexlarError Sound() { return {PexlarError::ErrorContext::LevelConversion}; }
 static PexlarError Failed(std::string_view message) {

@@ -17,7 +17,8 @@ namespace LevelEditor {
 // Converts the levels of some folders into another folder, one in each frame. The definition tells how; its fields
 // stand beside the list of the levels.
 //
-// Conversions are named. What isn't built in is a function of the game, see PexlarConfigLevelConverter.
+// The definition's convertType names the conversion: a built-in one, or a function of the game that
+// PexlarConfigLevelConverter lists.
 class LevelConverterInspectorController final : public AbstractInspectorController {
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
@@ -41,7 +42,7 @@ protected:
     void OnDestroyed() override;
 
 private:
-    // --- The run ---
+    // --- Conversion run ---
     Routine ConvertAll(std::string outputFolder);
     Routine SaveAndRefresh();
     PexlarError PreProcessOp(const std::string &conversion);
@@ -52,7 +53,7 @@ private:
     PexlarError ProcessLevelsCustom(const std::string &conversion, const std::string &inputPath,
                                     const std::string &outputFolder);
     PexlarError ProcessLevelsCustomPostOp(const std::string &conversion);
-    // Calls the game's function whose name is the conversion with this ending, if there is one.
+    // Calls the game's function that is named `conversion` + `ending`, if there is one.
     PexlarError CallStep(const std::string &conversion, std::string_view ending, std::string_view message);
     PexlarError PreprocessLegacyLevels(const std::string &inputPath, const std::string &outputFolder);
     PexlarError BatchConvertLegacyLevels();
@@ -63,7 +64,8 @@ private:
     // --- Replacing blocks ---
     // If there is a problem, no file is written, and the result has the last problem.
     void MapLevelBlocks(const std::string &inputPath, const std::string &outputFolder, PexlarError &result);
-    // Returns the document with its blocks and assets replaced.
+    // Returns the level's text with its blocks and assets replaced as the settings map them; empty if the text is no
+    // level.
     std::string ProcessComponentBlock(const std::string &body, PexlarError &result) const;
     void ConvertBoardStateDefinition(const Dictionary &document, PexlarError &result) const;
     void ConvertBlocksOnCells(const Dictionary &document, PexlarError &result) const;
@@ -79,7 +81,7 @@ private:
     Ref<CanvasGroup> settingsGroup;
     Ref<Norvex::FilteredListViewHelper> levelListView;
     Ref<Norvex::PexlarConsoleLogger> consoleLogger;
-    // The conversions of the game can fill this table.
+    // The built-in conversions leave this table empty.
     Ref<Norvex::PexlarDataTable> summaryDataTable;
     // Disabled during a run, while stopElements are only enabled then.
     std::vector<Ref<Selectable>> startElements;

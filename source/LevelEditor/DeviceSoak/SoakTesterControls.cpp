@@ -31,7 +31,7 @@ static constexpr std::string_view SELECT_SOAK_SUMMARIZE = "Summary for {0} level
 static constexpr std::string_view LOADING_PEXLAR_ASSETS = "Loading Pexlar Assets";
 static constexpr std::string_view LOADING_PEXLAR_ASSETS_FAILED = "Loading Pexlar Assets Failed";
 
-// --- Choices ---
+// --- Session types and presets ---
 
 static constexpr struct SessionTypeInfo {
     SessionType type;
@@ -135,7 +135,7 @@ void SoakWidget::OnPauseSoak() {
     unpauseLiveButton->SetActive(levelPlayer->Paused());
 }
 
-// --- The canvas ---
+// --- Debug canvas ---
 
 DebugMenu *SoakWidget::DebugCanvas() {
     const Norvex::ServiceRef<IDebugService> debug;
@@ -337,7 +337,8 @@ void SoakTesterTool::BindOrGenerateUI(DebugForm &page) {
         return;
     const Ref<SoakTesterDebugWidget> tester = Instantiate(soakTester, canvas->GetTransform()->Parent());
     tester->AddTo(page);
-    // Activating the tester loads the workbench's large configuration, so this waits until somebody unfolds the group.
+    // Updates only run while the group is unfolded. Until then the tester stays inactive, as activating it loads the
+    // workbench's large configuration.
     page.RunEveryUpdateUntilClosed([tester] { tester->Host()->SetActive(true); });
 }
 void SoakTesterTool::Describe(TypeDescription<SoakTesterTool> type) {

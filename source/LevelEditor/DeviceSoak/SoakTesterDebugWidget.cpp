@@ -35,7 +35,7 @@ static constexpr int32_t DEFAULT_GAMES_TO_GC = 1000;
 
 Norvex::TypedLogger &SoakWidget::Log() { return Services::GetLogger<SoakWidget>(); }
 
-// --- The workbench's configuration, and the test ---
+// --- Loading the soak test ---
 
 void SoakWidget::OnCreated() { LoadPexlarAssets(); }
 
@@ -83,7 +83,8 @@ void SoakWidget::InitializePlayer() {
     player.OnSessionComplete = [this] { EndSession(); };
 }
 
-// Adapts the test to a device: it must not restart the game, and has a single search, through the game's own levels.
+// Adapts the test to a device: it must not restart the game, and all its searches for levels become one search through
+// the game's own levels.
 void SoakWidget::SanitizeSoakTest() {
     constexpr std::string_view folder = SoakTesterPlayerDevice::LEVEL_ASSET_BUNDLE_PATH;
     if (!currentSoakTest->rebootDeviceOnce) {
@@ -163,7 +164,8 @@ static void ReturnPlayer(User &player, std::optional<int32_t> world) {
     ILevelProgressionManager &worlds = *FindFeature<ILevelProgressionManager>();
     if (!world || (worlds.Type() == *world && !hasMoved))
         return;
-    // A tester who has locked the debug tools goes on playing the current level.
+    // Whether a level is still open. Locking the debug tools ends a test, but leaves its level open for the tester to
+    // play.
     const bool isPlaying = ServiceRef<MatchGame::ILevelManager>()->GetBoardController();
     worlds.SwitchModel(*world, false, isPlaying);
     if (!isPlaying)
@@ -195,7 +197,7 @@ void SoakWidget::RestoreGameStateFromBeforeTest() {
     DoGC(true);
 }
 
-// --- A test ---
+// --- Running a test ---
 
 void SoakWidget::OnStartSoakTest() {
     if (!StateCanChangeSoakTest() || !soakTestIsValid)

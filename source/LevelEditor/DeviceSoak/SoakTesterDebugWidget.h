@@ -46,7 +46,6 @@ public:
     SoakStatus Status() const { return currentStatus; }
     WendalSoakTesterDefinition *CurrentSoakTest() const { return currentSoakTest.get(); }
     const std::string &Summary() const { return summaryBuilder; }
-    // Adds the controls to the page.
     void AddTo(const Tarrowby::DebugForm &page);
 
     // --- Buttons ---
@@ -97,7 +96,7 @@ private:
         std::string bundle;
     };
 
-    // --- The definition ---
+    // --- Soak test definition ---
     Routine FinishLoading();
     void AttemptToSetSoakTestDefinition();
     void InitializePlayer();
@@ -117,7 +116,7 @@ private:
     void HideLiveControls();
     void EnableCanvas(bool isVisible) const;
 
-    // --- A test ---
+    // --- Running a test ---
     void ClearGameStateForTest();
     void RestoreGameStateFromBeforeTest();
     void DoGC(bool isForced);
@@ -148,7 +147,7 @@ private:
     Ref<WendalSoakTesterDefinition> soakTest;
     std::vector<SessionScenario> scenarios;
     std::string helpAddress;
-    // These replace the canvas's own buttons during a test.
+    // The buttons and the label that replace the debug canvas's own buttons during a test.
     Ref<SceneObject> liveSoakControls;
     Ref<SceneObject> pauseLiveButton;
     Ref<SceneObject> unpauseLiveButton;
@@ -158,7 +157,7 @@ private:
     Owned<WendalSoakTesterDefinition> currentSoakTest;
     bool soakTestIsValid = false;
     PresetTypes preset = PresetTypes::None;
-    // The number of the chosen scenario; 0 for none.
+    // The chosen scenario, counted from 1; 0 for none.
     int32_t scenarioIdx = 1;
     SoakSession soakSession;
     std::optional<GameState> gameStateBeforeTest;

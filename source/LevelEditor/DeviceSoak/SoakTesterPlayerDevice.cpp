@@ -27,7 +27,7 @@ using Runner = SoakTesterPlayerDevice;
 
 static Norvex::TypedLogger &RunnerLog() { return Services::GetLogger<Runner>(); }
 
-// --- Names ---
+// --- Level names ---
 
 static SoakTesterLevelLoadInfo InfoOf(const std::string &name) {
     auto &numbered = PexlarProjectHelpers::PatternMatcherDistributedMain();
@@ -48,7 +48,7 @@ void Runner::ShuffleLevels(std::vector<T> &list) const {
     ShuffleList(list, random);
 }
 
-// --- The search ---
+// --- Searching for levels ---
 
 static int32_t HighestLevel() {
     const auto *const config = Services::Config()->Get<Tarrowby::GameConfig>();
@@ -95,7 +95,7 @@ bool Runner::SetLevelsToPlay(const std::string &newSearchStr, bool clear) {
 
 void Runner::AddTerm(const std::string &term, std::vector<int32_t> &levels) {
     const auto add = [&](int32_t first, int32_t last) {
-        // With 64 bits the loop also ends after the highest number.
+        // A 32-bit `level` would overflow if `last` is INT32_MAX.
         for (int64_t level = first; level <= last; ++level) {
             if (level < 1)
                 Console::Log(Format("Soak Tester couldn't load level: {0}.", term));
@@ -169,7 +169,8 @@ std::vector<std::string> Runner::AvailableLevels() const {
     return names;
 }
 
-// The list holds the level that was played last, and the next one.
+// Adds the next level to play, and keeps only the one before it, which was played last. Clears the list if no level is
+// left.
 void Runner::TryAddNextLevelWhilePlayingAll(std::vector<SoakTesterLevelLoadInfo> &levels) {
     if (levelsNotPlayed.empty())
         return levels.clear();

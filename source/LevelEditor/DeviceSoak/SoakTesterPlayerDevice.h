@@ -4,20 +4,20 @@
 
 namespace LevelEditor {
 
-// Runs a session in the game itself. The levels come from a search, and are those that the game would load; there is
-// one scenario, and the game doesn't restart for it.
+// Plays test games without the workbench. SetLevelsToPlay chooses the levels, which are loaded as in the real game.
+// There are no scenarios, so the game never has to restart.
 class SoakTesterPlayerDevice final : public SoakTesterPlayer {
 public:
     static constexpr std::string_view SEARCH_STRING_ALL = "All";
     static constexpr std::string_view LEVEL_ASSET_BUNDLE_PATH = "content/levels";
     static constexpr std::string_view LEVEL_ASSET_TYPE = "t:LevelDefinition";
     static constexpr char LEVEL_RANGE_DELIMITER = '>';
-    // The most parts in which a bundle is delivered.
+    // The highest number at the end of a bundle's name, if the bundle is split into several.
     static constexpr int32_t MAX_BUNDLE_BUCKETS = 5;
 
     // Chooses the levels by a text: "lv5|lv8" are two levels, "lv10>lv20" eleven, "epid3" an episode, "lv12d-b" the
-    // variant of that name, and whatever contains "all" is all. Without clear, a session of all levels moves on to the
-    // next one. Returns false if there is no level.
+    // variant of that name, and whatever contains "all" is all. If all levels are being played and `clear` is false,
+    // moves on to the next level. Returns false if there is no level.
     bool SetLevelsToPlay(const std::string &newSearchStr, bool clear);
     bool PlayingAllLevels() const { return LastLevelWhenPlayingAll > 0; }
     // The number of levels if all are played, otherwise 0.
@@ -43,7 +43,7 @@ private:
     void ShuffleLevels(std::vector<T> &list) const;
 
     // While all levels are played, these are the levels still to come. Otherwise they are the levels that the search
-    // names in full.
+    // asks for by name, such as "lv12d-b".
     std::vector<std::string> levelsNotPlayed;
     std::string searchStr;
 };

@@ -14,8 +14,8 @@
 #include "Hostside/Frames/Console.h"
 #include "LevelEditor/ProjectHooks/PexlarProjectHelpers.h"
 
-// Writes the results of a soak test in the game, for testers to copy: a line for each game, or for each name of a
-// level.
+// Writes the results of a soak test in the game, for testers to copy: a line for each game, or for each level if the
+// test only checks that the levels exist.
 namespace LevelEditor {
 
 using namespace Tarrowby;
@@ -25,7 +25,7 @@ using SoakWidget = SoakTesterDebugWidget;
 using StatType = SoakGameStats::StatType;
 using Session = SoakTesterDefinition::SessionType;
 
-// --- Games ---
+// --- Game results ---
 
 void SoakWidget::LogSummaryHeader() {
     switch (currentSoakTest->sessionType) {
@@ -98,7 +98,7 @@ void SoakWidget::OnCopySummary() const {
 // --- Names of levels ---
 
 static constexpr std::string_view defaultProgression = "Default Progression", rainbowRun = "Riruriz Ida";
-// Stands in place of the name if a level of the run has none.
+// If the rainbow run has no level with a certain number, this text and the number stand in place of the level's name.
 static constexpr std::string_view missingInRun = "Missing RR Idx: ";
 
 void SoakWidget::AddLevelLoadOp(std::string key, std::string_view worldType, std::string bundle) {
@@ -172,7 +172,8 @@ Routine SoakWidget::ValidateLevels() {
     static constexpr size_t perFrame = 50;
     for (size_t begun = 0; begun < levelLoadOps.size();) {
         const LevelLoadOp level = levelLoadOps[begun];
-        // Levels without a name have no bundle, so they count as invalid.
+        // If there is no level with this number, `bundle` has the text missingInRun instead of a name. Nothing is
+        // loaded then.
         if (level.bundle.starts_with(missingInRun))
             OnLevelValidated(level, false);
         else

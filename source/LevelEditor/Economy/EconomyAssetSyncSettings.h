@@ -6,7 +6,7 @@
 
 namespace LevelEditor {
 
-// Settings for the synchronisation of offers. The rows of these sheets also have the columns for prices and rewards.
+// Settings for the synchronisation of sheets whose rows have columns for prices and rewards, such as those of offers.
 class EconomyAssetSyncSettings : public PexlarTavroGSheetSyncSettings {
 public:
     PexlarUtils::IGSheetColumnHeaderProvider *actionColumnHelper() override { return &columnHelper; }
@@ -17,7 +17,8 @@ private:
     EconomyRewardHelper columnHelper;
 };
 
-// Settings for the central rewards, with data that a sheet can't hold.
+// Settings for the synchronisation of the central rewards with a sheet. The fields add what the sheet lacks: fallbacks
+// and assets.
 class CentralizedRewardsSyncSettings final : public EconomyAssetSyncSettings {
 public:
     // An asset that the rows of the sheet name by its key.

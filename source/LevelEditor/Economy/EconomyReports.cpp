@@ -15,14 +15,14 @@ using Kelvane::CommonSdk::LogLevel;
 
 static std::string Cells(std::initializer_list<std::string_view> cells) { return Join("\t", cells); }
 
-// Returns a text such as "VARIANT (0-49)". Groups of modifications have no such ranges.
+// Returns the group's name, followed in an A/B test by its buckets: "VARIANT ([0, 49])".
 static std::string GroupText(const TavroResource &container, const std::string &group) {
     const auto *const test = dynamic_cast<const TavroABTest *>(&container);
     const auto *const found = test && test->Groups ? test->Groups->Find(group) : nullptr;
     return group + " " + (found && found->ModulusResults ? found->ModulusResults->ToString() : "");
 }
 
-// --- A tree ---
+// --- Tree report ---
 
 void Tester::_GenerateTavroReportFormatA(const Containers &containers) {
     _sb = Cells({"Resource Container", "Sub Resource Type", "Sub Resource Name/Priority", "Updated Time", "Updated By",
@@ -79,12 +79,12 @@ void Tester::AppendActions(const std::vector<std::string> &actionIds) {
                       PexlarUtils::FormatEpochMilliseconds(action->UpdatedAt), action->UpdatedBy.value_or(""),
                       UrlOf(*action), "", Formatter::GetHeader()}) +
                "\n";
-        // The 6 tabs put the cells below the names of their columns.
+        // Indents the rewards by 6 tab characters, so that they stand below the names of their columns.
         ParseActionRewards(*action, 6, _sb);
     }
 }
 
-// --- A flat table ---
+// --- Flat table report ---
 
 void Tester::_GenerateTavroReportFormatB(const Containers &containers, const std::string *testGroup) {
     _sb = Cells({"Container Name", "URL", "Days Since Last Transaction", "Avg Transaction Cents", "Segment",
@@ -102,7 +102,7 @@ void Tester::_GenerateTavroReportFormatB(const Containers &containers, const std
     }
 }
 
-// Tells which players the cohorts are for: when these last bought something, and how much they spend.
+// Tells which players the cohorts choose: by how many days ago they last bought something, and by how much they spend.
 std::string Tester::GetCohortSegmentationInfo(const Container &container) {
     static const std::regex comparison(R"(\s*(==|!=|<=|>=|<|>)\s*(\d+))");
     std::string days, cents;
@@ -166,7 +166,7 @@ void Tester::AppendActions(const std::vector<std::string> &actionIds, const std:
     }
 }
 
-// --- What differs from the plan ---
+// --- Comparison with the plan ---
 
 void Tester::_GenerateComparisonReport(const Containers &containers) {
     filterOutRepeatData = false;

@@ -38,7 +38,7 @@ public:
             bool doGSheetColumnMapping = true;
             bool isReward = true;
         };
-        // The columns by the keys of rewards, in the order of all reports.
+        // The columns by the keys of rewards, in the order in which reports show them.
         using ColumnTable = Tavro::OrderedMap<ColumnInfo>;
         static ColumnTable &rewardColumnData();
 
@@ -50,16 +50,16 @@ public:
         using RewardItem =
             std::variant<std::monostate, const Tarrowby::HardStoreItem *, const Tarrowby::RiraConfigBuyOneOffer *,
                          const Tarrowby::RiraConfigBuyAllOffer *>;
-        // The cells of rows by the keys of their columns. The key of a row is "ACTION$*$*SKU", followed by "$*$*(NOTE)"
-        // for store items that have a note.
+        // Rows by their keys, each with its cells by the keys of their columns. The key of a row is "ACTION$*$*SKU",
+        // followed by "$*$*(NOTE)" for store items that have a note.
         using SkuValues = Tavro::OrderedMap<Tavro::OrderedMap<std::string>>;
         using RewardLogger = std::function<void(std::string_view message, Kelvane::CommonSdk::LogLevel level)>;
 
         // The names of all columns, with tabs between them.
         static const std::string &GetHeader();
-        // Returns the row's cells, with a tab before each. The first of additionalParams depends on the offer: the note
-        // of a store item, the number of a single offer, or a boxed std::vector<RewardModel> for the offer of
-        // everything. Throws a DuplicateKeyError if the dictionary has the row's key already.
+        // Returns the row's cells, with a tab before each. The first of additionalParams is the note for a
+        // HardStoreItem, the offer's number for a RiraConfigBuyOneOffer, and a boxed std::vector<RewardModel> for a
+        // RiraConfigBuyAllOffer. Throws a DuplicateKeyError if the dictionary has the row's key already.
         static std::string GetRewardRow(const RewardItem &rewardItem, SkuValues *skuValueDictionary,
                                         const TavroAction &parentAction, const RewardLogger &logger = nullptr,
                                         const std::vector<Value> &additionalParams = {});

@@ -209,7 +209,7 @@ void Tester::ParseQuestReward(const std::string &key, const Dictionary &value, c
     const Value *const oneOffers = data->AsDictionary().Find("buyOneOffers");
     const Value *const allOffer = data->AsDictionary().Find("buyAllOffer");
 
-    // The offer of everything gives the rewards of all single offers, so these are added up.
+    // The rewards of all single offers, added up. The offer that sells everything at once gives these.
     Norvex::RewardModels totals;
     if (oneOffers && oneOffers->IsList()) {
         int32_t number = 0;

@@ -7,31 +7,32 @@
 
 namespace LevelEditor {
 
-// Tells planners what the live configuration really gives: of the modifications and A/B tests that are listed, each
-// offer that their groups get, with its rewards in the columns of the planning sheets. It can also compare them with
-// these sheets, cell by cell.
+// Reports what the live configuration really gives to players: the offers of the listed modifications and A/B tests,
+// with their rewards. It can also compare these offers with the planning sheets, cell by cell.
 //
 // A report is a text with tabs, for spreadsheets. It also goes to the clipboard.
 class EconomyTesterSettings final : public PexlarCommonURLSettings, private RoutineOwner {
 public:
     static constexpr std::string_view ACTION_REWARD_TYPE_QUEST = "__gs.quests.";
     static constexpr std::string_view ACTION_REWARD_TYPE_STORE_1 = "store.";
-    // The game's own products, whose keys have dots.
+    // The start of the configuration paths of the game's own products. Escaped dots are part of a key, the others
+    // separate keys.
     static constexpr std::string_view ACTION_REWARD_TYPE_STORE_2 = "store.com\\.pelloq\\.tarrowby\\.";
-    // Actions that say where and when a pack is offered, and give nothing themselves.
+    // The start of configuration paths that say where and when packs are offered. Reports skip these, since they give
+    // nothing.
     static constexpr std::string_view ACTION_PLACE_TYPE = "offers.";
     static constexpr std::string_view TEST_ACTION_DELIMITER = EconomyRewardHelper::TEST_ACTION_DELIMITER;
 
     enum class ReportType : int32_t {
         // A tree: the resource, its cohorts, its groups, their actions and offers.
         TavroDataFormatA,
-        // A line for each offer, with all that it belongs to.
+        // A table with a line for each offer: its resource, group and action, and its rewards.
         TavroDataFormatB,
         // What differs from the planning sheets.
         CompareTavroToPmData
     };
 
-    // A group of A/B tests, or "mod" for modifications, and the sheet with its plan.
+    // A group of offers and its planning sheet. The group is a variant in A/B tests, or "mod" for all modifications.
     struct TestVariantEnablableItemInfo : EnablableItemInfo {
         PexlarUtils::GSheetInfo gSheetInfo;
 
@@ -43,7 +44,8 @@ public:
     void ClearDataCache();
 
     ReportType reportType = ReportType::TavroDataFormatA;
-    // Reports only the first store item of each action, and only the first "Rira" action of each group.
+    // Whether the report TavroDataFormatB lists only the first store item of each action, and only the first lemonade
+    // sale of each group.
     bool filterOutRepeatData = false;
     std::vector<TestVariantEnablableItemInfo> validTestGroups;
     int32_t cohortSizeLimit = 100;

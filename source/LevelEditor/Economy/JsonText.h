@@ -6,10 +6,10 @@
 #include <optional>
 #include <vector>
 
-// Writes records as JSON, member by member in their order. Unlike a tree, this keeps the digits of decimals.
+// Writes records as JSON, member by member in their order. Unlike a Value, this keeps the digits of decimals.
 namespace LevelEditor {
 
-// A number as a cell writes it: "0.50" stays 0.50, and "1" becomes 1.0.
+// A number as it is written in a spreadsheet's cell: "0.50" stays 0.50, and "1" becomes 1.0.
 struct Decimal {
     std::string digits = "0.0";
 

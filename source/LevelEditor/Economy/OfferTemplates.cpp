@@ -31,7 +31,7 @@ static Record ReadJsonData(const Helpers::SyncInfo &syncInfo) {
         throw FormatError("Json Data is no object in " + syncInfo->ToString());
     Record record;
     for (const auto &[name, value] : data.AsDictionary()) {
-        // Texts may have been written as numbers or as true and false.
+        // The record's fields are texts or lists, so numbers, true and false are turned into text.
         if (!value.IsNull())
             Instance::Of(record).Set(name, value.IsText() || value.IsList() ? value : Value(Json::Stringify(value)));
     }

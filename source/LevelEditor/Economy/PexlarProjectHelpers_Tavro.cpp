@@ -40,7 +40,7 @@ void Helpers::ProcessConfigChange(SyncInfo syncInfo, JsonText json, Settings, Lo
     *json = Replace(*json, "%deltas", Replace(Json::Stringify(deltas), "%", "\\u0025"));
 }
 
-// --- Cells ---
+// --- Spreadsheet cells ---
 
 std::string Helpers::GenericRewardModel::ToJson() const {
     return JsonMembers().Add("key", key).Add("quantity", quantity).Add("weight", weight).ToJson();

@@ -21,10 +21,10 @@ public:
     static const Norvex::LogOptions LogOptionWarningParent;
     static const Norvex::LogOptions LogOptionErrorParent;
 
-    // Replaces "%deltas" by an entry for each row: the cells "path" and "value".
+    // Replaces "%deltas" in the JSON by a list with [path, value] for each spreadsheet row in syncInfo.
     static void ProcessConfigChange(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
 
-    // --- Cells ---
+    // --- Spreadsheet cells ---
 
     struct GenericRewardModel {
         std::string key;
@@ -99,10 +99,13 @@ public:
     // The rewards of a sequence's steps, by their numbers.
     using SequenceRewards = std::map<int32_t, std::vector<GenericRewardModel>>;
 
-    // Replaces "%configBlob" by the placements. Each row has one of them, or a variation of one.
+    // Replaces "%configBlob" in the JSON by changes to the placements of video ads. Each of the sheet's rows sets a
+    // variation of one placement, switches that placement on or off, or both.
     static void ProcessVideoAdsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // Reads "100,[1,50],[2,{80,10},*]": the quantity, and then what the steps give. Returns the quantity and its
-    // weight, or -1 without a weight. A star switches the sequence off. Numbers with a comma in them throw here too.
+    // Reads a text such as "100,[1,50],[2,{80,10}]": a quantity of 100, and a sequence that gives 50 in step 1, and 80
+    // with a weight of 10 in step 2. Returns the quantity and its weight, which is -1 if there is none. A step with a
+    // star, such as "[1,50,*]", switches the whole sequence off. Throws a FormatError if there are two quantities,
+    // since "1,500" may be meant as 1500.
     static std::pair<int32_t, int32_t> ProcessVideoAdsRewards(std::string_view rewardStr, const std::string &rewardKey,
                                                               SequenceRewards &sequenceRewardDictionary,
                                                               bool &enableSequence);
@@ -129,12 +132,14 @@ public:
     };
     using CentralRewardTables = Tavro::OrderedMap<CentralRewardTableInfo>;
 
-    // Replaces "%configBlob" by the fallbacks of the settings, which must be a CentralizedRewardsSyncSettings, and a
-    // payout table for each row. Tables may name each other.
+    // Replaces "%configBlob" by the settings' fallback rewards and the payout tables, one from each row of the sheet.
+    // The settings must be a CentralizedRewardsSyncSettings. A table may refer to others.
     static void ProcessCentralRewards(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // Reads the tables by their names. If two rows have the same name, only the first one is used.
+    // Returns the tables, one from each of the sheet's rows, with their names as keys. If valid rows have the same
+    // name, only the first one is used.
     static CentralRewardTables PreprocessCentralRewardsDataRows(const SyncInfo &syncInfo, const Logger &logger);
-    // The payouts are RewardModels in a list, and WeightedRewardModels in a weighted table.
+    // Returns the table as the live configuration holds it. Payout is RewardModel for a list, and WeightedRewardModel
+    // for a weighted table.
     template <typename Payout>
     static Dictionary ProcessCentralRewardsTable(const CentralRewardTableInfo &table,
                                                  const CentralizedRewardsSyncSettings &settings,
@@ -147,7 +152,7 @@ public:
 
     // --- Offers ---
 
-    // The name of an offer within its action.
+    // The column that tells the offers of one action apart, such as "left" and "right".
     static constexpr std::string_view COL_OFFER_NUM = "offernum";
 
     struct StoreRewardModel {
@@ -180,14 +185,14 @@ public:
         static void Describe(TypeDescription<RiraTemplateData> type);
     };
 
-    // These two functions fill all three slots of the store from the first row.
+    // These two fill a template for three offers. All three get their data from the first row in syncInfo.
     static void ProcessDifficultyRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
     static void ProcessDBRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
     // Fills the template for two offers side by side, with a row for each.
     static void ProcessDualRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
     // Fills the template for a shelf of rewards to choose from, and a reward that is always included.
     static void ProcessBuildABundleTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // Fills the template for a quest, with a row for each offer, and a row for all of them together.
+    // Fills a quest's template from the sheet's rows: one for each offer, and "Buy All" for all offers together.
     static void ProcessRiraRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
 
     static void Describe(TypeDescription<PexlarProjectHelpers_Tavro> type);

@@ -9,7 +9,7 @@ using SyncSettings = PexlarTavroGSheetSyncSettings;
 
 // --- The cells of rewards ---
 
-// Splits a cell into groups in brackets, groups in braces, and the texts between them and commas.
+// Splits a cell at commas and spaces, but keeps each group in brackets or braces whole.
 static std::vector<std::string> TokensOf(std::string_view cell) {
     std::vector<std::string> tokens;
     for (size_t at = 0; at < cell.size();) {

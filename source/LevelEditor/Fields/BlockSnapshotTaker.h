@@ -13,7 +13,7 @@ class Label;
 namespace LevelEditor {
 
 // Takes pictures of the views of blocks, for lists that show blocks without an icon. The caller creates the view and
-// destroys it afterwards. A picture leaves the view at the root of its scene.
+// destroys it afterwards. Once its picture is taken, the view has no parent any more.
 class BlockSnapshotTaker final : public Component {
 public:
     using SnapshotAction = std::function<void(Owned<Texture2D> texture)>;
@@ -27,10 +27,10 @@ public:
         SnapshotAction postSnapshotAction;
     };
 
-    // Takes a picture of the object. Its first cell lies at the object's position, and the rows go downwards.
+    // Takes a picture of `gridSize` cells. The object's position is the middle of the top left cell, moved by `offset`.
     Owned<Texture2D> GetSnapshot(Transform &xform, const Vector2 &textureDim, const Vector2 &gridSize,
                                  const Vector2 &offset = {});
-    // Takes one picture in each frame, after the frame has been drawn. Objects that are gone by then are skipped.
+    // Queues a snapshot. One is taken at the end of each frame; objects that are gone by then are skipped.
     void GetSnapshotDelayed(Transform &xform, const Vector2 &textureDim, const Vector2 &gridSize, const Vector2 &offset,
                             SnapshotAction postSnapshotAction);
     Camera *CameraComponent() const { return cameraComponent.Get(); }

@@ -31,7 +31,8 @@ struct BoundField {
     std::function<bool()> write;
 };
 
-// Binds a value that get reads and set writes. The former field is used again if it fits, as rows point to it.
+// Binds a value that get reads and set writes. Reuses the former field if it holds a T, since the inspector's rows
+// point to it.
 template <typename T, typename Get, typename Set>
 BoundField BindField(const GenericField &former, const Get &get, const Set &set,
                      std::shared_ptr<Norvex::IconList> choices = nullptr) {
@@ -53,8 +54,8 @@ struct EditedType {
     const std::type_info *type;
     BoundField (*bind)(void *value, const FieldHints &hints, const GenericField &former);
 
-    // Edits values of type T. If there is no editor for T, Shown is a type with an editor, to which the field converts
-    // the value.
+    // Edits values of type T. If there is no editor for T, pass as Shown a type that has one: the field then holds the
+    // value converted to Shown.
     template <typename T, typename Shown = T>
     static EditedType Of() {
         return {&typeid(T), [](void *value, const FieldHints &, const GenericField &former) {

@@ -15,7 +15,7 @@ namespace LevelEditor {
 
 using Hostside::Input;
 
-// --- A choice ---
+// --- Enumeration choices ---
 
 void GenericDataEnumCombo::OnCreated() {
     dataEnumComboIcons->OnSelect.Add(Delegate(this, &GenericDataEnumCombo::ChangeEnumValue));
@@ -58,7 +58,7 @@ void GenericDataEnumCombo::Describe(TypeDescription<GenericDataEnumCombo> type) 
 }
 DESCRIBED_TYPE(GenericDataEnumCombo, "LevelEditor.GenericDataEnumCombo")
 
-// --- A number between limits ---
+// --- Sliders ---
 
 void GenericDataSlider::OnCreated() {
     dataSlider->ValueChanged.Add(Delegate(this, &GenericDataSlider::OnValueChanged));
@@ -70,7 +70,7 @@ void GenericDataSlider::Initialize(const GenericField &newField, Action changedE
     const Norvex::GenericDataFieldOptions &options = newField->Options;
     slider.SetFullRange(options.FullRangeSlider);
     slider.SetInteractable(options.Editable);
-    // Without a field, the slider reports no changes while it is being set up for the next one.
+    // Without a field, OnValueChanged ignores the changes that setting up the slider causes.
     dataField = nullptr;
     const auto setLimits = [&] { slider.SetLimits(options.RangeInt.x, options.RangeInt.y); };
     if (!options.FullRangeSlider)
@@ -243,7 +243,7 @@ void GenericDataTextInput::Describe(TypeDescription<GenericDataTextInput> type) 
 }
 DESCRIBED_TYPE(GenericDataTextInput, "LevelEditor.GenericDataTextInput")
 
-// --- Yes or no ---
+// --- Toggles ---
 
 void GenericDataToggle::OnCreated() {
     dataToggle->ValueChanged.Add(Delegate(this, &GenericDataToggle::OnValueChanged));
@@ -271,7 +271,7 @@ DESCRIBED_TYPE(GenericDataToggle, "LevelEditor.GenericDataToggle")
 
 // --- Vectors ---
 
-// Calls the action with the field as its own type of vector.
+// Casts the field to its own vector type, and calls the action with it.
 template <typename F>
 static void ForVector(const GenericField &field, F &&action) {
     const auto tryKind = [&]<typename V>(const V *) {

@@ -105,7 +105,7 @@ private:
     Ref<Norvex::PexlarVectorInput> dataVectorInput;
 };
 
-// Edits fractions, which are written as short as possible.
+// Edits values of type float and double, which are shown with as few digits as possible.
 class GenericDataFraction final : public GenericAbstractDataEditor {
 public:
     void Initialize(const GenericField &dataField, Action dataChangedEvent) override;
@@ -146,7 +146,8 @@ struct AssetName {
     bool operator==(const AssetName &) const = default;
     friend const std::string &ToText(const AssetName &name) { return name.identifier; }
 };
-// Returns the assets that may be chosen. This function is the field's Data, and is called when the list opens.
+// Returns the names of the assets that a field offers, whenever its list opens. The field keeps this function in
+// Options.Data.
 using AssetChoices = std::function<std::vector<std::string>()>;
 
 class GenericDataAssetName final : public GenericAbstractDataEditor {

@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-// The editors of lists of texts. The field's InitializeEditorCallback has to fill the list.
+// The base of editors for lists of texts. The field's InitializeEditorCallback must give `list` a row for each text.
 template <typename List>
 class GenericDataListEditor : public Norvex::GenericAbstractDataEditor {
 public:

@@ -42,7 +42,7 @@ private:
     Model DataInputFieldList;
 
     Model editor;
-    // The editors that this row has shown, after their templates. They are used again when the list is scrolled.
+    // Each template with the editor that this row has made from it, to be used again when the list is scrolled.
     std::vector<std::pair<Model, Model>> kept;
 };
 

@@ -7,13 +7,13 @@
 
 namespace LevelEditor {
 
-// A mark on a field with a text: the choices that the inspector offers for it.
+// Marks a text field with the choices that the inspector offers for it.
 struct TextChoices {
     std::vector<std::string> (*names)();
 };
 
-// A mark on a configuration: the choices for fields of the game. The game doesn't know the workbench, so its fields
-// only name their choices, by ObjectEditorChoices.
+// Marks a class of the workbench's configuration with named lists of choices for the game's text fields. The fields
+// refer to them by name, in ObjectEditorChoices, since the game doesn't know the workbench.
 struct TextSources {
     std::vector<std::pair<std::string_view, TextChoices>> choices;
 };

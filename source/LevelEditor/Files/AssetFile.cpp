@@ -26,7 +26,8 @@ static Dictionary WithRenamedPart(const Dictionary &file, const std::string &pat
                                   const std::string &newIdentifier) {
     const bool isOwn = part.Identifier().starts_with(path + "#");
     const Dictionary others = Value(file).Clone().AsDictionary();
-    // The new name may still belong to a part that was removed from the copies, so its entry is dropped first.
+    // The file may still have an entry with the new name, of a part that was removed in the editor. It is dropped
+    // first.
     if (isOwn)
         others.Remove(newIdentifier.substr(path.size()));
     return part.Renamed(others, newIdentifier, isOwn).value_or(others).AsDictionary();
@@ -47,7 +48,7 @@ void AssetFile::Follow(std::string newPath, const ContentName &name, const std::
 
 void AssetFile::RenameLive(const AssetLoader &loader, const ContentName &part, const std::string &newIdentifier) {
     for (const AssetLoader::Part &live : loader.PartsOf(newIdentifier.substr(0, newIdentifier.find('#')))) {
-        // A part that still has the new name is about to be removed, so it loses its identifier.
+        // A loaded part that still has newIdentifier was removed in the editor, and gives it up to the renamed one.
         if (live.asset->Identifier() == newIdentifier)
             Identify(*live.asset, "");
         else if (live.asset->Identifier() == part.Identifier())
@@ -107,7 +108,7 @@ static std::string WithoutGone(const AssetLoader &loader, const std::string &tex
         Value tree = Json::Parse(text);
         std::set<std::string> gone;
         FindGone(loader, tree, gone);
-        // Only names that the problems report are removed, as other texts may merely look like references.
+        // Keeps only the names that the problems report. Other texts in `gone` may merely look like references.
         std::erase_if(gone, [&](const std::string &name) {
             return std::ranges::none_of(problems, [&](const std::string &problem) {
                 const size_t quote = problem.find('"', problem.find("There is no "));
@@ -140,7 +141,8 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::TryText(const Value &tree, const 
     return isRight ? std::move(draft) : nullptr;
 }
 
-// Replaces differing fields as a whole. This also works for fields that have a special form in files.
+// Returns a copy of `file` in which each field that differs between `before` and `now` is replaced by that of `now`,
+// whatever its form in the file. Fields that gather entries from other files aren't replaced.
 static Dictionary WithWholeFields(const Dictionary &before, const Dictionary &now, const Dictionary &file) {
     const Dictionary whole = Value(file).Clone().AsDictionary();
     for (const auto &[key, value] : now) {
@@ -218,7 +220,7 @@ public:
         return !parts.empty();
     }
     void Keep() { isKept = true; }
-    // The texts of these files before the changes, and after them.
+    // The texts of the changed files: Former() has them from before the changes, Written() from after them.
     const Texts &Former() const { return former; }
     Texts Written() const {
         Texts texts;
@@ -320,7 +322,7 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
         return outcome;
     try {
         const std::filesystem::path file = loader.Root() / (path + ".json");
-        // The file may have been deleted. Saving my version then writes the whole file again, as it last was.
+        // If the file was deleted, its last known text stands in for it. Saving Version::Mine then restores it all.
         const bool isThere = exists(file);
         const std::string textThere = isThere ? ReadFile(file) : lastText;
         std::string text = textThere;
@@ -329,16 +331,16 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
             current = Read(loader, path, text = ToContentText(wanted));
         if (!current->Problems().empty()) {
             outcome.problem = current->Problems().front();
-            // The user's own version is only offered if it can be read. It can't if the damage is in a file that both
-            // versions gather from.
+            // Setting `needs` makes the caller ask the user which version stays. That only helps if the one that he has
+            // opened can still be read: both may need another file that is damaged.
             if (isThere && !staying && Read(loader, path, ToContentText(LastTree()))->Problems().empty())
                 outcome.needs = "\nTheirs is damaged: " + outcome.problem;
             return outcome;
         }
         Dictionary tree = Json::Parse(text).AsDictionary(), found = loader.Write(path, current->Parts()),
                    before = WithNewNames(written);
-        // If somebody else has only changed files that this file's lists gather from, both changes are kept, unless the
-        // result depends on their order.
+        // Whether the user and others have made conflicting changes to entries that are gathered from other files.
+        // Changes conflict if the order in which they are applied matters; otherwise, both are kept.
         const auto isGatheredFromBoth = [&] {
             return Gathers(tree) && ApplyChanges(before, wanted, found) != ApplyChanges(before, found, wanted);
         };
@@ -346,7 +348,8 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
                                  (Value(found) != WithNewNames(written, true) && Value(found) != wanted &&
                                   (textThere != lastText || isGatheredFromBoth()));
         if (isContested && staying) {
-            // My version is the file as it was read, with my changes.
+            // Begins the user's version with the file as it was last read; his changes are added below. If others have
+            // added parts since, and another file uses any of these, all of them stay.
             tree = WithPartsInUse(LastTree(), tree, usersOf);
             text = ToContentText(tree);
             found = loader.Write(path, Read(loader, path, text)->Parts());

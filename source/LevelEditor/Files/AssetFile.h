@@ -23,14 +23,14 @@ public:
         bool hasWritten = false;
         // Somebody else has changed the file. Nothing is written until the caller says whose version stays.
         bool isContested = false;
-        // A text for the user if the file is contested: the parts that only one version has, though other files use
-        // them.
+        // What the user should know before choosing whose version of the file stays, such as that one lacks a part
+        // which other files use.
         std::string needs;
         // Why nothing was written, as a text for the user.
         std::string problem;
         // Parts were added, removed or renamed.
         bool hasOtherParts = false;
-        // The file has changes of others that the copies don't have yet.
+        // The file also has changes of others, which the user's edited copies of the assets don't have yet.
         bool hasMore = false;
         // The old and new names of parts, for other files that refer to them.
         std::vector<std::pair<std::string, std::string>> renamedParts;
@@ -40,13 +40,14 @@ public:
 
     // The texts of files by their paths in the content: "levels/057.json".
     using Texts = std::map<std::string, std::string>;
-    // Called before anything changes. If one of two versions gives way, lost has its texts: that of the file, and those
-    // of files that its lists gather from. If the callback throws, nothing is saved.
+    // Called before a save writes the file. After a conflict with others' changes, the callback has to store `lost`,
+    // the version that gives way: the texts of the file and of those that its lists gather from. Otherwise `lost` is
+    // empty. If the callback throws, nothing is saved.
     using Keep = std::function<void(const Texts &lost)>;
-    // The other files that name a part: "levels/057#Supply".
+    // Returns the other files that refer to a part. `part` is an identifier such as "levels/057#Supply".
     using UsersOf = std::function<std::vector<std::string>(const std::string &part)>;
 
-    // Compares later changes with the present state of the loaded asset, even if the file is newer.
+    // Compares later changes with the loaded asset as it is now, even if the file is newer.
     AssetFile(AssetLoader &loader, std::string path);
     // Compares later changes with these parts, which have just been read from the file.
     AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts);
@@ -54,14 +55,14 @@ public:
     const std::string &Path() const { return path; }
     // What the file said when it was read, if that is known.
     const std::string &LastText() const { return lastText; }
-    // Called when the file, a part of it, or something that it refers to was renamed.
+    // Adapts this to a new name of the file, of one of its parts, or of something that it refers to.
     void Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier);
     // Renames a part among the loaded assets.
     static void RenameLive(const AssetLoader &loader, const ContentName &part, const std::string &newIdentifier);
 
     // The next save renames the part.
     void RenamePart(const std::string &name, const std::string &newName) { renamedParts.emplace_back(name, newName); }
-    // Forgets the new names of a part that is removed. Other files still know it by its old name.
+    // Cancels the renamings of a part that is being removed, so that the next save doesn't rename it in other files.
     void ForgetNames(std::string name);
 
     // Returns the content that the file would have if these parts were saved. Some parts may be edited copies, and
@@ -70,9 +71,10 @@ public:
         return WithNewNames(loader.Write(path, parts));
     }
     bool IsChangedBy(const std::vector<AssetLoader::Part> &parts) const { return IsChange(ContentOf(parts)); }
-    // Writes the content, which the live assets then take over. With Version::Theirs nothing is written, and the user's
-    // own version is passed to keep. With Version::Mine, new parts of the others' version also stay if they are in use
-    // already.
+    // Writes the content, which the live assets then take over. If others have changed the file, too, `staying` must
+    // say whose version stays. With Theirs, nothing is written, and `keep` gets the user's version. With Mine, the
+    // user's version is written. If others have added parts, and `usersOf` finds any of them in use, all of these parts
+    // stay, too.
     Outcome Save(const Dictionary &wanted, std::optional<Version> staying = std::nullopt, const Keep &keep = {},
                  const UsersOf &usersOf = {});
 
@@ -80,7 +82,7 @@ public:
     // else can still be edited.
     static std::unique_ptr<AssetLoader::Draft> Read(AssetLoader &loader, const std::string &path,
                                                     const std::string &text);
-    // Changes the identifier that the loader has given the asset, as editors have to follow when something is renamed.
+    // Changes the asset's identifier, for instance when an editor renames it. Otherwise only the loader sets it.
     static void Identify(DataAsset &asset, std::string identifier) {
         const_cast<std::string &>(asset.Identifier()) = std::move(identifier);
     }
@@ -98,18 +100,20 @@ private:
     Dictionary WithPartsInUse(const Dictionary &mine, const Dictionary &theirs, const UsersOf &usersOf) const;
     std::string NeedsOfOthers(const Dictionary &before, const Dictionary &mine, const Dictionary &theirs,
                               const UsersOf &usersOf) const;
-    // Writes the tree into the text. Null if the text wouldn't give the expected content.
+    // Sets `text` to the JSON of `tree`, and reads the assets from it. Returns null if there are problems, or if the
+    // assets' content isn't `expected`.
     std::unique_ptr<AssetLoader::Draft> TryText(const Value &tree, const Dictionary &expected, std::string &text) const;
-    // Changes the text to one that gives the expected content. Null if that is impossible.
+    // Changes the file's text, whose JSON is `tree`, to one that gives the expected content. Returns the assets that
+    // result from it, or null if that is impossible.
     std::unique_ptr<AssetLoader::Draft> Change(std::string &text, const Dictionary &tree, const Dictionary &expected,
                                                ChangesInParts &parts) const;
 
     AssetLoader &loader;
     std::string path;
-    // The content of the live assets, as the loader writes it.
+    // The content before the edits, as the loader writes it from the assets.
     Dictionary written;
     std::string lastText;
-    // New names of assets that the copies still refer to by their former names.
+    // The assets that the edited copies still refer to by their former names, each with its new name.
     std::vector<std::pair<ContentName, std::string>> renamedReferences;
     // The old and new names of parts in the order of renaming, as a former name may be another part's by now.
     std::vector<std::pair<std::string, std::string>> renamedParts;

@@ -18,12 +18,12 @@ std::string GetFilePath(const TreeNode &node, std::string_view fileName, bool ap
 // The result's data is the GUID of the new folder.
 PexlarError CreateFolder(const TreeNode &parentNode, std::string_view newFolderName);
 PexlarError RenameAsset(const TreeNode &node, const std::string &newName);
-// Copies the node into the same folder. With objToDup that asset is copied instead: into the node's folder or, with
-// addAsSubAsset, into the node's own file. If fileName is empty, the node's copy gets a free name. The result's data is
-// the new asset.
+// Copies the node into the same folder. The copy of an asset gets a free name if fileName is empty. If objToDup is set,
+// copies that asset instead: into the node's folder or, with addAsSubAsset, into the node's own file. The result's data
+// is the new asset.
 PexlarError DuplicateAsset(const TreeNode &node, const std::string &fileName, const DataAsset *objToDup = nullptr,
                            bool addAsSubAsset = false);
-// Creates a new asset of the class in a file. The result's data is that asset, as the game has it too.
+// Creates an asset of the class in a new file. PexlarError::data is then the asset that the game uses, not a copy.
 PexlarError CreateAsset(const Type &assetType, const TreeNode &node, std::string_view fileName);
 // Moves the asset into the trash.
 PexlarError DeleteAsset(const TreeNode &node);

@@ -262,7 +262,8 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
     const std::string identifier = file.Path();
     const auto ofLive = files.find(identifier);
     const bool isCopy = ofLive == files.end() || &ofLive->second != &file;
-    // After the save, the live asset takes over the file's content. So its own changes are written to the file first.
+    // After the save, the live asset takes over the file's content, and would lose its own changes. So these are saved
+    // first.
     if (isCopy && dirty.contains(identifier)) {
         const std::string problem = SaveInPlace(identifier);
         if (!problem.empty())
@@ -287,15 +288,15 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
                 ProjectPath(path) + " lies in " + lastTrash.string(),
             8);
     if (!outcome.hasWritten) {
-        // Updates the live asset to the others' version.
+        // Updates the live asset to the file's content, which others have changed.
         if (isKept)
             Refresh(path);
         return outcome;
     }
     files.erase(identifier);
     files.try_emplace(identifier, loader, identifier);
-    // The labels were made from the content that has just been saved, so they are kept. A file that somebody had
-    // deleted has none.
+    // Keeps the search labels: inspectors update them before they save, so they already fit the new content. If
+    // somebody had deleted the file, there are none to keep.
     const ContentIndex::File *const known = index.Find(path);
     const ContentIndex::File before = known ? *known : ContentIndex::File();
     index.Renew(path);
@@ -326,21 +327,22 @@ void AssetStore::RenewLabels(const std::function<bool(const Type *type)> &isMean
         return;
     std::vector<std::string> paths;
     for (const auto &[path, file] : index.All()) {
-        // Types that the project doesn't know have no labels, and loading all of the content would take too long.
+        // Leaves out types that the project doesn't know: they have no labels, and loading all of the content would
+        // take too long.
         if (!file.AreLabelsCurrent() && path.ends_with(".json") && file.type && isMeant(file.type) &&
             settings->GetAssetTypeInfo(file.type->FullName()))
             paths.push_back(path);
     }
     for (const std::string &path : paths) {
         const std::vector<AssetLoader::Part> parts = Load(path);
-        // Marks the labels as current, even if the game sets none.
+        // Clears the labels, which also marks them as current. The hook below then sets new ones, if there are any.
         index.SetLabels(path, {});
         if (!parts.empty())
             settings->rpcDefs.setAssetSearchLabelRPC.ExecuteStatic({ToValue(parts.back().asset.Get())});
     }
 }
 
-// --- What others change ---
+// --- Changes from outside ---
 
 void AssetStore::Refresh(std::string_view path) { Take(index.Renew(path)); }
 
@@ -378,8 +380,8 @@ std::string AssetStore::KeepReplaced(const std::string &path) {
 void AssetStore::Adopt(const std::string &path) {
     const std::string identifier(ContentIndex::IdentifierOf(path));
     const ContentIndex::File *const file = index.Find(path);
-    // An asset with unsaved changes takes over the changes of others when it is saved. Templates aren't replaced, as
-    // references to their objects would be lost.
+    // An asset with unsaved changes isn't updated now, but when it is saved. Templates never are, as references to
+    // their objects would be lost.
     if (!file || !file->type || loader.PartsOf(identifier).empty() || dirty.contains(identifier) ||
         file->type == &Type::Of<Template>() || file->type == &Type::Of<SceneTemplate>())
         return;
@@ -546,7 +548,7 @@ std::vector<std::string> AssetStore::ReferencesTo(const std::string &path) const
         try {
             return name.MayBeIn(text) && name.IsIn(Json::Parse(text));
         } catch (const JsonError &) {
-            // The damage is reported when the file is loaded.
+            // Damaged JSON is reported when the file is loaded.
             return false;
         }
     };

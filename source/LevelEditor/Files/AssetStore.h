@@ -8,8 +8,8 @@ namespace LevelEditor {
 
 class EditedFile;
 
-// Does the work of PexlarAssetDatabase, for the content that the program runs on. Here, a path begins below the content
-// folder: "levels/057.json".
+// Loads and saves the assets in the content folder, and creates, moves and deletes their files. PexlarAssetDatabase
+// uses it. Paths begin below the content folder: "levels/057.json".
 class AssetStore {
 public:
     static AssetStore &Current();
@@ -22,7 +22,7 @@ public:
     // The path below the content folder; nullopt if the path is invalid or outside the content.
     static std::optional<std::string> Below(std::string_view projectPath);
     static std::string ProjectPath(std::string_view path);
-    // Whether a part of a file can have this name.
+    // Whether an asset in a file can have this name, such as "board" in "levels/057#board".
     static bool IsPartName(std::string_view name);
     // Why nothing new can be created at this path; empty if it is possible.
     std::string ProblemWithNew(std::string_view path) const;
@@ -34,11 +34,11 @@ public:
     std::vector<AssetLoader::Part> PartsBeside(const DataAsset &asset);
     // Lets the game make the search labels of all files that have changed since their labels were made.
     void RenewLabels(const std::function<bool(const Type *type)> &isMeant);
-    // Returns the EditedFile that the asset is a copy in; null if the asset is a live one.
+    // Returns the EditedFile to which this edited copy belongs; null if the asset is a live one.
     EditedFile *EditedWith(const DataAsset &asset) const;
     // The copy of a live asset that somebody edits, or the asset itself.
     Ref<DataAsset> AsItStands(DataAsset &asset) const;
-    // The open copies of this file, preferably copies with changes. Null if nobody has the file open.
+    // If several EditedFiles have this path, prefers one with changes. Null if there is none.
     const EditedFile *FindEdited(std::string_view path) const;
     void SetDirty(const DataAsset &asset);
     // All assets that may have unsaved changes: copies that are being edited, and live assets that were changed in
@@ -50,10 +50,10 @@ public:
     // The next save removes the part.
     void RemoveLater(const DataAsset &part);
     std::vector<std::string> SaveDirty();
-    // Lets the game update a file's main asset before each save that changes the file, whichever part has changed: it
+    // Lets the game update a file's main asset before a save that changes any part of the file. For example, the game
     // counts a level's goals, and chooses its pets.
     static void HaveComputed(DataAsset &main);
-    // Saves assets that were changed in place, or as copies.
+    // Saves this content to the file. `staying` says whose version stays if others have changed the file, too.
     AssetFile::Outcome Save(AssetFile &file, const Dictionary &wanted,
                             std::optional<AssetFile::Version> staying = std::nullopt);
 
@@ -74,8 +74,8 @@ public:
     // The identifier is one such as "levels/057#board".
     std::string RenamePart(const std::string &identifier, const std::string &newName);
     std::string MoveToTrash(const std::string &path);
-    // The folder with the files of the last deletion, or with the version that a save didn't keep. All deletions of a
-    // batch share one folder.
+    // The trash folder that was used last. It has the deleted files, or the version of a file that gave way to another
+    // one. All deletions of a batch share one folder.
     const std::filesystem::path &LastTrash() const { return lastTrash; }
     // The files that refer to this one, or would after a save.
     std::vector<std::string> ReferencesTo(const std::string &path) const;
@@ -92,8 +92,9 @@ private:
     enum Kind { Changed, Deleted, MovedTo, MovedFrom, KindCount };
 
     using Moved = std::function<std::string(const std::string &path)>;
-    // Changes all references to the new name, and moves these files or folders, all at once. With isPartRenamed the
-    // part's own file has the new name already.
+    // Gives all references the new name, and moves these files or folders: either everything or nothing. Pass
+    // isPartRenamed after a save that has renamed a part: the part's own file has the new name already, and isn't
+    // written.
     std::string Rewrite(const class ContentName &name, const std::string &newIdentifier,
                         const std::vector<std::string> &moves, const Moved &moved, bool isPartRenamed = false);
 

@@ -48,9 +48,9 @@ List MergeItems(const List &before, const List &now, const List &target) {
     const std::span<Value> entries = target.Items();
     const bool isGathering = std::ranges::any_of(entries, IsGathering);
     const size_t count = before.Count();
-    // Only entries that the target has in the same place as before can be changed: those at its beginning and at its
-    // end. In a list that gathers from other files, these are the file's own entries before and after the gathered
-    // ones.
+    // How many entries at the target's beginning, and at its end, are known to be those of `before`. Only these can
+    // take over single changes. If the target gathers entries from other files, its own ones before the first "gather"
+    // and after the last are known.
     std::pair<size_t, size_t> known{count, count};
     if (isGathering)
         known = {std::ranges::find_if(entries, IsGathering) - entries.begin(),
@@ -77,7 +77,7 @@ List MergeItems(const List &before, const List &now, const List &target) {
     const bool isBefore = count - last <= known.first;
     if (!isBefore && first + known.second < count)
         return isGathering ? target : now;
-    // The entry's index in the target, counted from the beginning or from the end.
+    // Converts an index in `before` to the same entry's index in the target.
     const auto placeInTarget = [&](size_t index) { return isBefore ? index : target.Count() + index - count; };
     for (size_t i = 0; i < placeInTarget(first); ++i)
         merged.Add(target[i]);

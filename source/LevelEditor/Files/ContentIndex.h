@@ -49,8 +49,8 @@ public:
     const std::set<std::string, std::less<>> &Folders() const { return folders; }
     void SetLabels(std::string_view path, std::vector<std::string> labels);
 
-    // Where an asset is kept, or an empty text: "levels/057.json" for "levels/057". Pictures and sounds are assets of
-    // their own unless a file describes them.
+    // The path of an asset's file, or an empty text if there is none: "levels/057.json" for "levels/057". A JSON file
+    // wins over a picture or sound of the same name.
     std::string PathOf(std::string_view identifier) const;
     // The path without its ending: "levels/057".
     static std::string_view IdentifierOf(std::string_view path);

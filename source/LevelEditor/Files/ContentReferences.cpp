@@ -27,7 +27,7 @@ std::optional<std::string> ContentName::Rename(std::string_view text, std::strin
 }
 
 std::optional<Value> ContentName::Renamed(const Value &tree, std::string_view newIdentifier, bool isOwnFile) const {
-    // Copies only what contains the name.
+    // Returns a renamed copy of the value, or nothing if the name isn't in it: the original value is then kept.
     const auto visit = [&](const auto &self, const Value &value, std::string_view key) -> std::optional<Value> {
         if (value.IsText()) {
             const auto text = Rename(value.AsText(), key, newIdentifier, isOwnFile);

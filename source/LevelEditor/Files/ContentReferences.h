@@ -21,8 +21,8 @@ public:
     // Whether the text may contain the name: a quick check, which doesn't parse the JSON.
     bool MayBeIn(std::string_view json) const;
     bool IsIn(const Value &tree) const;
-    // The tree with the new name in place of the old one; empty if the old one doesn't occur. In a part's own file, its
-    // short name "#board" counts too.
+    // The tree with the new name in place of the old one; empty if the old one doesn't occur. 'isOwnFile' means that
+    // the tree is the file of the part itself, where its short name, such as "#board", counts too.
     std::optional<Value> Renamed(const Value &tree, std::string_view newIdentifier, bool isOwnFile = false) const;
 
 private:

@@ -76,7 +76,7 @@ Ref<DataAsset> EditedFile::Find(std::string_view name) const {
 }
 
 Ref<DataAsset> EditedFile::CopyOf(const DataAsset &live) const {
-    // Compares identifiers, as the copy may have been renamed.
+    // Compares identifiers, not names: a copy that has been renamed keeps its old identifier until it is saved.
     const auto copy = std::ranges::find_if(parts, [&](const Part &each) {
         return !live.Identifier().empty() && each.asset->Identifier() == live.Identifier();
     });
@@ -131,7 +131,7 @@ bool EditedFile::Rename(const DataAsset &copy, std::string_view newName) {
     const auto part = std::ranges::find_if(parts, [&](const Part &each) { return each.asset == &copy; });
     if (part == parts.end() || part->key.empty() || !IsFree(newName))
         return false;
-    // Other files don't know a new part, so they have no references to rename.
+    // Other files can't refer to a new part, which has no identifier yet.
     if (file && !copy.Identifier().empty())
         file->RenamePart(part->key.substr(1), std::string(newName));
     GiveName(*part, std::string(newName));
@@ -156,7 +156,7 @@ AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
         AssetStore::HaveComputed(*Main());
     AssetStore &store = AssetStore::Current();
     isSaving = true;
-    // The batch delays the calls of listeners until the copies have their new identifiers.
+    // Delays the calls of listeners until the file's parts have their new identifiers.
     store.BeginBatch();
     const AssetFile::Outcome outcome = store.Save(*file, file->ContentOf(parts), staying);
     if (outcome.hasWritten)
@@ -170,7 +170,7 @@ AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
 
 void EditedFile::Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier) {
     path = std::move(newPath);
-    // During a save, the parts already have their new names, so only the path is updated.
+    // While this file is being saved, its renamed parts already have their new names.
     if (!file || isSaving)
         return;
     file->Follow(std::string(ContentIndex::IdentifierOf(*AssetStore::Below(path))), name, newIdentifier);

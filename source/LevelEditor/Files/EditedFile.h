@@ -4,14 +4,15 @@
 
 namespace LevelEditor {
 
-// Copies of all assets in one file, for an inspector to change. They have the content of the file, whatever the running
-// game has made of the live assets. The copies refer to each other, and to the live assets of other files. The live
-// assets of this file stay as they are until the save, and then take over what was written.
+// Copies of all assets in one file, for an inspector to change. They have the content of the file, with unsaved edits,
+// but not what the running game has made of the live assets. The copies refer to each other, and to the live assets of
+// other files. The live assets of this file stay as they are until the save, and then take over what was written.
 class EditedFile {
 public:
     using Part = AssetLoader::Part;
 
-    // The path of any asset in the project: "content/levels/057.json". A damaged file gives no copies.
+    // Takes the path of any asset file in the project, such as "content/levels/057.json". If the file is damaged,
+    // Parts() is empty.
     explicit EditedFile(std::string path);
     EditedFile(const EditedFile &) = delete;
     ~EditedFile();
@@ -21,41 +22,42 @@ public:
     Ref<DataAsset> Main() const { return Find(""); }
     // The part with this name; the main asset for an empty one.
     Ref<DataAsset> Find(std::string_view name) const;
-    // The copy of a live asset.
+    // Null if there is no copy of this live asset.
     Ref<DataAsset> CopyOf(const DataAsset &live) const;
     // The main asset stands last.
     const std::vector<Part> &Parts() const { return parts; }
 
-    // Like all other changes, added, removed and renamed parts are written by the next save.
+    // Adding, removing and renaming parts. The file itself changes only at the next save.
 
-    // Adds a part; null if the name is taken. The other copies may refer to the new asset.
+    // Adds a part to the file; null if the name is taken or not allowed. The file's other assets may refer to it at
+    // once.
     Ref<DataAsset> Add(Owned<DataAsset> asset, std::string_view name);
     // Removes a part. References to the copy become null, but its memory stays.
     void Remove(const DataAsset &copy);
-    // Removes a part for as long as PutBack isn't called. References still lead to the copy.
+    // Removes the copy from the file until PutBack is called. References to it stay valid.
     void Withdraw(const DataAsset &copy);
     // Puts a withdrawn copy back, unless its name has been taken since.
     void PutBack(const DataAsset &copy);
     // False if the name is taken. References in other files change with the save.
     bool Rename(const DataAsset &copy, std::string_view newName);
 
-    // The copies in full, as a save would write them now.
+    // Returns the file's assets with their unsaved edits, as JSON. Includes fields with default values.
     std::string Text() const;
-    // The content of one part; null if the copy isn't a part.
+    // Returns the content of this copied part, with its unsaved edits. Returns null if `copy` is the main asset or
+    // isn't in the file.
     Value ContentOf(const DataAsset &copy) const;
     // Whether a save would write anything.
     bool HasChanges() const;
     // If somebody else has changed the file, too, nothing is saved until the caller says whose version stays. The other
     // version then goes to the trash. After a save with Version::Theirs, call Revert.
     AssetFile::Outcome Save(std::optional<AssetFile::Version> staying = std::nullopt);
-    // True while its own save changes the file, so that listeners can ignore that.
+    // True while Save changes the file, so that listeners can ignore that change.
     bool IsSaving() const { return isSaving; }
-    // Whether somebody else has written something that the copies don't have yet. Whoever edits the copies decides when
-    // they take it over.
+    // Whether the file has changes by somebody else that the copies lack. Call Revert to take them over.
     bool IsOutdated() const { return isOutdated; }
     void SetOutdated() { isOutdated = true; }
-    // The copies take over the file's content, and stay the same objects. References to copies of parts that the file
-    // no longer has become null.
+    // Gives the copies the file's content again. They stay the same objects. If a part is gone from the file,
+    // references to its copy become null.
     void Revert();
 
 private:
@@ -67,7 +69,7 @@ private:
     void Adopt(const std::vector<Part> &found);
 
     std::string path;
-    // Owns the copies that were made when the file was first read.
+    // Owns the copies of the assets that the file had when it was first read.
     std::unique_ptr<AssetLoader::Draft> copies;
     std::vector<Owned<DataAsset>> added;
     std::vector<Part> parts;

@@ -27,7 +27,7 @@ static std::vector<std::string> Stored(std::string_view key) {
         for (const Value &guid : Json::Parse(Preferences::Current().GetText(key, "[]")).AsList())
             guids.push_back(Convert<std::string>(guid));
     } catch (const Error &) {
-        // Unreadable favourites are dropped.
+        // What can't be read of the list is left out.
     }
     return guids;
 }

@@ -68,7 +68,8 @@ void FileTransaction::Run() {
             Rename(moves[moved].from, moves[moved].to);
         for (; written < writes.size(); ++written) {
             const fs::path &file = writes[written].file, beside = BeforeMoves(file);
-            // If only the file itself was moved, its new text is still beside the old path.
+            // If the file's folder was moved, the new text has moved with it. If only the file itself was moved, the
+            // text still lies beside the old path.
             const fs::path prepared = exists(Prepared(file)) ? Prepared(file) : Prepared(beside);
             Rename(prepared, file);
         }

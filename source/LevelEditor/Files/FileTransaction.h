@@ -10,7 +10,7 @@ namespace LevelEditor {
 // finish them if the program is interrupted.
 class FileTransaction {
 public:
-    // notes is the folder for the notes. All files that are moved or written must lie on one disk.
+    // Run keeps its note of the steps in the folder `notes`. All files that are moved or written must lie on one disk.
     explicit FileTransaction(std::filesystem::path notes) : notes(std::move(notes)) {}
 
     void Move(std::filesystem::path from, std::filesystem::path to);

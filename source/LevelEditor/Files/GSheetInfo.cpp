@@ -69,7 +69,7 @@ std::optional<std::string> TextOf(const std::string &path) {
     return AssetStore::Below(path) ? FileMemory::Read(PlaceOf(path).string()) : std::nullopt;
 }
 
-// A tab as its file has it, and where in it the columns are that tools read.
+// One tab of a spreadsheet, as its file has it, and the places of the columns that tools read.
 class SheetFile {
 public:
     SheetFile(const GSheetKeyValueInfo &info, bool forceColumnLowerCase)

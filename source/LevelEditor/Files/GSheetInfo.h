@@ -9,8 +9,8 @@
 #include <string>
 #include <vector>
 
-// Spreadsheets that tools read. One is a folder below content/pexlar/sheets/ with a CSV file for each tab, whose first
-// row names the columns.
+// Spreadsheets that tools read and write. Each is a folder below content/pexlar/sheets/ with a CSV file for each tab.
+// The first row of a file names the columns.
 namespace LevelEditor::PexlarUtils {
 
 // The text of a cell that means yes.
@@ -41,7 +41,7 @@ struct EnablableGSheetInfo : GSheetInfo, IEnablableItem {
 struct GSheetKeyValueInfo : GSheetInfo {
     std::string keyColName;
     std::vector<std::string> valColNames;
-    // Without all of these columns nothing is read.
+    // If one of these columns is missing, nothing is read.
     std::vector<std::string> requiredColNames = {};
     // The first and the last column to read, such as "A" and "K". It is an error if a wanted column is outside this
     // range.
@@ -85,17 +85,19 @@ ProcessGSheetKeyValueData(const GSheetKeyValueInfo &info, const GSheetRowHandler
                           std::string_view credentials = {}, bool forceColumnLowerCase = false,
                           bool injectNullIfMissing = false, int32_t startRow = 2);
 
-// The columns that the info doesn't ask for although the row has a text there: their names by the number of the row.
+// Finds texts in columns that the info doesn't ask for. Returns the names of these columns, by the number of the row.
 std::map<int32_t, std::vector<std::string>> ColumnsNobodyReads(const GSheetKeyValueInfo &info);
 
-// New cells for all rows with a key, by the names of their columns. Columns that the tab doesn't have are passed over.
+// New texts for a tab's cells, by the key of the row and the name of the column. All rows with the same key get them.
+// Columns that the tab doesn't have are passed over.
 using GSheetCells = std::map<std::string, std::map<std::string, std::string>>;
 // Writes the cells. Returns what is wrong, or nullopt.
 std::optional<std::string> UpdateGSheetRows(const GSheetKeyValueInfo &info, const GSheetCells &cellsByKey);
 // Writes the cells of one column, by the numbers of their rows. Returns what is wrong, or nullopt.
 std::optional<std::string> UpdateGSheetColumn(const GSheetKeyValueInfo &info, const std::string &column,
                                               const std::map<int32_t, std::string> &textsByRow);
-// Adds rows at the end. Each has a text for each of these columns. Missing columns are added, and so is the tab.
+// Adds rows at the end, each with a text for each of these columns. Adds the tab and the columns if they are missing.
+// Returns what is wrong, or nullopt.
 std::optional<std::string> AppendGSheetRows(const GSheetInfo &info, const std::vector<std::string> &columns,
                                             const std::vector<std::vector<std::string>> &rows);
 

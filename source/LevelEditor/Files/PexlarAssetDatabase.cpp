@@ -124,7 +124,7 @@ bool PexlarAssetDatabase::IsMainAsset(const DataAsset *asset) {
 
 namespace {
 
-// Finds the missing files that assets refer to. The assets of such files may still be loaded, until the next start.
+// Finds the missing files that assets refer to, even if what was in them is still in memory until the next start.
 class MissingFiles final : public WriteContext {
 public:
     void LookIn(const std::vector<AssetLoader::Part> &parts) {
@@ -150,7 +150,7 @@ std::vector<std::string> PexlarAssetDatabase::FindProblems(std::string_view path
     const std::string file = PathBelow(path);
     AssetLoader &loader = Store().Loader();
     const EditedFile *const edited = IsDamaged(path) ? nullptr : Store().FindEdited(file);
-    // As long as the edited copies are unchanged, the file's own text is checked: the copies have no references to
+    // Unless there are unsaved changes, checks the file's own text: the edited copies have lost their references to
     // missing files.
     const std::optional<std::string> text = edited && edited->HasChanges() ? edited->Text()
                                             : file.ends_with(".json")      ? loader.LoadText(file)
@@ -331,7 +331,8 @@ std::vector<std::string> PexlarAssetDatabase::GetReferencingPaths(const DataAsse
 
 // --- Changing the project ---
 
-// Neither path can be the content folder itself.
+// Calls the action with both paths made relative to the content folder. Returns an error if one isn't inside that
+// folder.
 template <typename F>
 static std::string WithPaths(std::string_view from, std::string_view to, F &&action) {
     const std::string source = PathBelow(from), target = PathBelow(to);
@@ -382,7 +383,7 @@ std::string PexlarAssetDatabase::AddObjectToAsset(DataAsset &object, const DataA
 }
 
 std::string PexlarAssetDatabase::RemoveObjectFromAsset(const DataAsset *object, bool doSaveRefresh) {
-    // Handles edited copies first, since new copies have no path yet.
+    // Edited files are checked first: a part added to one has no path until it is saved, so IsSubAsset would be false.
     if (EditedFile *const copies = object ? Store().EditedWith(*object) : nullptr; copies && copies->Main() != object) {
         copies->Remove(*object);
         return "";

@@ -64,11 +64,11 @@ public:
     static void UnloadTemplateContents(Hostside::SceneObject *contents) {}
 
     // --- Search, without loading anything ---
-    // GUIDs in the order of their paths. "t:LevelDefinition" also finds derived classes, and with several of them any
-    // will do; "l:mode=moves$" looks a label up, and without the "$" its beginning. All other words must be found in
-    // the name, in any letter case. Without folders, it searches everywhere.
+    // GUIDs in the order of their paths. "t:LevelDefinition" finds assets of this class and of derived ones; several
+    // such words are alternatives. "l:mode=moves$" finds a label, and without the "$" all that begin like this. All
+    // other words must be found in the name, in any letter case. Without folders, it searches everywhere.
     static std::vector<std::string> FindAssets(std::string_view filter, const std::vector<std::string> &folders = {});
-    // Null if there is no such asset. Folders have a class of their own, for which "t:folder" looks.
+    // Null if there is no such asset, and FolderType() for folders. FindAssets finds folders by "t:folder".
     static const Type *GetMainAssetTypeFromGUID(std::string_view guid);
     static const Type &FolderType();
     // The paths of all assets in a bundle, which is a folder of content.
@@ -77,12 +77,12 @@ public:
     static void SetLabels(const DataAsset *asset, std::vector<std::string> labels);
     // The sprite itself, if the asset is a picture; null for others.
     static Ref<Hostside::Sprite> GetCachedIcon(std::string_view path);
-    // The files that refer to the asset or part, or into the folder, from outside of it.
+    // The files that refer to the asset or part; for a folder, the files outside that refer to anything in it.
     static std::vector<std::string> GetReferencingPaths(std::string_view path);
     static std::vector<std::string> GetReferencingPaths(const DataAsset &part);
 
     // --- Changing the project ---
-    // The GUID of the new folder; empty where there can't be one.
+    // The GUID of the new folder, or empty if it couldn't be created.
     static std::string CreateFolder(std::string_view parentFolder, std::string_view newFolderName);
     // Moves and renames also change all references. If that fails, nothing changes.
     static std::string MoveAsset(std::string_view oldPath, std::string_view newPath);
@@ -91,7 +91,7 @@ public:
     // Copies a file or folder. Existing ones are never overwritten.
     static bool CopyAsset(std::string_view path, std::string_view newPath);
     static bool MoveAssetToTrash(std::string_view path);
-    // Writes the asset into a new file, from which the live one is loaded.
+    // Writes the asset into a new file. The live asset is another object, loaded from this file.
     static std::string CreateAsset(DataAsset &asset, std::string_view path);
     // These three work on sub-assets, and on copies that are being edited.
     //

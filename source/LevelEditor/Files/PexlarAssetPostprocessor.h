@@ -8,8 +8,8 @@
 
 namespace LevelEditor {
 
-// Tells of all changes to the project's files: those made here, and those that the store finds. The live assets already
-// have the changes then.
+// Reports all changes to the project's files: the workbench's own, and those that AssetStore finds on the disk. The
+// live assets already have the changes then.
 class PexlarAssetPostprocessor {
 public:
     // Four lists of paths: new or changed files, deleted ones, the new paths of what was moved, and its old paths.
@@ -20,7 +20,7 @@ public:
     // Returns the GUID that a file or folder has after these changes. It only differs if the file or folder itself, or
     // a folder around it, was moved.
     static std::string GuidAfter(std::string guid, const Paths &changes);
-    // Called by tools that have written levels without the store, such as the converter.
+    // Brings the files into the live assets, after a tool such as the converter has written them without AssetStore.
     static void FixupLevelMeta(const std::set<std::string> &filePaths);
 
 private:

@@ -94,8 +94,8 @@ private:
         return std::make_shared<PexlarSearchUtil::FindToken>(term, types, folders);
     }
 
-    // Returns the search in the parentheses that have just been closed, and removes it from `roots`, where it has the
-    // next level as its key.
+    // Returns the search in the parentheses that have just been closed, and removes it from `roots`. `level` is the
+    // level outside them.
     Token TakeDeeper(int level) {
         const auto deeper = roots.find(level + 1);
         return deeper == roots.end() ? nullptr : roots.extract(deeper).mapped();

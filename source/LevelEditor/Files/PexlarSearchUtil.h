@@ -25,8 +25,8 @@ public:
         virtual void AddToken(std::shared_ptr<AbstractToken> tok) = 0;
         // Returns the GUIDs that the search finds, and keeps them in assetList.
         virtual const Assets &Evaluate() = 0;
-        // Returns the words of the search instead of GUIDs, combined by the same operators, for callers that search
-        // elsewhere.
+        // Returns words instead of GUIDs, for callers with a look-up of their own. Only words that are enough by
+        // themselves: both of "a|b", but neither of "a&b".
         virtual const Assets &ResultingSearchCombined() = 0;
 
         Assets assetList, searchList;
@@ -35,7 +35,7 @@ public:
     // By default searches all folders and types that the user may see.
     static Assets FindAssets(std::string_view searchStr, std::optional<std::vector<std::string>> rootDirs = {},
                              std::string assetTypeOverride = {});
-    // Null if a parenthesis is missing, or there is no word.
+    // Returns the search as a tree of tokens, or null if a parenthesis is missing or there is no word.
     static std::shared_ptr<AbstractToken> ParseSearchStr(std::string_view searchStr,
                                                          const std::string &assetTypeFilters,
                                                          const std::vector<std::string> &rootDirs);

@@ -32,7 +32,7 @@ std::optional<std::string> Combine(const RootDirectoryInfo *PexlarConfig::*folde
     return directory.empty() ? std::nullopt : std::optional((std::filesystem::path(directory) / filePath).string());
 }
 
-// What a macro stands for, or what the user has to be told.
+// What a macro stands for, and what to tell the user if `value` is empty.
 struct Meaning {
     std::string value;
     std::string_view problem;
@@ -105,7 +105,8 @@ std::string ExpandPath(std::string_view inPath, bool &hasMacro, const DataAsset 
         const bool isMissing = meaning.value.empty() && !meaning.problem.empty();
         if (isMissing && !suppressNotification && PexlarConfig::Instance())
             PexlarConfig::Instance()->ShowNotifyAutohide(meaning.problem);
-        // A macro's folder can contain other macros. A macro that leads back to itself would never end.
+        // A macro's folder can contain other macros. If one leads back to itself, or can't be replaced, the path stays
+        // as it was.
         if (!meaning.isMacro || isMissing || !replaced.insert(macro).second)
             return std::string(inPath);
         path = Replace(path, macro, meaning.value);

@@ -14,10 +14,10 @@ inline constexpr std::string_view MACRO_ASSETLOC = "%ASSET_LOC%";
 inline constexpr std::string_view MACRO_STAGING = "%STAGING%";
 inline constexpr std::string_view MACRO_SANDBOX = "%SANDBOX%";
 
-// The game finds its assets by their names, as the workbench does.
+// Whether assets are found by their names, in the game and in the workbench. Reports call this "Manifest".
 inline constexpr bool IsManifestMode = true;
 
-// Called at the start. Until then both texts are empty.
+// Finds the project's folder. Called at the start; until then, ProjectFolderPath() and projectName() are empty.
 void CacheProjectName();
 const std::string &ProjectFolderPath();
 // The name of the project's folder, under which settings are kept.
@@ -33,11 +33,11 @@ std::optional<std::string> CombineStagingPath(std::string_view filePath);
 std::optional<std::string> GetRelativePath(std::string_view relativeTo, std::string_view path, int offset = 1);
 
 // Replaces the macros in the path by their folders. If a folder isn't known, the user is told, and the path stays as it
-// was. "%ASSET_LOC%" is the folder of the asset. Without projectRelative, folders begin with that of the project.
+// was. "%ASSET_LOC%" is the folder of the asset. With projectRelative, folders inside the project are relative to it.
 std::string ExpandPath(std::string_view inPath, bool &hasMacro, const DataAsset *asset = nullptr,
                        bool suppressNotification = false, bool projectRelative = true);
 
-// True if the folder holds exactly one entry, not if it holds none.
+// Despite its name, returns whether the folder holds exactly one entry. False for an empty folder.
 bool AssetDirectoryEmpty(const std::string &path);
 
 // The path on the disk, for a path of the project or any other path.

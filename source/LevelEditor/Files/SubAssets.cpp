@@ -54,7 +54,8 @@ void CacheReferencingAssets(const DataAsset *mainAsset, ReferencingAssets &refer
                 self(self, item, from);
         } else if (value.IsDictionary()) {
             for (const auto &[key, item] : value.AsDictionary()) {
-                // Skips the other parts, which stand among the main asset's own fields.
+                // Among the main asset's fields, keys with '#' hold other parts of the file, which are visited on their
+                // own.
                 if (!from.key.empty() || !key.starts_with('#'))
                     self(self, item, from);
             }

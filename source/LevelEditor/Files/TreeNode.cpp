@@ -99,7 +99,7 @@ void TreeNode::Follow(const PexlarAssetPostprocessor::Paths &changes) {
     referencingAssets.reset();
 }
 
-// If the part's file was moved or renamed, replaces the part by the one with the same name in that file.
+// If the file of this part was moved or renamed, takes the object with the same name from the new file as objectToEdit.
 void TreeNode::FollowFile() {
     const TreeNode *const file = ParentNode();
     if (!file || file->GUID.empty() || objectToEdit->Identifier().starts_with(file->GUID + "#"))
@@ -131,7 +131,7 @@ bool TreeNode::HasChildren() {
     if (!IsDirty || rootPath.empty() || TreeNodeType() != NodeType::Asset)
         return !ChildNodes().empty();
     if (!hasParts) {
-        // In content files, parts stand at the first level of indentation.
+        // The parts of a content file, such as "#Title", stand at the first level of indentation.
         const std::string file = rootPath.ends_with(".json") ? rootPath.substr(rootPath.find('/') + 1) : "";
         hasParts = !file.empty() && Contains(ContentLoader::Current().LoadText(file).value_or(""), "\n    \"#");
     }
@@ -326,7 +326,7 @@ bool TreeNode::ReconstructSubAssets() {
     return true;
 }
 
-// --- References to the parts of its file ---
+// --- References to sub-assets ---
 
 void TreeNode::CacheReferencingAssets() {
     referencingAssets.emplace();

@@ -59,7 +59,7 @@ public:
     const Nodes &ChildNodesRaw() const { return children; }
     // Whether the node has children. Loads no asset to find out.
     bool HasChildren();
-    // Finds a node by the names on the way down. Null if one is missing.
+    // Finds a node by the names on the way down. If one is missing, returns null and sets fullPathFound to false.
     TreeNode *FindNode(const std::vector<std::string> &names, bool &fullPathFound);
 
     // --- Asset type ---
@@ -81,8 +81,8 @@ public:
     // Returns the folder at the partial path, and creates missing folders on the way there.
     TreeNode *EnsureBranchExists(std::string_view partialPath, char delimiter = '/');
 
-    // --- References to the parts of its file ---
-    // Includes changes that somebody is still editing.
+    // --- References to sub-assets ---
+    // Notes which assets refer to each part. Unsaved edits count, too.
     void CacheReferencingAssets();
     // Until CacheReferencingAssets is called, true for all parts.
     bool IsAssetReferenced(const DataAsset *subAsset) const;

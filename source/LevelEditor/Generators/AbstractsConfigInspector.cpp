@@ -89,7 +89,7 @@ void AbstractsConfigInspector::SetDataSource() {
 
     ConfigFields fields(boardInspectorConfig.Get(), tooltipSection);
     for (const AbstractsSwitch &each : switches) {
-        // Liquids can't be generated yet.
+        // The switch for liquids can't be changed, since none are generated yet.
         const bool isLiquid = each.value == &AbstractsConfig::applyLiquid;
         if (!isLiquid || (boardInspectorConfig && boardInspectorConfig->abstractsLevelsSettings.liquidGeneration))
             fields.Add(each.label, (*assetCopy).*each.value, {.Editable = !isLiquid});
@@ -137,7 +137,7 @@ void AbstractsConfigInspector::InitializeAbstractsListView(const Element &elemen
     rows.Show(fields);
 }
 
-// Copies the chosen definition into the selected one.
+// Copies another definition into the selected one, if the user has just chosen that.
 void AbstractsConfigInspector::OnItemDataChanged(const Element &element, const ListViewGenericData &fields) {
     const Ref<Definition> selected = DefinitionIn(element);
     if (!selected) {

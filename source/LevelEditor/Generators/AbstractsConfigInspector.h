@@ -45,7 +45,7 @@ private:
     Element CreateNewABD();
     void RemoveABD(const Element &element);
     void SaveSoon();
-    // Whether there is a folder for the definitions of all levels. If not, tells the user what is missing.
+    // Whether there is a folder for the definitions that all levels share. If not, tells the user what is missing.
     bool HasSharedFolder() const;
     void ExportAs(const Definition &definition, const std::string &name);
 

@@ -32,7 +32,7 @@ static bool Try(const F &step) {
     }
 }
 
-// --- A run ---
+// --- Generation run ---
 
 void AbstractsLevelGenerator::GenerateLevels(const Level &level) {
     PexlarConfig &workbench = *PexlarConfig::Instance();
@@ -186,7 +186,6 @@ void AbstractsLevelGenerator::StripABDsFromLevel(const Level &level) {
 
 namespace {
 
-// The cells of all placeholders.
 std::vector<Vector3Int> FindPlaceholders(const BoardModel &board) {
     std::vector<Vector3Int> cells;
     for (const BlockModel *const block : board.GetBlocksWithName(NameId(AbstractsLevelGenerator::ABSTRACTS_BLOCK)))
@@ -260,7 +259,7 @@ void AbstractsLevelGenerator::ReplaceBlocks(BoardStateDefinition &state, const B
         }
     }
     working.Keep();
-    // Letters that only stood for placeholders are no longer needed.
+    // The legend of the drawn board no longer needs the letters of the placeholders.
     std::erase_if(state.boardModel.blocks, [](const auto &letter) {
         return letter.second.blockDefinition && letter.second.blockDefinition->Name() == ABSTRACTS_BLOCK;
     });
@@ -296,7 +295,8 @@ Vector2Int AbstractsLevelGenerator::GetBoardPositionAfterMirroring(const Vector2
     return {position.x, boardSize.y - 1 - position.y + pieceSizeDelta.y};
 }
 
-// Quarter turns swap the sides of the board, so each angle has its own formula.
+// The cell to which a position moves when the board is turned. Quarter turns swap the board's width and height, so each
+// angle has its own formula.
 Vector2Int AbstractsLevelGenerator::GetBoardPositionAfterRotation(const Vector2Int &position,
                                                                   const Vector2Int &boardSize,
                                                                   const Vector2Int &pieceSizeDelta, int32_t rotation) {
@@ -348,7 +348,7 @@ void AbstractsLevelGenerator::MirrorBoard(BoardStateDefinition &state, Mirror mi
     const auto newCell = [&](const Vector2Int &cell, const Vector2Int &pieceDelta) {
         return GetBoardPositionAfterMirroring(cell, size, pieceDelta, mirror);
     };
-    // Only mirroring from top to bottom moves the spawners. Otherwise they stay with their tiles.
+    // Mirroring from top to bottom would leave the spawners at the bottom, so they are moved to the top again.
     const bool movesSpawners = mirror == Mirror::Vertical;
     const WorkingBoard::Spawners spawners = movesSpawners ? working.TakeSpawners() : WorkingBoard::Spawners();
     working.Rearrange(size, newCell,

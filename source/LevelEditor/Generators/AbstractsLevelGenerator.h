@@ -26,7 +26,7 @@ public:
     static constexpr std::string_view ROTATE_POSTFIX = "{0}_Rotated_{1}";
     static constexpr std::string_view MIRROR_POSTFIX = "{0}_Mirrored_{1}";
     static constexpr std::string_view ASSET_FULL_PATH = "{0}/{1}.json";
-    // The name of the placeholders.
+    // The name of the placeholder blocks that GenerateLevels replaces.
     static constexpr std::string_view ABSTRACTS_BLOCK = "Abstracts";
 
     void GenerateLevels(const Level &level) override;
@@ -61,7 +61,7 @@ public:
     static void RotateBoard(MatchGame::BoardStateDefinition &state, int32_t rotation,
                             PexlarConfigBoardInspector &config);
 
-    // Whether the file has an abstracts configuration, or blockers for one.
+    // Whether the asset contains an AbstractsConfig or an AbstractsBlockerDefinition.
     static bool IsAbstractsRelated(const DataAsset *asset) { return BoardEditingUtil::IsAbstractsRelated(asset); }
     // The folder and the assets of the blockers that all levels share.
     static const std::string &GlobalAbstractsDefinitionPath() { return BoardEditingUtil::GlobalAbstractsFolder(); }

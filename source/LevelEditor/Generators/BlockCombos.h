@@ -6,14 +6,15 @@
 
 namespace LevelEditor {
 
-// One form for each abstract blocker. The blocker's id stands in each form's abdOwnerId.
+// For each abstract blocker one form, which is one of the blocks that it can become. The form's abdOwnerId is the
+// blocker's id.
 using BlockCombo = std::vector<MatchGame::AbstractsBlockInfo>;
 
-// All ways to choose a form for each abstract blocker of a level, of which there can be very many: they are made one by
-// one. The last blocker changes fastest.
+// All combinations of the blocks that a level's abstract blockers can become. There can be very many, so each call of
+// Next makes one. The last blocker changes fastest.
 class BlockCombos {
 public:
-    // The blockers in use, by their ids, in their order.
+    // The blockers in use, each with its id.
     using Definitions = std::vector<std::pair<int32_t, Ref<MatchGame::AbstractsBlockerDefinition>>>;
 
     // With includePartialCombos some blockers may also be left out: their cells stay empty.

@@ -6,11 +6,11 @@
 
 namespace LevelEditor {
 
-// How levels are made of shapes that a model has drawn, and where they go.
+// Settings for making levels from shapes that a generative model has drawn.
 class GANLevelGeneratorDefinition final : public DataAsset {
 public:
     enum class ModelGenerationEngine : int32_t {
-        // The workbench draws the shapes itself.
+        // The workbench generates the levels' shapes itself.
         OnDeviceModel,
         TensorflowServer
     };
@@ -18,7 +18,6 @@ public:
     // How many shapes are shown at a time.
     int32_t imageCount = 14;
     ModelGenerationEngine modelGenerationEngine = ModelGenerationEngine::OnDeviceModel;
-    // Whether to leave out shapes that the model has learnt from.
     bool filterOutPredictionsContainedInTrainingDataset = false;
     // Empty for the default template.
     std::string levelTemplateName;

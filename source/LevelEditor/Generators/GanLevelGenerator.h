@@ -23,7 +23,7 @@ public:
     static Routine Generate(const Component &owner, std::shared_ptr<TreeNode> node,
                             std::vector<LayoutTexture> levelDatas, std::string levelTemplateName, std::string baseName);
 
-    // The path of the new file, or an empty text.
+    // Returns the path of the new file; empty if the level couldn't be copied.
     static std::string CreateDuplicateLevelAsset(const TreeNode &nodeAtPathToAdd, const std::string &newName,
                                                  const DataAsset &level, bool subAsset = false);
     static Ref<Level> InitializeLevelAsset(const std::string &createdLevelPath);

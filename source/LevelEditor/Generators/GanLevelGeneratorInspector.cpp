@@ -28,7 +28,7 @@ namespace LevelEditor {
 using MatchGame::IsInside;
 using Engine = GANLevelGeneratorDefinition::ModelGenerationEngine;
 
-// The size of the frame for a hash, and where the shape lies in it.
+// For its hash, a shape is put into a larger square, the frame, at this place.
 static constexpr int frameSize = 16, frameX = 4, frameY = 3, shapeSize = 9;
 static const Color knownTint(1, 0.92156863f, 0.015686275f), pickedTint(0, 1, 0);
 
@@ -75,7 +75,6 @@ void GanLevelGeneratorInspector::Close() {
     loading = false;
 }
 
-// The value is in percent.
 void GanLevelGeneratorInspector::OnScaleChanged(float value) {
     const float scale = std::clamp(value / 100, 0.0f, 1.0f) * 2 + 1;
     gridLayoutGroup->SetCellSize(Vector2(100, 100) * scale);
@@ -183,7 +182,7 @@ std::vector<GanLevelGeneratorInspector::LayoutTexture> GanLevelGeneratorInspecto
     return textures;
 }
 
-// --- What the model has learnt from ---
+// --- Training data ---
 
 void GanLevelGeneratorInspector::TryUpdateHashedTrainingData() {
     if (cachedHashedTrainingData)

@@ -15,13 +15,14 @@ namespace LevelEditor::GeneratedFolder {
 // empty, and false if it can't be made. If the user wants to keep what there is, no result ever comes.
 std::shared_ptr<Norvex::Future<bool>> Open(const std::string &path, const Hostside::Transform *asker);
 
-// While such an object exists, the project's trees don't change, and changes to files are reported at its end.
+// While such an object exists, the workbench doesn't reload its trees of the project's files. Changes to files are
+// reported when it is destroyed.
 class QuietProject {
 public:
     QuietProject();
     ~QuietProject();
     QuietProject(const QuietProject &) = delete;
-    // Reports the changes now, not only at the end, for callers that have more to do with the files.
+    // Reports the changes to files now, not only in the destructor, for callers that go on working with these files.
     void TellChanges();
 
 private:

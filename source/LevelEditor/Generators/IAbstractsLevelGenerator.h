@@ -11,7 +11,7 @@ namespace LevelEditor {
 // Generates a family of levels from one level, for the button beside its board.
 class IAbstractsLevelGenerator : public Norvex::IWorksUnseen {
 public:
-    // The level must be saved. Asks the user before it empties a folder with an earlier family.
+    // Asks the user before it removes levels that were generated earlier. `level` must have been saved.
     virtual void GenerateLevels(const MatchGame::AbstractLevelDefinition &level) = 0;
 };
 

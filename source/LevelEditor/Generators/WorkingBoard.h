@@ -8,7 +8,7 @@
 namespace LevelEditor {
 
 // The start position of a board as a live board with all its layers, for tools that make levels from others. It needs
-// no running game. The start position changes only with Keep, and keeps its letters.
+// no running game. Only Keep() changes the start position; the letters that stand for its blocks stay the same.
 class WorkingBoard {
 public:
     using BlockModel = MatchGame::BlockModel;

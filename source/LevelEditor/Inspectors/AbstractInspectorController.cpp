@@ -45,7 +45,8 @@ void AbstractInspectorController::Initialize(DataAsset *asset, PexlarConfig *con
     const std::string path = PexlarAssetDatabase::GetAssetPath(asset);
     if (!path.empty() && !AssetStore::Current().EditedWith(*asset)) {
         ownFile = std::make_unique<EditedFile>(path);
-        // A damaged file has no copies, but what was loaded from it earlier can still be looked at.
+        // Shows a copy of the asset for editing. A damaged file has no copies, so what was loaded from it earlier stays
+        // in view.
         if (const Ref<DataAsset> copy = ownFile->CopyOf(*asset))
             assetToEdit = copy;
         auto &changes = PexlarAssetPostprocessor::PostProcessAllAssetsDelegate();
@@ -101,10 +102,11 @@ AbstractInspectorController *AbstractInspectorController::ChangedElsewhere() con
 }
 
 void AbstractInspectorController::ShowChangesElsewhere() {
-    // False within a disabled part, which needs no notice of its own, and for a page that goes on working behind
-    // another tab.
+    // Whether the user can reach this inspector. If not, it needs no notice of changes elsewhere: another tab hides it,
+    // or a part around it is disabled and shows the notice.
     const bool isReached = CanvasGroup::AllowInteraction(*this);
-    // A tool has no undo states itself, so it shows no notice. The inspector that edits the tool's settings does.
+    // In the inspector of a tool, CurrentAssetState() is null. No notice of changes elsewhere is needed there: the
+    // inspector of the tool's settings shows it.
     const AbstractInspectorController *const other = isReached && CurrentAssetState() ? ChangedElsewhere() : nullptr;
     // After the other copy was saved, this inspector stays disabled until it has reloaded the file.
     if (isResting && !other && !followingFile.IsOver() && !isHeldBack)
@@ -237,8 +239,8 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
         return owner && owner->GetTransform()->Parent() && owner->ownFile &&
                (owner->ownFile->IsOutdated() || owner->assetPath().empty());
     };
-    // Changes that were just undone still count as unsaved, as the user may want to redo them. They don't count if
-    // another copy of the file has changes.
+    // Changes that were just undone still count as unsaved, as the user may want to redo them. They don't count while
+    // another copy of the file has changes, since they can't be redone then.
     bool hadChanges = false;
     const auto hasChanges = [&] {
         return std::ranges::any_of(OpenInspectors::Editing(*owner->ownFile), [hadChanges](const auto &each) {
@@ -251,8 +253,8 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
     co_await NextFrame();
     bool isGone = false;
     while (isBehind()) {
-        // The user is told at once, as a dialog may hide the page. If several tabs show the file, only one of them
-        // tells him.
+        // Tells the user at once that the file is gone, as a dialog may hide the page. If several tabs show the file,
+        // only one of them tells him.
         const bool wasGone = std::exchange(isGone, owner->assetPath().empty());
         if (isGone && !wasGone &&
             AssetStore::Current().FindEdited(*AssetStore::Below(owner->ownFile->Path())) == owner->ownFile.get())
@@ -283,8 +285,8 @@ bool AbstractInspectorController::MayReadAnew() const {
     const TextField *const typed = TextField::Focused();
     return std::ranges::none_of(OpenInspectors::Editing(*FileOfAsset()), [typed](const auto &each) {
         const auto *const work = dynamic_cast<const Norvex::IWorksUnseen *>(each.Get());
-        // If the asset is gone, the inspector closes with everything in it. So the file isn't reloaded while tools
-        // within the inspector are at work, or inspectors within it have changes.
+        // If the asset is gone, reloading the file closes the inspector with everything in it. That must wait while
+        // tools within it are at work or have results, or inspectors within it have changes.
         const auto shown = each->Host()->template GetComponentsInChildren<AbstractInspectorController>(true);
         const auto tools = each->Host()->template GetComponentsInChildren<Norvex::IWorksUnseen>(true);
         const bool isMissed =
@@ -490,7 +492,8 @@ bool AbstractInspectorController::OnSave() {
         if (isNews && hooks.setAssetSearchLabelRPC.IsValid())
             hooks.setAssetSearchLabelRPC.ExecuteStatic({asset});
     }
-    // Sorts inspectors whose history is cleared to the front, as the others may share that history.
+    // Puts this inspector and its sub-inspectors first: they clear their undo history before other inspectors that
+    // share it are updated.
     std::ranges::stable_partition(editing, [this](const auto &each) { return each->IsChainedTo(*this); });
     const bool isSaved = editing.empty() || CommitAssetSave();
     for (const auto &each : isSaved ? editing : std::vector<Ref<AbstractInspectorController>>()) {
@@ -566,7 +569,8 @@ static Routine TellSlips(PexlarConfig &config) {
     try {
         slips = search.get();
     } catch (const std::exception &) {
-        // This happens if another file is deleted while it is being read. The next save checks again.
+        // Ignores a failed search for slips, as when another file is deleted while it is being read: the next save of
+        // these files checks them again.
     }
     for (const std::string &file : saved)
         AddDoubts(file, slips);
@@ -591,7 +595,7 @@ bool AbstractInspectorController::CommitAssetSave() {
     EditedFile *const file = FileOfAsset();
     if (!file)
         return true;
-    // The project's trees are rebuilt only if the file was gone, or has other parts than before.
+    // Rebuilds the project's trees only if the file was missing, or if assets in it were added, removed or renamed.
     IProjectInspectorManager *const trees = editorConfig->ProjectInspectorMgr.Get();
     const bool isNew = PexlarAssetDatabase::AssetPathToGUID(file->Path()).empty();
     if (trees)
@@ -626,13 +630,13 @@ void AbstractInspectorController::AskWhichVersionStays(const std::string &needs)
     const auto takeTheirs = [this] {
         EditedFile *const file = FileOfAsset();
         const std::string problem = file ? file->Save(AssetFile::Version::Theirs).problem : "";
-        // If the file was deleted, there is no other version to load. The user's version lies in the trash, so his
-        // changes no longer count as unsaved.
+        // If others have deleted the file, it stays deleted. The user's version now lies in the trash, so his changes
+        // no longer count as unsaved.
         if (file && problem.empty() && assetPath().empty()) {
             for (const Ref<AbstractInspectorController> &each : OpenInspectors::Editing(*file))
                 each->ResetUndoRedo(true);
         }
-        // Reloading the file may close the inspector, so this waits until the question has been closed.
+        // Reloading may close this inspector, so it waits until the dialog that calls this function has closed.
         if (problem.empty())
             Shown().StartRoutine(WaitAndExecute(0, {this, [this] { ReadAnew(); }}));
         else

@@ -19,17 +19,17 @@ class EditedFile;
 class PexlarHotKeyManager;
 
 // The base class of all inspectors. An inspector edits one asset, keeps its states for undo and redo, and saves it.
-// Inspectors of sub-assets are chained to that of their asset, which then saves them, too, and is dirty as long as one
-// of them is.
+// Inspectors of sub-assets are chained to the inspector of the whole asset. That one is dirty as long as one of them
+// is, and saves them, too.
 //
-// An inspector edits a copy of the asset, which was made together with copies of all other assets in the file. A save
-// updates the live assets. An inspector that is given such a copy shares it with the inspector that made it. Whichever
-// inspector is asked to save, the file is saved as a whole.
+// An inspector edits a copy of its asset, and a save updates the live one. Given a live asset, it copies all assets of
+// the file (see EditedFile). Given one of these copies, it edits that copy itself. Whichever inspector is asked to
+// save, the whole file is saved.
 //
-// The history belongs to the copy: all inspectors of one type that show the copy share it, so an undo in one shows in
-// all. A derived class calls BeginStates when it is set up, and SetDirty after each change. A save clears the history
-// of the inspector that was asked to save, and of those chained to it. Other inspectors of the file keep theirs, and
-// know which state the file has.
+// All inspectors of one type that edit the same copy share its history, so an undo in one shows in all. A derived class
+// calls BeginStates when it is set up, and SetDirty after each change. A save clears the history of the inspector that
+// was asked to save, and of those chained to it. The file's other inspectors keep theirs: an undo there counts as an
+// unsaved change.
 class AbstractInspectorController : public Component {
 public:
     // A copy of the asset, or whatever else the inspector can restore.
@@ -62,7 +62,7 @@ public:
     bool IsThere() const;
     // The main asset of the file, which may be the edited one.
     Ref<DataAsset> GetMainAsset() const;
-    // The copies of the file's assets, one of which is edited; null if the asset has no file.
+    // The file of the edited asset, with copies of all assets in it. Null if the asset has no file.
     EditedFile *FileOfAsset() const;
 
     // Stores the present state as a change, unless DisableDirtying is set. While a value is being dragged, draggedPlace
@@ -73,20 +73,21 @@ public:
     // While a command key is held, these go to the very first or last state.
     void OnUndo();
     void OnRedo();
-    // The index of the present state in States. GoTo is for inspectors that undo these changes together with their own.
+    // The index of the present state in States. GoTo restores the state at an index, for other inspectors whose undo
+    // includes the changes made here.
     int32_t HistoryPlace() const { return history->place; }
     void GoTo(int32_t place);
     const std::vector<Snapshot> &States() const { return history->states; }
     // Notes an unsaved change that undo can't take back, such as a part that was added to the file or removed.
     void NoteLastingChange();
-    // Forgets all states but the first.
+    // Forgets all states but the first, also in the sub-inspectors unless selfOnly is set.
     void ResetUndoRedo(bool selfOnly = false);
     bool SharesHistoryWith(const AbstractInspectorController &other) const { return history == other.history; }
     // Goes to an earlier state, as a new change that can be undone. This also works if the file has been saved since.
     void ReturnTo(const Snapshot &state);
     const Snapshot &SavedState() const { return history->saved; }
-    // Goes back to the state that the file has. Changes that undo can't take back disappear with the copies, when the
-    // user leaves.
+    // Goes back to the saved state when the user leaves without saving. Changes that undo can't take back disappear a
+    // little later, with the edited copies.
     void GiveUp();
 
     // Whether the file can be reloaded without losing any unsaved work.
@@ -123,7 +124,8 @@ public:
     Signal<AbstractInspectorController> OnAssetDirty;
     Signal<AbstractInspectorController> OnAssetUndoRedo;
     Signal<AbstractInspectorController> OnWorkflowComplete;
-    // Raised when the file no longer contains the asset. An inspector in a dialog closes the dialog instead.
+    // Raised when the file no longer contains the asset. Not raised by an inspector in a dialog of its own, which
+    // closes then, or by one within another inspector, which hides.
     Signal<AbstractInspectorController> OnAssetGone;
 
     Ref<Norvex::TextAsset> releaseNotes;
@@ -135,7 +137,7 @@ public:
     // If set, the buttons for saving and undo are put here, not into saveUndoMount.
     Ref<Transform> SaveUndoMountOverride;
     // The row that notices cover, so that they need no space of their own. If null, they cover the row with the "Save"
-    // button, which is disabled then.
+    // button, which is disabled while they are shown.
     Ref<Transform> noticeMount;
     bool Locked = false;
     bool DisableDirtying = false;
@@ -149,13 +151,13 @@ protected:
     void OnLateUpdate() override;
     void OnDestroyed() override;
     virtual void PostInit() {}
-    // Stores the first state, unless another inspector of the same copy has already done so.
+    // Stores the first state for undo, unless another inspector that shares the history has already done so.
     void BeginStates();
     virtual Snapshot CloneAssetState(Object *stateObj) { return nullptr; }
     virtual void RestoreState(const Snapshot &state) {}
     // Writes the state into the edited asset, except for the name, which isn't part of the states.
     void TakeContent(const Object &state);
-    // Called after each change in the file's copies, by this inspector or another one.
+    // Called after each change or undo in any inspector of the edited file, this one included.
     virtual void OnFileChanged() {}
     virtual void ValidateAsset() {}
     // Called before changes of this inspector are saved, whichever inspector of the file was asked to save.
@@ -178,7 +180,7 @@ private:
         // The state that was last loaded or saved. It may no longer be in the list of states.
         Snapshot saved;
         bool hasLastingChange = false;
-        // The draggedPlace of the last change; empty if nothing is being dragged.
+        // The value that is being dragged, by the name that SetDirty got; empty if there is none.
         std::string dragged;
     };
 
@@ -195,7 +197,7 @@ private:
     // Called when the file has been saved or reloaded. Clears the undo states, unless keepsUndo is set.
     void BeginHistory(bool keepsUndo = false);
     void AskWhichVersionStays(const std::string &needs);
-    // The canvas, on which routines are started. On an object in a hidden tab they would end.
+    // The topmost canvas, on which routines are started: on an object in a hidden tab they would end.
     Component &Shown();
     void OnProjectChanged(const PexlarAssetPostprocessor::Paths &paths);
     // Takes over what others have written to the file, or closes the inspectors if it was deleted. Both wait until no
@@ -210,8 +212,8 @@ private:
     std::vector<Ref<SceneObject>> editingParts;
     // True while the file has unsaved changes in another copy, so that nothing can be changed here.
     bool isResting = false;
-    // The notice that leads to unsaved changes in another copy, or says that the asset is gone; null if there is no
-    // notice.
+    // The notice that another inspector has unsaved changes to the file, or that the asset is gone; null while none is
+    // shown.
     Ref<SceneObject> notice;
     std::shared_ptr<History> history = std::make_shared<History>();
     std::vector<Ref<AbstractInspectorController>> registeredSubInspectors;

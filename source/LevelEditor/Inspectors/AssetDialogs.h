@@ -21,18 +21,18 @@ Norvex::DesktopDialog *ShowAssetInspectorDialog(const Transform *parentTransform
                                                 const SubInspectorContainer::ButtonActions &buttonsActions = {},
                                                 bool useDialogSaveUndoMount = true,
                                                 AbstractInspectorController *parentInspector = nullptr);
-// Closes the dialog once the user has decided about all unsaved changes in it, file by file. Until then he may still
-// decide to stay.
+// Asks the user about the unsaved changes in the dialog, file by file, except those of the inspectors in `decided`.
+// Then closes it, unless he prefers to stay.
 void LeaveAssetInspectorDialog(Norvex::DesktopDialog &dialog,
                                std::vector<Ref<AbstractInspectorController>> decided = {});
-// Opens the web page with the type's release notes. Without a page, or if openURL is false, shows the notes in the
-// dialog of the user's settings.
+// Opens the web page with the type's release notes. Without a page, or if openURL is false, shows the notes on a tab of
+// the settings dialog.
 void ShowReleaseNotes(const AssetTypeInfo *assetTypeInfo, bool openURL = true);
 
 // The characters besides letters and digits that a name may contain.
 using AllowedPunctuation = std::vector<std::string>;
-// Asks for a new name, and gives it to the asset. DoDuplicateAssetWorkflow gives it to a copy instead. The prefix
-// belongs to the name, but isn't shown. Without allowedPunctuation, the asset's type says which characters are allowed.
+// Asks for a new name and renames the asset; DoDuplicateAssetWorkflow gives the name to a copy instead. The prefix is
+// part of the name, but isn't shown. Without allowedPunctuation, that of the asset's type is used.
 void DoRenameAssetWorkflow(const Transform *transform, std::shared_ptr<const TreeNode> assetNode,
                            std::string_view title, std::string_view assetPrefix = {},
                            std::function<void(const std::string &newName)> postRenameAction = {},

@@ -47,7 +47,7 @@ std::string ReadableName(std::string_view name) {
     return text;
 }
 
-// The copies of the file's assets; empty without a file.
+// The inspector's own copies of the file's assets; empty if the file is null.
 static const std::vector<EditedFile::Part> &PartsOf(const EditedFile *file) {
     static const std::vector<EditedFile::Part> none;
     return file ? file->Parts() : none;
@@ -140,7 +140,7 @@ public:
     }
 
 private:
-    // The position of a row in the list, with its texts and hints.
+    // Describes a row that is to be added: its path, texts and hints.
     struct Spot : FieldHints {
         std::string path, plainPath;
         std::string label;
@@ -169,7 +169,7 @@ private:
                 spot.lines = lines->Count;
             spot.isDated = field.marks.Find<DatedTime>() != nullptr;
             spot.choices = ChoicesFor(field.marks);
-            // If the entries of a list can be switched off, the choices for their texts are marked on the list.
+            // The choices of an EnablableItemInfo are marked on the list that it stands in, not on its own field.
             if (field.declarer == &Type::Of<EnablableItemInfo>())
                 spot.choices = above.choices;
             spot.isReadOnly = above.isReadOnly || spot.mark.ReadOnly;
@@ -246,7 +246,7 @@ private:
     static std::string CountText(size_t count) {
         return count == 0 ? "empty" : count == 1 ? "1 entry" : ToText(count) + " entries";
     }
-    // If the list has only a few plain values, they are shown without unfolding it.
+    // Returns the list's values if they are few and plain, or else only how many there are.
     std::string ListText(const Place &place, const ListField &list) {
         const size_t count = *list.Count(place.address);
         if (count == 0 || count > 8)
@@ -363,7 +363,7 @@ private:
                 if (type->CanCreate())
                     found.emplace_back(type->Name());
             }
-            // If no class was found, offers at least the declared one: AllDerivedFrom leaves out classes that aren't
+            // Besides "None", offers at least the declared class: AllDerivedFrom leaves out classes that aren't
             // registered by name.
             if (found.size() == 1 && owner.Declared().CanCreate())
                 found.emplace_back(owner.Declared().Name());
@@ -435,7 +435,7 @@ private:
 
     // --- Values ---
 
-    // Adds a row for a value that get reads and set writes.
+    // Adds a row for a value, which `get` reads and `set` writes.
     template <typename T, typename Get, typename Set>
     GenericDataField<T> &AddValue(const Spot &spot, const Place &place, const Get &get, const Set &set,
                                   std::shared_ptr<IconList> choices = nullptr) {
@@ -518,7 +518,7 @@ private:
         });
         const std::string &name = field.Value.identifier;
         const std::string &own = fields.asset->Identifier();
-        // Plain files have no inspector that could be opened.
+        // A name that ends in ".json" is that of a plain file, which no inspector can open.
         if (!name.ends_with(".json"))
             Last().reference = name.starts_with('#') ? own.substr(0, own.find('#')) + name : name;
         field.Options.Data = AssetChoices([file, &wanted, more = spot.choices] {
@@ -597,7 +597,7 @@ private:
 
     AssetFields &fields;
     Names names;
-    // True if the asset has a single field, whose list is unfolded from the beginning.
+    // Whether the next list is unfolded from the beginning, since it is the asset's only field.
     bool opensLists = false;
     std::map<std::string, bool> &open;
     std::unordered_map<std::string, Field> former;
@@ -644,7 +644,8 @@ void AssetFields::Refresh() {
     Builder(*this).Build();
     if (filter.empty())
         return;
-    // The rows that lead to a match stand above it, so the search begins at the end.
+    // Shows the rows that match, and those in which they are nested. These stand above, so the search begins at the
+    // end.
     int32_t wantedDepth = -1;
     std::vector<Field> shown;
     for (size_t i = rows.size(); i-- > 0;) {
@@ -687,7 +688,7 @@ void AssetFields::Read(const Place &place, const Value &value) {
 }
 
 std::string AssetFields::Write() {
-    // Writes only one value in each call, as that may move the other values in memory.
+    // Writes only one value in each call, as a write may move the other values in memory.
     const auto changed = std::ranges::find_if(rows, [](const Field &field) {
         const AssetRow &row = RowOf(*field);
         return row.write && row.write();

@@ -69,7 +69,8 @@ private:
     class Names;
     class Builder;
 
-    // Writes the value into the asset. If that isn't possible, the old value stays, and problem tells why.
+    // Reads the value into the field at this place. If that fails, the field keeps its old value, and `problem` tells
+    // why.
     void Read(const Place &place, const Value &value);
     // Lets the callback change the entries of a list or map, as pairs of a key and a value. In lists the keys are
     // empty.

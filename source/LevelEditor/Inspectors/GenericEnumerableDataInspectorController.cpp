@@ -47,7 +47,6 @@ void EnumerableInspector::Initialize(std::vector<Element> items, bool restoreSel
         shown.push_back(NewItem(int(shown.size()), element));
     const auto list = std::make_shared<IconList>(std::move(shown));
     list->Changed.Add(Delegate(this, &EnumerableInspector::OnItemsChanged));
-    // The new list begins without a selection.
     itemsListView->SetSelectedIndices({});
     itemsListView->SetDataSource(list);
     // This handler is added after the list view's own, so that the rows are up to date when it is called.

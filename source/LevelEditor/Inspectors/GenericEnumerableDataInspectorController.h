@@ -33,7 +33,7 @@ public:
     std::function<Sprite *(int index, const Element &element)> GetItemIconDelegate;
     std::function<Color(int index, const Element &element)> GetItemColorDelegate;
     std::function<std::string(WarnActionFlags action)> GetWarnActionStringDelegate;
-    // Sets the item's icon at any later time, for icons that take a while to make.
+    // Sets the item's icon, at once or later, since some icons take a while to make.
     std::function<void(int index, const Element &element, const Item &item)> AsyncSetItemIconDelegate;
     // The beginning of names such as "Element 3", for elements without a name.
     std::string ElementPrefix = "Element";
@@ -46,7 +46,7 @@ public:
     void UpdateItems();
     void UpdateListViewItem(int idx);
     void UpdateSelectedListItem() { UpdateListViewItem(SelectedIdx()); }
-    // Called when the owner has changed the fields.
+    // Updates the list of fields. Call it after changing them.
     void UpdateItemDataSource();
     void ReInitializeItemListView() { OnListViewItemSelect(SelectedIdx()); }
     // Asks the user before the action, unless his settings switch such questions off.
@@ -80,7 +80,6 @@ private:
     Ref<ListViewGenericData> itemDataListView;
     // What is shown for elements without an icon.
     Norvex::NullSpriteBehavior nullSpriteBehavior = Norvex::NullSpriteBehavior::DisableIcon;
-    // Whether the elements can be dragged into another order.
     bool DragDropReordering = false;
     bool DoInitialSelect = false;
     WarnActionFlags warnOnActions = WarnActionFlags::None;

@@ -90,8 +90,8 @@ bool TellWork(const AbstractInspectorController &inspector, bool isClosing) {
     return true;
 }
 
-// The outermost inspectors, in tabs and dialogs, that show the same copy. The user's answer for one of them counts for
-// all.
+// The outermost inspectors, in tabs and dialogs, that show the same unsaved changes as this one. The user's answer for
+// one of them counts for all.
 static Inspectors PlacesOf(const AbstractInspectorController &inspector) {
     Inspectors places;
     for (const Ref<AbstractInspectorController> &each : opened.Get()) {
@@ -120,7 +120,8 @@ void Leave(const Inspectors &place, Action goOn, Action stay, bool isClosing, In
     if (next == place.end())
         next = std::ranges::find_if(place, isToAsk);
     if (next == place.end()) {
-        // The inspectors take back their unsaved changes, as the page behind a closed dialog may show the same file.
+        // Undoes the changes that the user doesn't want to save. Otherwise the page behind a closed dialog might still
+        // show them.
         for (const Ref<AbstractInspectorController> &each : lost) {
             if (each)
                 each->GiveUp();
@@ -139,8 +140,8 @@ void ShowQuestion(const DialogSettings &settings) { question.Get() = PexlarUtils
 bool IsAsking() { return question.Get() && question.Get()->IsShown(); }
 bool Answer(std::string_view button) { return !IsAsking() || question.Get()->Press(button); }
 
-// Restores changes that the user has refused to save. This waits while he is asked which version of the file stays, as
-// "Keep mine" saves the file once more.
+// Restores the changes that the user refused to save, which are undone during the save. If the save asks which version
+// of the file stays, waits for the answer first, since "Keep mine" saves again.
 static Routine
 BringBack(std::vector<std::pair<Ref<AbstractInspectorController>, AbstractInspectorController::Snapshot>> refused) {
     while (IsAsking())

@@ -41,9 +41,9 @@ bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing);
 // If the inspector is at work, tells the user so and returns true.
 bool TellWork(const AbstractInspectorController &inspector, bool isClosing);
 
-// Calls goOn once the user has decided about all unsaved changes that would be lost. Changes that are also shown
-// outside the place aren't lost, and stay unsaved. If the user decides to stay, or something is still at work, nothing
-// is lost, and stay is called.
+// Calls goOn once the user has decided about all changes that would be lost with these inspectors. Changes that other
+// inspectors show, too, aren't lost, and stay unsaved. If the user cancels, or an inspector is still at work, calls
+// stay instead, and nothing is lost.
 void Leave(const Inspectors &place, Action goOn, Action stay = {}, bool isClosing = true, Inspectors decided = {});
 // Asks the user whether to save the inspector's changes. If they can't be saved, stay is called, and nothing is lost.
 void Ask(AbstractInspectorController &inspector, Action goOn, Action stay = {}, const Inspectors &decided = {});

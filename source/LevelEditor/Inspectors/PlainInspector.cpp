@@ -266,7 +266,8 @@ void PlainInspector::OpenAsset(const std::string &identifier) {
     const Ref<DataAsset> live = AssetStore::Current().Loader().Load(identifier);
     if (!live)
         return;
-    // Another asset of the same file is edited as one of its copies, and saved together with this one.
+    // If the asset is in the same file as the one shown here, opens EditedFile's copy of it, so that both assets are
+    // saved together.
     const EditedFile *const file = FileOfAsset();
     const Ref<DataAsset> copy = file ? file->CopyOf(*live) : nullptr, asset = copy ? copy : live;
     // Only the dialog's own asset is saved here, as other inspectors in the dialog ask about their changes themselves.

@@ -62,7 +62,7 @@ public:
     void RemoveEntry();
 
     void OnSearch(const std::string &text);
-    // Whether the asset can be opened from here. False if the page already shows it.
+    // Whether the asset can be opened from here. False if this inspector already shows it.
     bool MayOpen(const std::string &identifier) const;
     // Opens the asset in a dialog, which has its own button for saving.
     void OpenAsset(const std::string &identifier);

@@ -31,7 +31,7 @@ private:
     Ref<DataAsset> cachedAssetToEdit;
 };
 
-// A panel with a fixed place on a page that shows an asset in its inspector, for instance an editor within another one.
+// Shows an asset's inspector in a panel at a fixed place on a page, for instance an editor within another one.
 class SubInspectorContainer final : public Norvex::DesktopDialog {
 public:
     using ButtonActions = std::vector<std::pair<std::string, Norvex::DialogSettings::Action>>;

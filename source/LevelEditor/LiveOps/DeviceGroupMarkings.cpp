@@ -6,7 +6,8 @@
 #include "GameServices/GS.h"
 #include "GameServices/configuration/Configuration.h"
 
-// How a marking comes into the device group of a tester, and from there into the running game.
+// Gives a tester's device group the modifications and A/B tests that he has marked for it, and waits for the running
+// game to get them.
 namespace LevelEditor {
 
 using GroupPtr = std::shared_ptr<TavroDeviceGroup>;
@@ -127,7 +128,7 @@ private:
     // The payload is the group as the service has it now, or null if the service has refused it.
     ResultFuture SendGroup() {
         using Reply = std::shared_ptr<const Tavro::Response<TavroDeviceGroup>>;
-        // From here on the group may no longer have what was marked before, so the hash of these markings is cleared.
+        // The update may remove earlier markings from the group, so their hash is no longer valid.
         manager->artifacts.ClearPrevMarkingsHash();
         const auto send = [self = shared_from_this()](ITavroService &service) {
             return service.UpdateDeviceGroup(self->group, self->timeoutMs)->Then([](const Reply &reply) {
@@ -235,7 +236,7 @@ private:
     const int32_t timeoutMs;
     const size_t hash;
 
-    // The results of the last lookups.
+    // What each of the last lookups has found, or why it failed.
     std::vector<PexlarError> found;
     ResourceMap modsToActivate, testsToActivate;
     GroupPtr group;
@@ -356,12 +357,13 @@ FuturePtr<bool> PexlarTavroManager::DoFingerprintValidation2(const ClientPtr &cl
         const std::string id = client->ConfigFingerprint().value_or("");
         if (!id.empty())
             return self->GetFingerprint(id, GetFingerprintMode::IncludeModsAndTests);
-        // A device without any modifications or tests has no fingerprint.
+        // Succeeds with an empty fingerprint, as a device without any modifications or tests has none.
         PexlarError nothing;
         nothing.data = Value::Box(FingerprintContent{std::make_shared<TavroFingerprint>(), {}});
         return Completed(nothing);
     };
-    // Also looks up the names of items that the device hasn't got, as the fingerprint doesn't have them.
+    // Looks up the device group's modifications and A/B tests that are missing in the fingerprint, so that they can be
+    // reported by name.
     const auto nameAll = [=, self = shared_from_this()](const PexlarError &result) {
         const FingerprintContent *const content = result.data.Unbox<FingerprintContent>();
         if (!result.NoError() || !content || !content->fingerprint)

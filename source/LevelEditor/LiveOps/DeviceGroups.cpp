@@ -5,7 +5,7 @@
 #include "Foundation/Text.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 
-// A tester's device is in a device group of the service. The group decides what the device gets of the live
+// The tools for device groups. A tester's device belongs to a group, which decides what the device gets of the live
 // configuration. The tools only use groups that were made with an API key.
 namespace LevelEditor {
 

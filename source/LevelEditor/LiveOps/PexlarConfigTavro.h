@@ -21,7 +21,7 @@ public:
     struct TavroActionTemplateProcessingInfo {
         std::string subType;
         std::string actionType;
-        // The template's inputs, with placeholders such as "%name" for values from the rows.
+        // The JSON text to fill in. Placeholders such as "%name" stand for values from the sheet's rows.
         Ref<Norvex::TextAsset> templateJson;
         // Fills in the placeholders. Called with (the action's sync info, the text, the settings, the logger).
         PexlarFuncRPC templateJsonProcessor;

@@ -11,16 +11,17 @@ namespace LevelEditor {
 // What a tester wants to try on his devices: the modifications and A/B tests to activate, and whether all others are to
 // be blocked. PexlarTavroManager turns the marking into the lists of a device group.
 struct PexlarDeviceGroupMarking {
-    // A modification, by its name.
+    // A modification of the live configuration, given by its name.
     struct TavroItemInfo : EnablableItemInfo {
         using EnablableItemInfo::EnablableItemInfo;
 
-        // If false, the devices get the item whatever its cohorts' rules say.
+        // If false, the devices get the item even if its cohorts leave them out.
         bool doCohortCheck = false;
 
         size_t GetHashCode() const override;
 
-        // Compares items by their names and hash codes, so items of the same name with other flags are different.
+        // MergeItems treats two items as the same only if their ids and their hash codes are equal. The hash codes
+        // include the items' flags.
         struct TavroItemInfoComparer {
             static bool Equals(const TavroItemInfo &x, const TavroItemInfo &y) { return x.itemId == y.itemId; }
             static size_t GetHashCode(const TavroItemInfo &item) { return item.GetHashCode(); }
@@ -62,8 +63,8 @@ struct PexlarDeviceGroupMarking {
     bool abTestsBlockAll = false;
 
     int32_t EnabledCount() const;
-    // The service's filter for the enabled modifications or tests; empty if there are none. baseNames gets their names
-    // for display.
+    // Returns a query for the enabled modifications or tests by their names, or nullopt if none is enabled. baseNames
+    // gets the names for display.
     std::optional<std::string> QueryString(bool isMods, std::string &baseNames) const;
     // Equal markings have the same hash code. The order of items and the marking's own enabled flag don't matter.
     size_t GetHashCode() const;

@@ -9,7 +9,7 @@ namespace LevelEditor {
 using Controller = PexlarTavroAssetDeletionController;
 using DeletionSettings = PexlarTavroResourceDeletionSettings;
 
-// --- What to look for ---
+// --- Search query ---
 
 std::vector<std::string> DeletionSettings::ListedIds() const {
     return Uses(SearchMode::URL) ? PexlarUtils::ExtractTavroResourceIds(currentUrls()) : std::vector<std::string>();
@@ -31,7 +31,7 @@ std::string DeletionSettings::Query() const {
     return query.empty() ? "" : "(" + query + ")";
 }
 
-// --- The list ---
+// --- Resource list ---
 
 void Controller::PrepareView() {
     static const std::vector<std::string> labels{"id",         "Resource Type", "name",        "state", "created_at",

@@ -162,8 +162,8 @@ void PexlarTavroManager::InitializeService(const std::vector<EnvironmentType> &e
         if (cb)
             cb(isReady);
     };
-    // The log level is also set for services that are ready. LogLevel::None is ignored, as one quiet tool mustn't
-    // silence the errors of all others.
+    // Set even if all services are ready. LogLevel::None is ignored, as one quiet tool mustn't silence the errors of
+    // all others.
     if (logLevel && *logLevel != Sdk::LogLevel::None)
         Sdk::LoggerManager::Instance().SetDefaultLogLevel(*logLevel);
     if (!environments.empty() && Instance()->CurrentService() &&
@@ -198,7 +198,8 @@ void PexlarTavroManager::InitializeService(const std::vector<EnvironmentType> &e
     });
 }
 
-// Also accepts an environment that isn't prepared: requests for it must not go to another one.
+// Also accepts an environment that isn't prepared, as its requests would otherwise go to the one that was chosen
+// before.
 void PexlarTavroManager::SetCurrentEnvironment(EnvironmentType environment) {
     state.Get().current = environment;
     Log().Info("Current Tavro API environment set to {0}", NameOf(environment));
@@ -229,7 +230,7 @@ bool PexlarTavroManager::IsTavroServiceInitialized(PexlarError *result) const {
 
 Sdk::IExecutor &PexlarTavroManager::Executor() { return *state.Get().executor; }
 
-// Uses the running game's own service if there is one, as the game may have restricted the identifier of its device.
+// Asks the running game's own service if there is one, since the game may use another identifier for a child.
 PexlarTavroManager::DeviceIdentifier PexlarTavroManager::GetDeviceIdentifier() {
     using namespace Kelvane::OstrelSdk;
     const auto service = Sdk::HostCommonService::IsRunning()

@@ -26,8 +26,8 @@ using ProgressCallback = std::function<void(const std::string &line)>;
 // Time-outs are in milliseconds. A value below 1 stands for the environment's own time-out.
 struct LookupOptions {
     int32_t limit = 500;
-    // Whether to return all matches, even if there are more than the limit. The limit is then only an estimate of their
-    // number.
+    // Whether to return all matches, even if there are more than the limit. The limit then only tells how many the
+    // first request asks for.
     bool isComplete = false;
     // Names and ids of resources to leave out.
     std::vector<std::string> blacklist = {};
@@ -95,9 +95,10 @@ public:
     // A part of the name under which the tools create groups with an API key. Groups that people made in the console
     // are left alone.
     static constexpr std::string_view apiCreatedDeviceGroupSignature = "apiKey";
-    // The filter for the resources to block if a marking blocks everything that it doesn't activate.
+    // A device group that is to block all mods or A/B tests blocks those in these states, except for the ones that it
+    // activates.
     static constexpr std::string_view BLOCK_ALL_QUERY = "state = 'Released' OR state = 'PendingHotfix'";
-    // Resources in these states can't be activated by a marking.
+    // Modifications and A/B tests in these states can't be activated for a device group.
     static constexpr std::string_view INVALID_ACTIVATION_STATES[]{TavroResourceStates::SETUP,
                                                                   TavroResourceStates::REMOVED};
 
@@ -111,14 +112,15 @@ public:
         // Whether the identifier is valid. If it isn't, the result gets the reason.
         bool IsValid(PexlarError *result = nullptr) const;
         std::string ToString() const;
-        // The filter for the groups that have this identifier.
+        // Returns the query for device groups with this identifier, such as "'7' = ANY(player_ids)".
         std::string ToQueryAnyString() const;
     };
 
-    // What the last marking of a device group did. The sets hold names.
+    // What the last UpdateDeviceGroupMarkings did. The sets hold the names of modifications and A/B tests.
     struct DeviceGroupUpdateArtifacts {
         std::shared_ptr<TavroDeviceGroup> deviceGroup;
-        // The names that the marking activates. After the final check, only those that have reached the device.
+        // The names of what was activated for the device group. Once it is known which of them have reached the device,
+        // only those remain.
         std::set<std::string> modsAllowed;
         std::set<std::string> abTestsAllowed;
         std::set<std::string> modsBlocked;
@@ -180,7 +182,7 @@ public:
         return GetResources(ResourceKind::Of<Kind>(), queryStr, options);
     }
     ResultFuture GetResources(const ResourceKind &kind, const std::string &queryStr, const LookupOptions &options = {});
-    // Finds resources of one kind by the texts in one of their columns, which the options name. The payload is a
+    // Finds the resources of one kind that have one of the texts in the column `options.columnName`. The payload is a
     // ResourceMap.
     template <typename Kind>
     ResultFuture FindResources(const std::vector<std::string> &searchIds, const SearchOptions &options = {}) {
@@ -188,7 +190,8 @@ public:
     }
     ResultFuture FindResources(const ResourceKind &kind, const std::vector<std::string> &searchIds,
                                const SearchOptions &options = {});
-    // Finds resources of several kinds. The payload is a ResourceMap by ids, or ResourcesByKind by names.
+    // Finds resources of several kinds. The payload is a ResourceMap if `options.useIdAsKey` is set, and otherwise
+    // ResourcesByKind.
     ResultFuture GetAllResources(const std::string &queryStr, TavroResourceTypeFlags typeFlags,
                                  const LookupOptions &options = {});
     ResultFuture FindAllResources(const std::vector<std::string> &searchIds,
@@ -211,7 +214,7 @@ public:
     //
     // Without an identifier, these operations are for this device.
 
-    // The payload is the TavroDeviceGroup. If there is none, the result has no error, but only a text.
+    // The payload is the TavroDeviceGroup. If no group matches, that is no error, and the payload is a text.
     ResultFuture GetDeviceGroup(const std::string &groupName, int32_t timeoutMs = -1);
     ResultFuture GetDeviceGroup(const std::optional<DeviceIdentifier> &identifier = std::nullopt,
                                 int32_t timeoutMs = -1);
@@ -223,22 +226,24 @@ public:
     ResultFuture CreateDeviceGroup(const std::string &groupName,
                                    const std::optional<DeviceIdentifier> &identifier = std::nullopt,
                                    int32_t timeoutMs = -1);
-    // The payload is the TavroDeviceGroup without the identifier.
+    // The result's payload is the TavroDeviceGroup after the removal.
     ResultFuture RemoveIdentifierFromDeviceGroup(const std::string &groupName,
                                                  const std::optional<DeviceIdentifier> &identifier = std::nullopt,
                                                  int32_t timeoutMs = -1);
 
-    // --- Markings ---
+    // --- Markings of device groups ---
 
-    // Turns the marking into the group's lists and, without skipFinalSync, waits until the running game has got the
-    // change. The payload is a text for the user. Only one update may run at a time.
+    // Activates the marking's modifications and A/B tests in the group, and blocks all others if the marking says so.
+    // Then waits for the running game to get the change, unless skipFinalSync is true. The payload is a text for the
+    // user. Only one update may run at a time.
     ResultFuture UpdateDeviceGroupMarkings(const PexlarDeviceGroupMarking &deviceGroupMarking,
                                            const std::string &deviceGroupName, bool skipFinalSync = false,
                                            const ProgressCallback &progressCb = nullptr, int32_t timeoutMs = -1);
     const DeviceGroupUpdateArtifacts &deviceGroupUpdateArtifacts() const { return artifacts; }
     DeviceGroupUpdateArtifacts &deviceGroupUpdateArtifacts() { return artifacts; }
-    // Makes the running game poll its configuration until that has changed, and then checks which of the group's
-    // markings have reached the game. The future is done when this is over, whatever the result.
+    // Makes the running game poll its configuration until that has changed. Then checks which modifications and A/B
+    // tests of deviceGroup have reached the game, unless that is null. The future is done when this is over, whatever
+    // the result.
     FuturePtr<bool> TriggerConfigFingerprintUpdate(const std::shared_ptr<gs::Client> &client,
                                                    const ProgressCallback &progressCb,
                                                    const std::shared_ptr<TavroDeviceGroup> &deviceGroup);
@@ -257,7 +262,8 @@ private:
 
     // Whether the environment's key has been checked.
     static bool IsReady(EnvironmentType environment);
-    // Tells whether the key is good. The future fails if no answer comes.
+    // Makes the environment's client, and checks its key. The future tells whether the key is good, and fails if no
+    // answer comes.
     static FuturePtr<bool> Prepare(EnvironmentType environment);
 
     static ResultFuture Completed(PexlarError result);
@@ -277,7 +283,7 @@ private:
     static ResultFuture InChunks(const std::vector<std::string> &searchIds, const SearchOptions &options,
                                  const std::function<ResultFuture(const std::string &, const LookupOptions &)> &lookup,
                                  std::function<Value(const std::vector<Value> &)> merge);
-    // Sends a changed or a new group. The payload is the group as the service has it then.
+    // Sends a new or changed group to the service. The result's payload is the group that the service sends back.
     ResultFuture SendDeviceGroup(bool isNew, const std::shared_ptr<TavroDeviceGroup> &group, int32_t timeoutMs,
                                  const std::string &failure, const std::string &hintWhenRefused);
 

@@ -29,7 +29,7 @@ static TavroResourcePtr FindTaken(const ResourcesByKind &duplicateNames, const T
     return ofKind ? ofKind->Find(newName) : nullptr;
 }
 
-// --- What there is to clone ---
+// --- Available resources ---
 
 void PexlarTavroResourceCloner::PrepareView() {
     if (!CurrentSettings())
@@ -122,7 +122,7 @@ void PexlarTavroResourceCloner::UpdateClonedURLInDataRow(const TavroResource &re
     }
 }
 
-// --- Which names are taken ---
+// --- Name conflicts ---
 
 void PexlarTavroResourceCloner::SearchForNameConflictsAndContinue(const PreviewList &previewList,
                                                                   NameSearchCompletion completion) {
@@ -174,8 +174,8 @@ void PexlarTavroResourceCloner::TakeHousedAssets(const ResourceMap &housed, std:
     }
 }
 
-// Resources that the user clones directly have priority. If the clone of one takes the name that a housed asset would
-// get, the modification keeps the original asset.
+// Housed assets are cloned along with the resource that links to them. If one would get the same name as another clone
+// of its kind, it isn't cloned, and the link to the original asset stays.
 void PexlarTavroResourceCloner::KeepHousedAssetsApart(const PreviewList &previewList) {
     std::map<std::string, std::optional<std::string>> originals;
     for (const auto &[name, original] : previewList)
@@ -260,7 +260,7 @@ void PexlarTavroResourceCloner::LogPreviewResults(PexlarConsoleLogger &console, 
                             : FindTaken(duplicateNames, *original, name) ? "[UPDATE] " + what
                                                                          : "[CREATE] " + what,
                             parent);
-        // The description has no room for changes such as the new times, so each gets a line of its own.
+        // The line has no room for details such as the new times, so each gets a line below it.
         for (const std::string &part : SplitNonEmpty(Trim(description.substr(detail), "\t()"), ", "))
             console.NewLine(part, line);
         return line;
@@ -280,9 +280,10 @@ void PexlarTavroResourceCloner::LogPreviewResults(PexlarConsoleLogger &console, 
     }
 }
 
-// --- The clones ---
+// --- Cloning ---
 
-// Catches all errors that the game's settings may throw for a resource, so that the others are still cloned.
+// Begins a clone. If the game's settings throw for the resource, returns a failed result, so that the other resources
+// are still cloned.
 static ResultFuture Sound(const std::function<ResultFuture()> &begin) {
     const auto failure = [](const std::exception_ptr &error) {
         PexlarError result;

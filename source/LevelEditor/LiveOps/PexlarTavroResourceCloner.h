@@ -30,7 +30,7 @@ private:
     Ref<Settings> CurrentSettings() const { return SettingsAs<Settings>(); }
     void UpdateResourceListView();
     void SearchForNameConflictsAndContinue(const PreviewList &previewList, NameSearchCompletion completion);
-    // Remembers which housed assets will be cloned, and adds the names of these clones to `names`.
+    // Plans to clone the housed assets, too: those to which a cloned resource links. Adds the clones' names to `names`.
     void TakeHousedAssets(const ResourceMap &housed, std::vector<std::string> &names);
     void KeepHousedAssetsApart(const PreviewList &previewList);
     void FindNames(const std::vector<std::string> &names, const NameSearchCompletion &completion);

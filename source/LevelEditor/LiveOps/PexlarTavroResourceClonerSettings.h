@@ -34,14 +34,14 @@ public:
     };
     // Housed assets by the id of the resource that links to them, and then by their own ids.
     using HousedAssets = Tavro::OrderedMap<Tavro::OrderedMap<HousedAssetInfo>>;
-    // The console's lines that the results of the clones replace.
+    // For each clone, the number of the console's line that its result replaces.
     using LogParents = std::map<ResultFuture, int32_t>;
 
     virtual ColumnHeaderInfo GetDataTableHeaderInfo() = 0;
     // Returns the texts of the table's row for this resource and its clone.
     virtual std::vector<std::string> GetResourceDataRow(const TavroResourcePtr &resource,
                                                         const std::string &newName) = 0;
-    // Called before the names are asked for, as they may depend on a sheet.
+    // Reads the sheet on which the clones' names may depend. Called before GetNewResourceNames.
     virtual void GetGSheetData() = 0;
     // Returns one name for each clone of the resource.
     virtual std::vector<std::string> GetNewResourceNames(const TavroResourcePtr &resource,
@@ -56,7 +56,7 @@ public:
     virtual ResultFuture CloneTavroResource(const TavroResourcePtr &originalResource, const std::string &newName,
                                             const ResourcesByKind &duplicateNames, const HousedAssets &housedAssets,
                                             LogParents &logParents, int32_t batchLogParentId) = 0;
-    // Called after the last batch, with all cloned sales. May return null.
+    // Adds the cloned sales to a trigger, after the last batch of clones. Returns null if there is nothing to do.
     virtual ResultFuture AddToTrigger(const std::vector<std::shared_ptr<TavroAction>> &crmActions) = 0;
     virtual std::vector<std::string> GetHousedAssetIds(const TavroResourcePtr &resource) = 0;
     virtual bool IsValidHousedAsset(const TavroResourcePtr &housedResource) = 0;

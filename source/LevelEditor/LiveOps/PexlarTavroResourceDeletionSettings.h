@@ -12,7 +12,7 @@ public:
     // Where the resources to delete come from, as bits.
     enum class SearchMode : int32_t { URL = 1, Query = 2 };
 
-    // The item's id is the condition, in the service's language.
+    // A search condition: itemId holds its text, in the service's query language.
     struct QueryInfo : EnablableItemInfo {
         enum class LogicalOperator : int32_t { AND, OR };
 
@@ -27,7 +27,7 @@ public:
     bool Uses(SearchMode mode) const { return (int32_t(searchMode) & int32_t(mode)) != 0; }
     // The ids in the list; empty if searchMode doesn't include the list.
     std::vector<std::string> ListedIds() const;
-    // The filter for the service; empty if nothing is to be found.
+    // The filter for the service; empty if there is no id or condition to search by.
     std::string Query() const;
 
     SearchMode searchMode = SearchMode::URL;

@@ -119,7 +119,7 @@ void StateConverter::UpdateStateFilterHighlights() {
     }
 }
 
-// --- One state ---
+// --- Resources in one state ---
 
 std::string StateConverter::currentState() const {
     const Toggle *const active = stateToggleGroup->Active();

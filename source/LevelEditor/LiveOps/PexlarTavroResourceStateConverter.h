@@ -24,7 +24,7 @@ public:
         std::string_view nextState;
     };
 
-    // The parts of the configuration that can be pushed.
+    // The parts of the configuration that can be sent to the players.
     struct TavroRoots : Tavro::TavroPendingChanges::Roots {
         bool default_ = false, leagues = false, crm = false;
 
@@ -33,7 +33,8 @@ public:
 
     void OnRefreshTavroResources() override;
     void OnStateToggleValueChanged();
-    // Does the conversion of the first or second button, for the selected resources or for all in the list.
+    // Does the conversion of the first button (0) or the second (1), for the selected resources. If none is selected,
+    // all in the list are converted.
     void DoAction(int32_t slot);
     // Opens the pages of the selected resources.
     void OnOpenURL();
@@ -47,7 +48,7 @@ private:
     using Resources = std::vector<TavroResourcePtr>;
 
     std::string currentState() const;
-    // Null if the state has no such conversion.
+    // The conversion that the button with this number does in this state; null if it has none.
     static const StateConversionAction *ActionOf(std::string_view state, size_t slot);
 
     void UpdateResourceListView();

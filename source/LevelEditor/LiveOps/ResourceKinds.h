@@ -24,7 +24,6 @@ using TavroResourcePtr = std::shared_ptr<TavroResource>;
 
 enum class ResourceOp : int32_t { Create, Update, Patch };
 
-// The kinds of resources, as bits.
 enum class TavroResourceTypeFlags : int32_t {
     None = 0,
     ABTests = 1,
@@ -66,16 +65,17 @@ struct ResourceKind {
     std::string_view consolePage;
     bool (*includes)(const TavroResource &resource);
     FuturePtr<Page> (*list)(ITavroService &service, const Tavro::ParamsGet &params);
-    // Null if the service has no such operation. The future's value is null if the service refuses the resource.
+    // Creates, updates or patches the resource. The future's value is null if the service refuses. Like remove and
+    // setState, write is null if the service has no such operation.
     FuturePtr<TavroResourcePtr> (*write)(ITavroService &service, ResourceOp op, const TavroResourcePtr &resource,
                                          int32_t timeoutMs) = nullptr;
     FuturePtr<Deletion> (*remove)(ITavroService &service, const std::string &id, int32_t timeoutMs) = nullptr;
     FuturePtr<TavroResourcePtr> (*setState)(ITavroService &service, const std::string &id, const std::string &newState,
                                             int32_t timeoutMs) = nullptr;
 
-    // In the order in which lookups go through them.
+    // Returns all kinds, in the order in which resources are looked up.
     static std::span<const ResourceKind> All();
-    // Null if the resource is null.
+    // Returns the resource's kind; null if resource is null.
     static const ResourceKind *Of(const TavroResource *resource);
     // Returns the name of the class, such as "TavroAction".
     static std::string ClassOf(const TavroResource &resource);

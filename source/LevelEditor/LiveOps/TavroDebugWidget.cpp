@@ -169,7 +169,7 @@ void TavroDebugWidget::RefreshTavroInfo() {
     _RefreshTavroInfo();
 }
 
-// Older services put the fingerprint into a label.
+// The fingerprint of the game's configuration. Older services send it only as the end of a label, after a colon.
 static std::optional<std::string> FingerprintOfGame() {
     const std::shared_ptr<gs::Client> client = gs::GS::GetAPI();
     if (const std::optional<std::string> known = client ? client->ConfigFingerprint() : std::nullopt)
@@ -248,14 +248,14 @@ bool TavroDebugWidget::IsMarked(const std::string &groupName) const {
 
 void TavroDebugWidget::JoinDeviceGroup(const std::string &left, const std::string &joined, bool hasLeft) {
     SetUIState(State::CreatingDeviceGroup);
-    // If neither group is marked, the game's configuration doesn't change.
+    // If neither group allows or blocks any entries, the game's configuration doesn't change.
     const bool isChange = IsMarked(left) || IsMarked(joined);
     const auto finish = [this, joined, hasLeft, isChange](const PexlarError &result) {
         if (result.NoError())
             LogToConsole("Device group created/updated: " + joined);
         else if (result.errorType != ErrorType::InvalidFilename)
             LogToConsole("Device group creation failed: " + DataText(result));
-        // The new group needs the markings, too, even if they are the same as the last ones.
+        // With the old hash, the new group couldn't get the same modifications and A/B tests as the last one.
         ProductionManager()->deviceGroupUpdateArtifacts().ClearPrevMarkingsHash();
         if (isChange && (hasLeft || result.NoError()))
             TriggerConfigFingerprintUpdate();
@@ -279,7 +279,7 @@ void TavroDebugWidget::OnOpenDeviceGroupURL() {
         LogToConsole("Can't open device group: " + currentDeviceGroupName);
 }
 
-// --- What the group gets ---
+// --- Activating modifications and tests ---
 
 using ByMod = PexlarDeviceGroupMarking::TavroItemInfo::TavroItemInfoComparer;
 using ByTest = PexlarDeviceGroupMarking::ABTestInfo::ABTestInfoComparerA;
@@ -323,7 +323,7 @@ void TavroDebugWidget::OnActivateModsTests() {
         ->Then(IfThere([this, marking](const PexlarError &marked) { UpdateMarkings(marking, marked); }));
 }
 
-// Replaces ids by names: links end with an id, but markings need names.
+// Replaces ids in the marking by the names found in `marked`, and applies the marking to the device group.
 void TavroDebugWidget::UpdateMarkings(PexlarDeviceGroupMarking marking, const PexlarError &marked) {
     const ResourceMap *const byId = marked.data.Unbox<ResourceMap>();
     const auto takeName = [byId](PexlarDeviceGroupMarking::TavroItemInfo &item) {
@@ -352,7 +352,7 @@ void TavroDebugWidget::TellOfMarkings(const PexlarError &result) {
                             Join(",", done.abTestsNotInFingerprint)));
 }
 
-// --- What the device has got ---
+// --- List of resources ---
 
 void TavroDebugWidget::RequestResources(const std::optional<std::string> &fingerprint) {
     using Tavro::ParamsGet;
@@ -370,7 +370,7 @@ void TavroDebugWidget::RequestResources(const std::optional<std::string> &finger
     }));
 }
 
-// A request that has failed changes nothing.
+// Takes the resources from the answers. A request that has failed changes nothing.
 void TavroDebugWidget::TakeResources(const std::vector<PexlarError> &answers) {
     for (const PexlarError &answer : answers) {
         if (!answer.NoError())
@@ -456,7 +456,7 @@ void TavroDebugWidget::DisplayResources(const ResourceMap &resources) {
     show(activeTestsList, SortedByName<TavroABTest>(resources));
 }
 
-// --- Copies ---
+// --- Copying to the clipboard ---
 
 void TavroDebugWidget::OnCopyTavroInfo() {
     Device::SetClipboard(tavroInfoTextField.Text());
@@ -465,7 +465,7 @@ void TavroDebugWidget::OnCopyTavroInfo() {
 
 namespace {
 
-// The table that is pasted into a spreadsheet.
+// A table of the live configuration's modifications and A/B tests, to be pasted into a spreadsheet.
 class ResourceTable {
 public:
     using NameOf = std::function<std::string(const TavroResource &resource)>;
@@ -548,7 +548,7 @@ void TavroDebugWidget::LogToConsole(std::string_view message, bool addTimestamp,
     consoleTextField.Refresh();
 }
 
-// While the game polls its configuration, each line of the countdown replaces the one before.
+// Returns a callback that prints a line. A line that tells how many polling attempts are left replaces the one before.
 ProgressCallback TavroDebugWidget::ProgressToConsole() {
     return IfThere([this](const std::string &line) {
         LogToConsole(line, true, Contains(line, PexlarTavroManager::POLLING_FINGERPRINT_CHANGED_DESC));

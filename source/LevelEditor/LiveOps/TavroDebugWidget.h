@@ -43,7 +43,8 @@ public:
         bool useCohorts = false;
         bool blockMods = false;
         bool blockABTests = false;
-        // The resources to activate, and those that are always added. The texts for staging are stored, but not used.
+        // The resources to activate, and the default ones that are always added. Those for staging are stored, but not
+        // used.
         std::string modsAndTestsStaging;
         std::string defaultModsAndTestsStaging = "wendal_debug_tool";
         std::string modsAndTestsProd;
@@ -66,7 +67,7 @@ public:
     void OnChangedResourceDisplayMode(ResourceDisplayMode mode);
     void OnActivateModsTests();
     void OnCopyTavroInfo();
-    // Copies the shown resources as a table, with their actions.
+    // Copies the shown modifications and A/B tests to the clipboard, as a table with the actions of each.
     void OnCopyActiveModsAndTests();
     void OnCopyConsole();
     void OnClearConsole();
@@ -77,7 +78,7 @@ public:
     static void Describe(TypeDescription<TavroDebugWidget> type);
 
 protected:
-    // Waits until the widget is shown, as it asks the service for a lot.
+    // Builds the widget when it is first shown. This isn't done earlier, as it asks the service for a lot.
     void OnStart() override;
 
 private:
@@ -105,7 +106,7 @@ private:
     void TakeResources(const std::vector<PexlarError> &answers);
 
     void JoinDeviceGroup(const std::string &left, const std::string &joined, bool hasLeft);
-    // Whether the group has any markings.
+    // Whether at least one modification or A/B test is marked as allowed or blocked for this device group.
     bool IsMarked(const std::string &groupName) const;
     void TriggerConfigFingerprintUpdate();
     void UpdateMarkings(PexlarDeviceGroupMarking marking, const PexlarError &marked);

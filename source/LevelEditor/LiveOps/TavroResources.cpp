@@ -5,7 +5,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
 
-// Reading and writing resources.
+// The functions of PexlarTavroManager that read and write resources.
 namespace LevelEditor {
 
 using ErrorType = PexlarError::ErrorType;
@@ -28,7 +28,7 @@ ResultFuture PexlarTavroManager::Failed(std::string_view message, ErrorType type
 }
 
 ResultFuture PexlarTavroManager::Request(const std::string &subject, Send send) {
-    // If the service doesn't answer this check, the request itself isn't sent, as the user would have to wait twice.
+    // If Prepare gets no answer from the service, the request itself isn't sent, as the user would have to wait twice.
     const FuturePtr<bool> ready =
         environment ? Prepare(*environment) : Kelvane::CommonSdk::CompletedFuture(Executor(), false);
     const auto sendNow = [self = shared_from_this(), send = std::move(send)] {
@@ -44,7 +44,8 @@ ResultFuture PexlarTavroManager::Request(const std::string &subject, Send send) 
     });
 }
 
-// If a callback kept its own future alive, that would still exist at the program's end.
+// Returns the results once all have arrived. The callbacks hold only the list of results: a future held by its own
+// callback would stay alive until the program's end.
 FuturePtr<std::vector<PexlarError>> PexlarTavroManager::ResultsOf(const std::vector<ResultFuture> &futures) {
     const auto results = std::make_shared<std::vector<PexlarError>>(futures.size());
     std::vector<FuturePtr<>> arrivals;
@@ -119,7 +120,8 @@ PexlarTavroManager::InChunks(const std::vector<std::string> &searchIds, const Se
     std::vector<ResultFuture> lookups;
     for (const std::vector<std::string> &chunk :
          Kelvane::CommonSdk::Partition(searchIds, size_t(std::max(options.chunkSize, 1))))
-        // Several resources may have the same name, so there may be more matches than texts.
+        // There may be more matches than the limit, as several resources may have the same name. isComplete fetches
+        // these, too.
         lookups.push_back(lookup(Tavro::ParamsGet::ToSqlQueryFindByColumn(chunk, options.columnName),
                                  {.limit = int32_t(chunk.size()),
                                   .isComplete = true,

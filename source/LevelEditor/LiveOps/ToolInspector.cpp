@@ -59,7 +59,7 @@ PexlarTavroManager &ToolInspector::SelectEnvironment() {
     return *manager;
 }
 
-// --- Work ---
+// --- Running the tool ---
 
 void ToolInspector::SetElementsInteractable(bool is) {
     interactable = is;
@@ -103,7 +103,7 @@ Norvex::PexlarConsoleLogger &ToolInspector::Confirm(std::string_view title, std:
 }
 
 void ToolInspector::Run(const Routine &newWork) {
-    // Runs on the workbench's object: routines on objects in a hidden tab end.
+    // The workbench's object runs the routine, since one on this object would end when the tab is hidden.
     GameBeside *const workbench = editorConfig->configInjector.Get();
     work = workbench ? workbench->StartRoutine(newWork) : StartRoutine(newWork);
 }

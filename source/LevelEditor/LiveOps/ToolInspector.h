@@ -22,7 +22,6 @@ public:
     // True while something is being written: the inspector can't be closed before that is done.
     bool InWorkflow() const override { return settingsGroup && !settingsGroup->IsInteractable(); }
 
-    // Lists the resources again.
     virtual void OnRefreshTavroResources() = 0;
     // Enables or disables the controls. Changed settings only take effect once the controls are enabled again.
     void SetElementsInteractable(bool is);
@@ -51,8 +50,8 @@ protected:
     // Disables the controls and the settings, for work that changes resources. Enabling the controls also enables the
     // settings again.
     void LockSettings();
-    // Asks the user before something is written, with the settings locked. The question shows the returned console, to
-    // which the caller writes what will be done. The first line is the environment.
+    // Asks the user before something is written, with the settings locked. Returns a console inside the question, to
+    // which the caller writes what will be done. Its first line names the environment.
     Norvex::PexlarConsoleLogger &Confirm(std::string_view title, std::string_view question, Action onOk);
     // Runs the routine, which goes on while the user looks at another tab. Only one can run at a time.
     void Run(const Routine &newWork);
@@ -64,7 +63,6 @@ protected:
                 answer(result...);
         };
     }
-    // The log level Info, marked as a success.
     static LogOptions Success() { return {.logLevel = LogLevel::Info, .success = true}; }
 
     Ref<Norvex::PexlarConsoleLogger> consoleLogger;

@@ -184,7 +184,7 @@ const DualVector2 *MoveAI::GetBestMove(std::vector<Move> &possibleMoves, const L
         search = TryOverFrames(debugInfo, std::move(callback));
         Norvex::Services::Async()->StartRoutine(search);
     } else {
-        // The list includes reversed combos where the direction matters.
+        // Combos that depend on the direction of the swap are in the list both ways.
         for (const BasicMoveQualityInfo &candidate : possibleQualifiedMoves)
             Try(candidate.move, debugInfo);
     }

@@ -37,7 +37,6 @@ public:
 
     static constexpr int32_t DEFAULT_BASELINE_MOVES = 30;
     static constexpr std::string_view SIMULATE_MOVE_CONTEXT = "MoveAI.SimulateMove()";
-    // Stands for no move.
     static constexpr DualVector2 NO_MOVE{{-100, -100}, {-100, -100}};
 
     // What one move was found to be worth.
@@ -65,7 +64,8 @@ public:
         // The moves that are left.
         int32_t currentMoveCount = 0;
         int32_t baselineLevelMoveCount = DEFAULT_BASELINE_MOVES;
-        // How many moves currentMoveCount includes that don't belong to the level.
+        // How many moves the player gets on top of the level's own, such as in a game that is played until it is won.
+        // currentMoveCount includes them.
         int32_t extraMovesPadding = 0;
 
         // The share of the moves that have been used.
@@ -73,7 +73,7 @@ public:
         void Clear() { *this = {}; }
     };
 
-    // The value of a certain block on the board, besides the value of its kind.
+    // A multiplier for the value of a single block on the board.
     struct PerBlockMultiplierInfo {
         int32_t blockKey = 0;
         MatchGame::BlockId block;
@@ -81,7 +81,7 @@ public:
         bool isCollector = false;
         float multiplier = 0;
         float cachedMultipler = 0;
-        // The index of the goal that asks for what the block brings; -1 if there is none.
+        // The index of the goal that counts what this block creates; -1 if there is none.
         int32_t goalIndex = -1;
     };
 
@@ -109,15 +109,16 @@ public:
     // Called once for each board. With seed -1 the board's own random numbers decide, so equal boards give equal moves.
     void Setup(Simulator &simulator, int32_t seed);
 
-    // Null if there is no move to choose from; NO_MOVE if none could be rated. The result is valid until the next
-    // search. The list may become shorter, and change its order. debugInfo gets the rating of each move.
+    // Returns the best move, which is valid until the next search: null if possibleMoves is empty, NO_MOVE if none
+    // could be rated. possibleMoves may become shorter, and change its order. debugInfo gets the rating of each move.
     //
     // With a callback the search may last over several frames, in which nothing may change the board.
     const DualVector2 *GetBestMove(std::vector<Move> &possibleMoves, const LevelProgressInfo &progressInfo,
                                    const MatchGame::BoardDefinition *boardDef,
                                    std::vector<MoveQualityInfo> *debugInfo = nullptr,
                                    GetBestMoveCallback callback = {});
-    // Uses the number of moves that the player has left on this board, and stores it in progressInfo.
+    // Does the same for the board of boardController, and stores the number of moves that the player has left in
+    // progressInfo.
     const DualVector2 *GetBestMove(std::vector<Move> &possibleMoves, MatchGame::IBoardController &boardController,
                                    LevelProgressInfo &progressInfo, std::vector<MoveQualityInfo> *debugInfo = nullptr,
                                    GetBestMoveCallback callback = {});
@@ -126,7 +127,7 @@ public:
     void Cleanup();
 
 private:
-    // A candidate for the search.
+    // A move that the search may try.
     struct BasicMoveQualityInfo {
         Move move;
         // The value of the specials that the move moves.
@@ -135,7 +136,7 @@ private:
         BlockModel *block2 = nullptr;
     };
     struct BrokenBlock {
-        // Only used to find the entry again.
+        // Identifies the break, so that OnPostBreakBlock finds this entry again. Never dereferenced.
         const MatchGame::BreakContext *context;
         NameId definition;
         int32_t key;
@@ -174,7 +175,7 @@ private:
         moveQualityInfo.AddQuality(quality, value, strategyMultipliers ? &*strategyMultipliers : nullptr);
     }
 
-    // --- Events of the clone ---
+    // --- Events in the simulation ---
     void ListenToClone();
     void OnCreateBlock(BlockModel &block, bool addedToCube);
     void OnCollectGoal(int32_t goalIndex, int32_t count);
@@ -210,7 +211,7 @@ private:
     int32_t defaultDepth = 4;
     int32_t numNonEmptyBoardTiles = 0;
     std::optional<RandomGenerator> randomizer;
-    // Owns the handlers for the board's goals, so that they end with it.
+    // The callbacks on the board's goals are bound to it, so they end when it is destroyed.
     std::unique_ptr<Target> goalListener;
     bool hasRealGoalCompleted = false;
 
@@ -225,7 +226,7 @@ private:
     DualVector2 bestMove;
     Routine search;
 
-    // --- The present move ---
+    // --- Move being tried ---
     MoveQualityInfo moveQualityInfo;
     std::vector<BrokenBlock> simulatedBrokenBlocks;
     std::vector<uint64_t> usedComboSet;

@@ -41,7 +41,7 @@ public:
     };
     // How a tap reaches the board.
     enum class SingleTapBreakerTrigger : int32_t {
-        // As a swap of the cell with itself.
+        // Sends the tap as a swap of the cell with itself.
         SwapInput,
         SingleTapInput,
         DoubleTapInput
@@ -58,9 +58,10 @@ public:
         float goalWeight = 1;
         // A factor below 1 for unwanted blocks, such as more blockers out of an oven.
         float badBlockMultiplier = 1;
-        // False for kinds that specials don't break. The more of the board they cover, the less combos are worth.
+        // Whether specials break blocks of this kind. The more of the board is covered by kinds that they don't break,
+        // the less combos are worth.
         bool affectedByBreakers = true;
-        // Blocks that also count as hit when they lie in the same cell.
+        // Blocks that also count as hit when this target is hit in the same cell.
         std::vector<Ref<MatchGame::BlockDefinition>> dependentBlockTargets;
 
         TargetInfo Clone() const { return *this; }
@@ -120,7 +121,7 @@ public:
         // The share of the possible moves that are tried, but at least minMoves. If both are 0, all moves are tried.
         float maxMovesPct = 0;
         int32_t minMoves = 0;
-        // The number of cascades for which a move is followed.
+        // The number of cascades after which the AI stops simulating a move.
         int32_t cascadeBreakNum = 4;
         // The first entry is used whose moveCompletePct hasn't been passed.
         std::vector<StrategyInfo> strategy;
@@ -134,7 +135,8 @@ public:
     AIQuality defaultAiQuality = AIQuality::Medium;
     // The largest number of moves in a game.
     int32_t maxMoves = 100;
-    // If a search may last over several frames, it waits for the next frame before every so many moves; 0 for never.
+    // How often a search over several frames waits for the next frame: 5 stands for before every fifth move, 0 for
+    // never.
     int32_t asyncGetMoveBatchNum = 5;
     SingleTapBreakerTrigger singleTapBreakerTrigger = SingleTapBreakerTrigger::SwapInput;
     std::vector<TargetInfo> boardElementTargets;

@@ -19,7 +19,7 @@ static NameId KindOf(const BlockGoal &goal) {
     return first.definition ? first.definition->Id() : IdOf(first.modifier);
 }
 
-// --- Blocks that bring others ---
+// --- Value multipliers ---
 
 void MoveAI::SetupFixedPerBlockMultipliers() {
     perBlockMultipliersFixed.clear();
@@ -32,7 +32,7 @@ void MoveAI::SetupFixedPerBlockMultipliers() {
     if (boardBlockList.empty())
         return;
 
-    // The clone's factories create the blocks, as a factory remembers what it has made. So the real board's factories
+    // A factory remembers what it has made, so the clone's factories create the blocks here. The real board's factories
     // stay as they are.
     boardSimulator->CopyFrom(*originalSimulator);
     BoardModel &clone = boardSimulator->Board();
@@ -70,7 +70,8 @@ void MoveAI::SetupFixedPerBlockMultipliers() {
     UpdatePerBlockMultipliers(board);
 }
 
-// Lowers the value of blocks that bring something of which the board already has more than the goal asks for.
+// Lowers the value of blocks that produce what a goal asks for, if the board already has more of that than the goal
+// needs.
 void MoveAI::UpdatePerBlockMultipliers(const BoardModel &board) {
     const BlockGoalSet *const goals = originalSimulator->GetBlockGoalSet();
     for (PerBlockMultiplierInfo &info : perBlockMultipliersFixed) {
@@ -100,7 +101,7 @@ void MoveAI::UpdateCreatedComboGlobalMultiplier(const BoardModel &board) {
     createdComboGlobalMultiplier = Interpolate(share, 0.3F, 0.8F, 1, 0);
 }
 
-// --- Events of the clone ---
+// --- Events in the simulation ---
 
 void MoveAI::ListenToClone() {
     // The clone may have other goals than last time, and these need the handlers.
@@ -200,7 +201,7 @@ void MoveAI::UpdateScoreFromBrokenBlocks() {
     }
 }
 
-// --- Specials side by side ---
+// --- Combos of specials ---
 
 void MoveAI::UpdateScoreFromCreatedCombos(const DualVector2 &move) {
     usedComboSet.clear();

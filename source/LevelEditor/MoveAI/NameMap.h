@@ -54,7 +54,7 @@ public:
     auto end() const { return entries.end(); }
 
 private:
-    // The position of each name's entry, from 1 on.
+    // For each name's number the position of its entry, from 1 on; 0 if it has none.
     std::vector<uint32_t> places;
     std::vector<Entry> entries;
 };

@@ -15,7 +15,7 @@ struct Hook {
     Value (*call)(std::span<const Value> arguments);
 };
 
-// The mark of a class that has such functions. The workbench doesn't know the game's functions: it calls those that its
+// The mark of a class that has hooks. The workbench doesn't know the game's functions: it calls those that its
 // configuration names.
 //
 //     void LevelHooks::Describe(TypeDescription<LevelHooks> type) {

@@ -21,7 +21,7 @@ struct PexlarFuncRPC {
     // Never throws: a missing class or hook is reported in the result. A given key replaces funcNamespace.
     PexlarError ExecuteStatic(const std::vector<Value> &arguments, std::string_view funcNamespaceKey = {},
                               bool suppressMethodNotFound = false) const;
-    // Calls the object's method with this name, not a hook of the class that the key stands for.
+    // Calls the object's method funcName, and ignores funcNamespace.
     PexlarError ExecuteMember(const Type &calledType, void *object, const std::vector<Value> &arguments) const;
 
     static void Describe(TypeDescription<PexlarFuncRPC> type);

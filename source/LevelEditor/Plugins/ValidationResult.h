@@ -18,9 +18,9 @@ std::shared_ptr<PexlarError> &CurrentCheck();
 // If the condition is false, adds a line to the running check's result, and returns true.
 bool AssertValidator(bool condition, const std::string &message, Norvex::InfoType infoType);
 
-// Returns the lines of a check's result, whose data is either such a list or a single line.
+// Returns the lines of a check's result. A result without lines gives its error text or, with showSuccess, "Success".
 ValidationResults GetValidationResultAsList(const PexlarError &validateResults, bool showSuccess = true);
-// Returns a text such as "Warning: The board has no exit $$Success".
+// Returns the lines of a check's result as one text, such as "Warning: Few moves $$Error: No exit".
 std::string GetValidationResultStr(const PexlarError &validateResults);
 
 }

@@ -273,7 +273,7 @@ void ProjectInspector::Duplicate(const Node &node) {
     PexlarUtils::DoDuplicateAssetWorkflow(GetTransform(), node, "Duplicate Asset/Folder?", "", select);
 }
 
-// --- The check ---
+// --- Verifying assets ---
 
 void ProjectInspector::OnVerifyAsset() { StartRoutine(AsyncVerifyAssets()); }
 

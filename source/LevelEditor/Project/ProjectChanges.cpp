@@ -44,7 +44,7 @@ bool ProjectInspector::TellUnsaved(const TreeNode &node, bool isGettingPart) con
 
 // --- Deleting ---
 
-// Lists the first names, one in each line.
+// Lists the names below the title, one in each line. A long list is cut short.
 static std::string ListOf(const std::string &title, const std::vector<std::string> &names) {
     constexpr size_t shown = 10;
     if (names.empty())

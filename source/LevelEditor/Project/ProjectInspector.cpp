@@ -426,7 +426,7 @@ void ProjectInspector::ReloadFavorites() {
         projectTreeView->Expand(favorites);
 }
 
-// --- What the trees show ---
+// --- Tree items and input ---
 
 void ProjectInspector::OnItemDataBinding(TreeItemDataBindingArgs &args) {
     const Node node = TreeView::As<TreeNode>(args.item);
@@ -583,8 +583,8 @@ void ProjectInspector::OpenInspector(const Node &node) {
     AbstractInspectorController *const inspector = Instantiate(model, inspectorContainer.Get());
     inspector->noticeMount = assetReferencerLabel->GetTransform()->Parent();
     inspector->Initialize(asset.Get(), editorConfig.Get());
-    // If the tree isn't up to date, the selected node may still be that of the missing asset, so no inspector is opened
-    // then.
+    // When the asset is gone, opens the inspector of the selected node. While the tree isn't up to date, that may still
+    // be the asset's own node, so none is opened.
     const auto onGone = [this, inspector] {
         // The user may already have opened another inspector.
         if (GetCurrentInspector() == inspector)
@@ -615,7 +615,7 @@ void ProjectInspector::SelectFormerNode() {
     if (CurrentTreeView()->Contains(former)) {
         CurrentTreeView()->SetSelectedItem(former);
     } else {
-        // The results of a later search don't include the open asset, so none of them is selected.
+        // The shown tree lacks this node, as after a new search. Its place in the project's tree is selected instead.
         CurrentTreeView()->SetSelectedItems({});
         SelectTreeViewItem(FindPlaceInProject(*former));
     }
@@ -637,7 +637,7 @@ void ProjectInspector::OnProjectTabDeselect() {
         inspector->OnProjectTabDeselect();
 }
 
-// --- Commands that change nothing ---
+// --- Read-only commands ---
 
 void ProjectInspector::OnClickReferencerLabel() {
     const Node node = TreeView::As<TreeNode>(projectTreeView->SelectedItem());

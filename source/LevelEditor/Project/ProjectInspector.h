@@ -78,7 +78,7 @@ public:
     // --- The inspector ---
 
     AbstractInspectorController *GetCurrentInspector() const;
-    // The answers to the question about unsaved changes.
+    // These answer the question about unsaved changes, if it is open.
     bool SaveInspectorData();
     bool DontSaveInspectorData();
     bool CancelSelectionChange();
@@ -87,7 +87,7 @@ public:
 
     // --- Commands ---
 
-    // Goes from a favourite to its place in the project, and back.
+    // A click on the label leads from a favourite to its place in the project, or back.
     void OnClickReferencerLabel();
     void OnRevealInFinder();
     // Opens the user's settings. While Control is held, the names of the tree's first items are copied to the clipboard
@@ -121,7 +121,7 @@ public:
     void OnFilterFilesStringSubmit(const std::string &filterStr);
     void OnCopySearchResults();
 
-    // Calls the action with these values after the time, even if that is 0 seconds.
+    // Calls the action with these values after the time, in the next frame at the earliest.
     template <typename F, typename... Args>
     static Routine WaitAndExecute(float waitTime, F action, Args... args) {
         co_await WaitForSeconds(waitTime);
@@ -172,8 +172,7 @@ private:
     void RenewInspector();
     void SelectFormerNode();
 
-    // The old and the new path of each file. AddFavorites gets the GUIDs of the new favourites instead, each with an
-    // empty text.
+    // For each file, its old and its new path. For a new favourite, its GUID and an empty text.
     using Moves = std::vector<std::pair<std::string, std::string>>;
     Norvex::DesktopDialog *Ask(std::string title, std::string message, Sprite *icon, std::string_view button,
                                Delegate<bool()> action, const SceneObject *dialogTemplate = nullptr) const;

@@ -66,7 +66,7 @@ void ProjectInspectorManager::Initialize(PexlarConfig *config) {
         if (part)
             part->Initialize();
     }
-    // These keys are put on the canvas, as dialogs lie directly on it, outside all tabs.
+    // These hot keys are for dialogs, which lie directly on the canvas, outside all tabs.
     const Canvas *const canvas = PexlarUtils::TopmostCanvas(GetTransform());
     if (PexlarHotKeyMappingDefinition *const keys = config->MainConfig()->uiSettings.baseKeyMapSettings.Get())
         keys->Create(canvas ? canvas->Host() : Host(), true);

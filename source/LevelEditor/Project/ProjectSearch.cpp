@@ -55,7 +55,7 @@ TextAsset *ProjectInspector::GetCustomSearchSubRoots() const {
     return text;
 }
 
-// --- Typing ---
+// --- Search field ---
 
 void ProjectInspector::OnFilterFilesStringChange(const std::string &filterStr) {
     const bool isSearching = !filterStr.empty();
@@ -72,8 +72,7 @@ void ProjectInspector::OnFilterFilesStringChange(const std::string &filterStr) {
         return;
     }
     ReloadProjectHierarchy(false);
-    // Selects the chosen result in the project's tree. If the last search has no selection, the asset that is still
-    // open is selected.
+    // Selects in the project's tree what was selected among the results, or else the asset that is still open.
     const Node shown = found ? found : _lastEffectiveNode;
     const Node selected = TreeView::As<TreeNode>(projectTreeView->SelectedItem());
     const bool isSelected =
@@ -114,7 +113,7 @@ void ProjectInspector::OnFilterFilesStringSubmit(const std::string &filterStr) {
     const TreeNode::AssetTypes types = editorConfig->MainConfig()->GetInspectableAssets();
     for (const Node &root : foundAssetNodes) {
         root->SortChildren([&](const TreeNode &a, const TreeNode &b) { return IsFoundBefore(a, b, groups); });
-        // The types are set only now, as roots with types would list all their assets.
+        // With empty assetFilters, a found folder or file would show nothing when it is expanded.
         root->assetFilters = types;
     }
     filteredTreeView->BeginUpdate();
@@ -186,7 +185,7 @@ void ProjectInspector::RenewFound(const TreeItem &above) {
     }
 }
 
-// Updates the parts of a file among the results, as some may have been renamed or deleted.
+// Updates what is shown below a found file: the assets in it, of which some may have been renamed or deleted.
 void ProjectInspector::RenewParts(const TreeItem &file) {
     const Node node = TreeView::As<TreeNode>(file);
     const auto isGone = [](const Node &part) { return part->TreeNodeType() == TreeNode::NodeType::Invalid; };

@@ -35,7 +35,8 @@ using Norvex::Services;
 
 void PexlarProjectHelpers::ProjectSpecificReset(Ref<PexlarConfigInjector>) { ClubsServiceWrapper::ResetInstance(); }
 
-// Shows the game through the camera in its context, if there is one. Otherwise the game's own camera stays in use.
+// Shows the game through the object "Camera" within the injector's game context, if there is one. Otherwise the game's
+// own camera stays in use.
 void PexlarProjectHelpers::PreInitializeProject(Ref<PexlarConfigInjector> injector) {
     const ServiceRef<Norvex::ICameraService> cameras;
     const Transform *const context = injector->GameContextTransform();
@@ -47,7 +48,7 @@ void PexlarProjectHelpers::PreInitializeProject(Ref<PexlarConfigInjector> inject
     CloudManager::ResetStatics();
 }
 
-// Only the title waits for this trigger: in a later state it would skip a step.
+// Goes on from the title screen. In any other state, the same trigger would skip a step, so it isn't set.
 static void LeaveTitle() {
     const ServiceRef<GameController> flow;
     if (flow && flow->IsInState("Title Screen"))
@@ -91,7 +92,8 @@ std::string PexlarProjectHelpers::GetGameVersion() { return "v" + AppVersion::Cu
 
 using Editing = PexlarProjectHelpers_LevelEditing;
 
-// Updates the numbers of the goals on the level's own board. A board that can't be created keeps its numbers.
+// Updates the count of each goal that asks for all blocks of its kind on the board. Skips a board from another file,
+// and one that can't be created.
 static void CountGoals(const Tarrowby::LevelDefinition &level) {
     const Ref<MatchGame::BoardStateDefinition> board = level.ActiveBoardState();
     try {
@@ -124,7 +126,7 @@ Value PexlarProjectHelpers::OnAssetPreSave(Ref<DataAsset> asset) {
 
 void PexlarProjectHelpers::ValidateAsset(Ref<DataAsset> asset, std::shared_ptr<PexlarError> validateResult,
                                          std::optional<std::string> parentAssetName) {
-    // Restores the former result even after an error.
+    // Restores VALIDATOR_RESULTS at the end of the function, even after an error.
     struct Check {
         std::shared_ptr<PexlarError> before = VALIDATOR_RESULTS();
         ~Check() { VALIDATOR_RESULTS() = before; }

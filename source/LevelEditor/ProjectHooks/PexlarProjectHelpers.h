@@ -26,7 +26,7 @@ public:
     };
 
     // --- The running game ---
-    // Does nothing: the game needs no other template.
+    // A hook for changing the template of the root context. Does nothing, since this game needs no change there.
     static void FixupRootProjectContextPrefab(const Value &rpcPrefab, const Value &clientLaunchCoordinator) {}
     // Called when the game restarts: after its objects have ended, before its services do.
     static void ProjectSpecificReset(Ref<PexlarConfigInjector> injector);

@@ -78,7 +78,8 @@ static int32_t NumberIn(const std::string &path) {
 
 // --- Sessions and levels ---
 
-// Takes the player to this level. That isn't undone.
+// Makes this level the player's newest one: for good if the game is played on the screen, otherwise until ChosenLevel
+// restores his progress.
 static void SetUnlockedLevel(Tarrowby::User &user, int32_t level, bool overrideMax) {
     auto *const config = Norvex::Services::Config()->Get<Tarrowby::GameConfig>();
     if (!config)
@@ -124,8 +125,8 @@ void SoakHelpers::TryLevelMapping(std::shared_ptr<SoakTesterLevelLoadInfo> level
                             levelLoadInfo->Name);
     if (!mapping)
         return;
-    // If the level was given as a file of the project, so is the new one. Otherwise, both paths are names by which the
-    // game loads levels.
+    // The new path is of the same kind as the old one: that of a file in the project, or a name by which the game loads
+    // levels.
     const std::string bundle = mapping->GetLevelBundleMapping(Tarrowby::WorldType::DEFAULT, ToText(number));
     const bool isFile = levelLoadInfo->FullPath.ends_with(".json");
     const std::string path = isFile ? PexlarAssetDatabase::GUIDToAssetPath(bundle) : bundle;
@@ -167,7 +168,8 @@ static bool TryPutIntoWalk(const std::string &levelName) {
     const auto *const events = ServiceOf<Norvex::IEventModelManager>();
     const auto *const walk = events ? events->GetFirstEventByType<Tarrowby::BiscaneWalkQuestModel>() : nullptr;
     auto *const levels = walk ? walk->GetComponent<Tarrowby::EventLevelMappingComponent>() : nullptr;
-    // The walk finds levels by the names under which they are delivered. These differ from the designers' names.
+    // A BiscaneWalk finds levels by the names under which they are delivered, so a name given by the designers is
+    // converted.
     auto &designed = PexlarProjectHelpers::PatternMatcherMasterBW();
     if (levels)
         levels->SetLevelMapping(1, designed.Match(levelName, true)
@@ -233,7 +235,7 @@ void SoakHelpers::SetupTuningAdaptor(ILevelTuningAdapter *adapter, std::shared_p
 }
 
 void SoakHelpers::ValidateSimulator(Simulator *simulator, std::shared_ptr<PexlarError> validateResult) {
-    // The findings of the check go into the given result.
+    // Has the check below write its findings into validateResult.
     std::shared_ptr<PexlarError> &current = PexlarProjectHelpers::VALIDATOR_RESULTS();
     const std::shared_ptr<PexlarError> before = std::exchange(current, validateResult ? validateResult : current);
     const BlockGoalSet *const goals = simulator->GetBlockGoalSet();
@@ -272,7 +274,7 @@ int32_t SoakHelpers::CalculateMovesLeftScore(int32_t movesLeft, float, int32_t, 
     return config ? movesLeft * config->soakTesterSetup.bonusScorePerRemainingMove : 0;
 }
 
-// --- Help for the player ---
+// --- Boosters, pets and powers ---
 
 static void UseBooster(Simulator &board, const PreGameBoosterInfo &booster, const std::string &inputName) {
     static constexpr std::string_view context = "PexlarProjectHelpers.AddPregameBoosters()";
@@ -317,7 +319,7 @@ void SoakHelpers::AddPregameBoosters(BlindInit games, std::vector<PreGameBooster
         std::string input;
     };
     std::vector<Use> uses;
-    // Goes through the boosters in the game's order.
+    // The boosters are used in the game's order, whatever their order in the list.
     for (const std::string &name : Tarrowby::Boosters::PreGameBoosters()) {
         const auto found = std::ranges::find(boosters, name, &PreGameBoosterInfo::itemId);
         if (found == boosters.end() || !found->enabled)
@@ -418,7 +420,6 @@ std::vector<std::string> SoakHelpers::AvailablePowers(std::string prepend) {
     return names;
 }
 
-// The powers that are on the board now.
 static BoardPowers::IPowerManager *PowersOnBoard() {
     const auto *const powers = ServiceOf<Tarrowby::IPowerManagerService>();
     return powers ? powers->Manager() : nullptr;
@@ -494,7 +495,8 @@ LiveGame::Gestures SoakHelpers::AddIngameBoosters(LevelPlayer *player, const Pla
         return gestures;
     using Info = PexlarIGBPanel::IGBInfo;
     for (const Info &booster : playConfig->igbPanel->InitializePanel(model->boosters)) {
-        // Sets the booster's target only if the gesture counts, as an unused target would act with the next move.
+        // Uses the booster if it is selected. While the game ignores gestures, no target may be set, or the booster
+        // would act with the next move.
         const auto use = [=](const auto &target, const DualVector2 &cells) {
             const Info *const chosen = playConfig->igbPanel->SelectedBooster();
             if (chosen && chosen->boosterName == booster.boosterName && player->Live()->TakesGestures() &&
@@ -551,7 +553,7 @@ void SoakHelpers::SetupCustomSummaryHeader(SoakColumns::SummaryDB *summaryDB) {
     add("Recommended Pet", "pet", "Who helps most; with a star where the designer has chosen");
 }
 
-// How often a level should be won.
+// Adds the lowest and the highest win rate that the level should have.
 static void AddWinRateBand(const SoakSession &session, const Tarrowby::LevelModel &model, SoakCachedData &data) {
     const PexlarConfigSoakTester *const config = PexlarConfigSoakTester::Current();
     if (!config)
@@ -568,7 +570,8 @@ static void AddWinRateBand(const SoakSession &session, const Tarrowby::LevelMode
     data[SoakColumns::highestWinRate] = band->highest;
 }
 
-// Adds the percentage of each colour among new pieces: the usual one, and the one that makes the level easier.
+// Adds the percentage of each colour among new pieces: once for the usual weights, and once for the dynamic weights,
+// which make the level easier.
 static void AddColors(const BoardStateDefinition &state, SoakCachedData &data) {
     const auto *const factory =
         dynamic_cast<const BlockModelFactoryDefinitionOf<RandomBlockModelFactory> *>(state.colorFactory.Get());
@@ -581,7 +584,7 @@ static void AddColors(const BoardStateDefinition &state, SoakCachedData &data) {
             continue;
         const float share = static_cast<float>(entry.weight) * 100 / static_cast<float>(totals.weight);
         data["spawnColorPct" + ToText(*color)] = share;
-        // Without dynamic weights the difficulty changes nothing.
+        // Without dynamic weights, the colours stay the same when the level is made easier.
         data["spawnEasyColorPct" + ToText(*color)] =
             totals.dynamicWeight > 0
                 ? static_cast<float>(entry.dynamicWeight) * 100 / static_cast<float>(totals.dynamicWeight)
@@ -633,7 +636,7 @@ void SoakHelpers::InjectCustomSummaryData(SoakSession *session, std::shared_ptr<
     int32_t number = 0;
     for (const BlockGoal &goal : state->blockGoalSet.Goals()) {
         const std::string name = goal.blockDetector ? goal.blockDetector->Name() : "";
-        // Marked if the goal's number isn't that on the board: some pretzels still have to appear.
+        // A star marks a goal that asks for another number of pretzels than the board has: some still have to appear.
         const bool isMarked =
             name == PexlarProjectHelpers::BLOCK_GOAL_PRETZEL &&
             HasOtherCount(PexlarProjectHelpers_LevelEditing::GetBoardGoalCounts(*state, board.get()), name, goal.count);

@@ -49,13 +49,14 @@ public:
     static int32_t CalculateMovesLeftScore(int32_t movesLeft, float scoreMultiplier, int32_t scorePerMove,
                                            float movesLeftMultiplier);
 
-    // --- Help for the player ---
-    // Adds the boosters to each of the games or, if games is null, to the player's own choice.
+    // --- Boosters, pets and powers ---
+    // Adds the boosters to each of the games. If `games` is null, gives them to the player instead, as if he had chosen
+    // them before the level.
     static void AddPregameBoosters(BlindInit games, std::vector<PreGameBoosterInfo> boosters, Ref<PexlarConfig> config);
     static void AddPowers(std::vector<PowersInfo> powers, Ref<MatchGame::AbstractLevelDefinition> level,
                           Ref<PexlarConfig> config, BlindInit games);
     static std::vector<std::string> AvailablePowers(std::string prepend);
-    // Returns the gestures by which a person who plays uses boosters: one for each booster that the level offers.
+    // Returns the gestures by which a human player uses boosters: one for each booster that the level offers.
     static LiveGame::Gestures AddIngameBoosters(LevelPlayer *player, const PlayConfig *playConfig,
                                                 MatchGame::Simulator *simulator,
                                                 const LiveGame::HandleGestureDelegate *handleGesture,
@@ -64,14 +65,16 @@ public:
     static Ref<Tarrowby::PetDefinition> GetCalculatedSuggestedPet(const Tarrowby::LevelDefinition &level);
     // Registers the active powers in gameStats.
     static void SetupPowersConsumer(SoakGameStats *gameStats, Ref<PexlarConfig> config);
-    // Uses a power that is ready, or reports one that is at work. Only for games on the screen.
+    // Uses a power if one is ready and none is at work, and calls the handler for the result. Only for games on the
+    // screen.
     static void TryConsumePower(SoakGameStats *gameStats, LevelPlayer::PowerStatusHandlers *handlers);
     static void ChargePowers();
     static void DeactivateActivePowers();
 
-    // --- The way through the game ---
-    // Answers every popup, until none has come for timeout seconds of the game, or the final one has gone. With
-    // defaultNegative the exceptions are answered with yes, and all others are closed; otherwise the other way round.
+    // --- Popups and game flow ---
+    // Answers every popup, until none has come for `timeout` seconds of the game, or one of the type finalPopupType was
+    // answered. With defaultNegative, the types in `exceptions` are answered with yes, and all others are closed;
+    // otherwise the other way round.
     static Routine WaitForAnyPopupsAndExec(std::set<int32_t> exceptions, float extraWait, float timeout,
                                            bool defaultNegative, int32_t finalPopupType = -1);
     static void PopupAction(bool affirmative);
@@ -90,11 +93,11 @@ public:
     // --- Reports ---
     // Adds the columns for sessions that only gather facts about levels.
     static void SetupCustomSummaryHeader(SoakColumns::SummaryDB *summaryDB);
-    // Adds what the game knows of the session's level, by column.
+    // Adds what the summary table needs to know about the session's level.
     static void InjectCustomSummaryData(SoakSession *session, std::shared_ptr<SoakCachedData> summaryData);
     // The inputs for the service that predicts win rates, in the service's order.
     static std::vector<std::string> GetWinRatePredictionModelInputs(SoakSession *session);
-    // Returns the scores for the stars, with the level's own moves and with bought ones: "720, 4800, 8400".
+    // Returns two texts such as "720, 4800, 8400", the scores for the three stars: without extra moves, and with them.
     static std::vector<std::string> CalcStarScores(SoakSession *session);
     // Returns the folder for pictures of the level: each episode has one.
     static std::string ModifyScreenshotFilePath(std::string originalPath,

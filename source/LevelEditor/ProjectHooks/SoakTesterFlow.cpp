@@ -78,7 +78,7 @@ static Routine ClosePopups(float extraWait, float timeout, int32_t finalPopupTyp
     return SoakHelpers::WaitForAnyPopupsAndExec({}, extraWait, timeout, true, finalPopupType);
 }
 
-// --- To the map ---
+// --- Reaching the map ---
 
 static Routine WaitForState(const std::string &state, float extraWait, float timeout) {
     return PexlarUtils::WaitForGameState({state}, extraWait, timeout);
@@ -89,7 +89,8 @@ static bool IsInState(std::string_view state) {
     return flow && flow->IsInState(state);
 }
 
-// Sets the trigger only in this state. In any other state it would wait, and skip a later step.
+// Sets the trigger only if the game is in this state. In any other state the trigger would stay set, and make the game
+// skip a later step.
 static void TriggerIn(std::string_view state, std::string_view trigger) {
     if (IsInState(state))
         PexlarUtils::SetStateTrigger(trigger);
@@ -148,7 +149,7 @@ static bool ShowsWinWithoutCard() {
     return features && features->postFlowV2;
 }
 
-// Taps the prompt that waits for the player's tap.
+// Clicks the prompt, and renames it so that it can't be clicked twice.
 static void TapToContinue() {
     SceneObject *const prompt = SceneObject::Find("TapToContinue");
     if (!prompt)
@@ -179,7 +180,7 @@ Routine SoakHelpers::GameExitFlow(LevelPlayer *) {
     co_await WaitForState(HouseRules::Current().flow.map, 0.5F, 1);
 }
 
-// --- On the board ---
+// --- Skipping tutorials ---
 
 Routine SoakHelpers::BypassTutorials(LevelPlayerLite *levelPlayer) {
     const ServiceRef<Norvex::ITutorialManager> tutorials;

@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-// The names of the schemas for the game's sheets.
+// The names of the schemas for the game's spreadsheets.
 struct WendalActionSchemas final : PexlarConfigTavro::ISchemaConstantSource {
     static constexpr std::string_view ECONOMY = "Economy";
     static constexpr std::string_view VIDEO_ADS = "VideoAds";

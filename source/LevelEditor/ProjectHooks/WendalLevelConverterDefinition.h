@@ -4,8 +4,8 @@
 
 namespace LevelEditor {
 
-// The settings for a run of the level converter, with the game's own conversions. Users can choose a conversion if the
-// converter's configuration lists a hook with the same name.
+// The settings for a run of the level converter, with the names of the game's own conversions. Users can choose those
+// that the converter's configuration lists in perProjectRPCList.
 class WendalLevelConverterDefinition final : public LevelConverterDefinition {
 public:
     struct WendalConvertType : ConvertType {

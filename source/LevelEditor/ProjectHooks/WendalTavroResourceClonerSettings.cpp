@@ -502,7 +502,8 @@ ResultFuture ClonerSettings::AddToTrigger(const std::vector<std::shared_ptr<Tavr
         });
 }
 
-// Adds the actions to the trigger, or removes them. The result has a text if nothing has changed.
+// Adds the actions to the trigger or, if the settings say so, removes them. If this changes nothing, the result's data
+// says so.
 PexlarError ClonerSettings::ChangeTrigger(TavroTrigger &trigger,
                                           const std::vector<std::shared_ptr<TavroAction>> &crmActions) const {
     const auto &how = templateSaleSettings.assignToTrigger;

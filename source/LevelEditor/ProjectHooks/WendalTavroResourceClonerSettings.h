@@ -7,9 +7,9 @@
 
 namespace LevelEditor {
 
-// Clones this game's resources in the state "Setup", under names with a suffix or another date. Modifications may get
-// their own copies of their actions, events get new times, and sales are added to a campaign's trigger. A sheet can
-// plan sales for many days: then each row makes a clone.
+// Clones this game's resources, under names with a suffix or another date. Cloned modifications and tests start in the
+// state "Setup". Modifications may get their own copies of their actions, events new times, and sales a place in a
+// campaign's trigger. A sheet can plan a sale for many days: then each row makes a clone.
 class WendalTavroResourceClonerSettings final : public PexlarTavroResourceClonerSettings {
 public:
     static constexpr std::string_view SUFFIX_DELIMITER = "_";
@@ -48,7 +48,7 @@ public:
 
         static void Describe(TypeDescription<ModSettings> type);
     };
-    // All times are in milliseconds since the Unix epoch.
+    // How the clone's user event differs. Times are in milliseconds since the Unix epoch.
     struct GemSettings {
         DataUpdateInfo gemIdUpdateInfo;
         // The start and the end of the event's repetition. Values below 1 change nothing.
@@ -63,7 +63,7 @@ public:
 
         static void Describe(TypeDescription<QuestActionSettings> type);
     };
-    // For each number, 0 keeps the sale's value, and a negative number removes it.
+    // How a sale's clone differs from it. For each number, 0 keeps the sale's value, and a negative number removes it.
     struct TemplateSaleSettings {
         struct CompletedTotals {
             int32_t allTotal = -1;
@@ -135,15 +135,15 @@ public:
     std::vector<std::string> GetHousedAssetIds(const TavroResourcePtr &resource) override;
     bool IsValidHousedAsset(const TavroResourcePtr &housedResource) override;
 
-    // The gem that an action starts.
+    // The user event that an action starts.
     struct GemInfo {
         std::string eventId;
-        // The action's object of this name; null if the action has none.
+        // How the event is repeated, such as from "dtstart" to "until"; null if the action doesn't say.
         Dictionary startCadence = nullptr;
     };
     static std::optional<GemInfo> TryGetGemInfo(const TavroAction &action);
     struct QuestInfo {
-        // Points to the text in the action's template.
+        // Points into the action's template, so that the key can be changed there.
         Value *questKey;
         Dictionary questData = nullptr;
     };
@@ -158,7 +158,8 @@ public:
 
     // How the clone's name differs. The suffix is also used for other texts whose settings have none.
     DataUpdateInfo nameUpdateInfo;
-    // Excludes a modification's actions with one of these texts in their names, in any letter case.
+    // The actions that a modification houses aren't cloned with it if their names contain one of these texts, in any
+    // letter case.
     std::vector<std::string> housedResourcesBlacklist;
     ABTestSettings abTestSettings;
     ModSettings modSettings;
@@ -183,7 +184,7 @@ private:
     std::string GetNameWithNewDate(const TavroAction &action, std::string_view date,
                                    const std::string &defaultNewName) const;
 
-    // Changes a copy of the action's template, as the clone still shares the template with its original.
+    // Gives a cloned action its own template, adapted to the clone. Until then, it shares the original's.
     void AdjustAction(TavroAction &action) const;
     void AdjustGemEvent(const TavroAction &action, const GemInfo &gem) const;
     void AdjustTemplateSale(const TavroAction &action) const;

@@ -23,7 +23,7 @@ std::string SyncSettings::CellOf(const Dictionary &row, std::string_view column)
     const Value *const cell = row ? row.Find(column) : nullptr;
     return cell && cell->IsText() ? std::string(cell->AsText()) : "";
 }
-// Stores only this cell in kept. An empty cell doesn't replace the cell of an earlier row.
+// Keeps the row's cell instead of an earlier row's. An empty cell is only kept if there is no earlier one.
 static void TakeCell(const Dictionary &row, std::string_view column, Dictionary &kept) {
     const Value *const cell = row.Find(column);
     if (cell && (!kept || !SyncSettings::CellOf(row, column).empty()))
@@ -275,7 +275,7 @@ void SyncSettings::ProcessSyncInfoGoogleSheet(const Tab &tab, const GSheetKeyVal
     }
 }
 
-// --- What the rows name ---
+// --- Dependent resources ---
 
 std::vector<std::string> SyncSettings::GetDependentResourceNamesForDataRow(const Dictionary &row,
                                                                            std::string_view column) {
@@ -362,7 +362,7 @@ Routine SyncSettings::CollectDesiredCohortsAndActions(const Tab *tab) {
         GiveUp(*tab, result);
         co_return;
     }
-    // Added to the map, not assigned, as the other tabs look up their resources at the same time.
+    // Adds to what the map holds, as the other tabs put their resources there at the same time.
     for (const auto &[kind, resources] : *found)
         tavroResourceDependencyMap[kind].Set(resources);
 }
@@ -407,8 +407,8 @@ Routine SyncSettings::MarkExistingTavroResources(const Tab *tab) {
     if (ids.empty())
         co_return;
 
-    // A row's own link wins over its name, so that the sheet can rename resources. Copied rows still have the links of
-    // their originals.
+    // A resource is also looked up by the id in a row's link. The id wins over the row's name, so that the sheet can
+    // rename resources. It doesn't count in a copied row, which still has the link of its original.
     const LookupOptions byId{.limit = int32_t(ids.size()), .useIdAsKey = true};
     const ResultFuture linked =
         manager->GetResources(*tab->resources(), Tavro::ParamsGet::ToSqlQueryFindByColumn(ids, "id"), byId);

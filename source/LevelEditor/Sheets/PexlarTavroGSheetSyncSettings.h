@@ -56,7 +56,7 @@ public:
         std::vector<Dictionary> rowData;
         // Null if the resource is new.
         TavroResourcePtr existingTavroResource;
-        // The links that stand in the sheet.
+        // Links to the resource in the service's console, read from the sheet.
         std::string sourceUrlStaging;
         std::string sourceUrlProd;
         // The number of the resource's first row, counted from 1.
@@ -68,7 +68,7 @@ public:
         std::vector<std::string> missingSegments;
         // The names of live modifications and tests that the resource belongs to.
         std::vector<std::string> liveIn;
-        // Problems in the resource's rows that don't keep the rest from being sent.
+        // Problems in the rows. Only what they concern is left out; the rest of the resource is sent.
         std::vector<std::string> leftOut;
 
         virtual ~SyncInfo() = default;
@@ -107,7 +107,7 @@ public:
         void TakeRow(const Dictionary &row) override;
     };
     struct ActionSyncInfo final : SyncInfo {
-        // The sub type of the rows.
+        // The cell "sub_type" of the action's rows. It chooses the processor that fills the action's template.
         std::string templateProcessorType;
         std::string jsonData;
         // Contains only the cell with the name of the subcohort.
@@ -135,7 +135,7 @@ public:
 
     // Hashes the environment, and which tabs are enabled.
     size_t GetHashCode() const override;
-    // The game's columns for actions. Null if actions have only names and sub types besides the usual columns.
+    // Adds the game's own columns for actions. Null if it has none.
     virtual PexlarUtils::IGSheetColumnHeaderProvider *actionColumnHelper() { return nullptr; }
 
     // Reads the sheet and looks up existing resources. A run that is still going on ends.
@@ -178,8 +178,8 @@ private:
         PexlarUtils::EnablableGSheetInfo PexlarTavroGSheetSyncSettings::*sheet;
         const ResourceKind *(*resources)();
         SyncInfoPtr (*makeInfo)();
-        // Columns that name other resources, the first of them player segments. A resource without a segment is for all
-        // players.
+        // Columns whose cells name other resources. The first column names player segments: a resource without a
+        // segment is for all players.
         std::vector<std::string_view> dependentColumns;
     };
     static const Tab actionsTab, modsTab, abTestsTab;
@@ -254,7 +254,7 @@ private:
     ResourcesByKind tavroResourceDependencyMap;
     // The columns that were read from each tab.
     std::map<const Tab *, PexlarUtils::GSheetKeyValueInfo> sheetInfos;
-    // The names of all rows of the tabs, also of those that aren't synced, and the ids in their links.
+    // For each tab, the name of every row, synced or not, and the id in the row's link.
     std::map<const Tab *, std::vector<std::pair<std::string, std::string>>> rowLinks;
     std::optional<SyncInfoSet> validSyncInfos;
 

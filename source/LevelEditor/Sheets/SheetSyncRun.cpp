@@ -18,7 +18,7 @@ using SyncSettings = PexlarTavroGSheetSyncSettings;
 using ABTestGroup = TavroABTest::ABTestGroup;
 using Range = ABTestGroup::ModulusResult::Range;
 
-// --- The run ---
+// --- Synchronising tabs ---
 
 void SyncSettings::SyncTavroAssets(std::optional<SyncInfoSet> chosen, Action completed, LogAction log) {
     SetLogAction(std::move(log));
@@ -378,7 +378,7 @@ Tavro::Shared<Tavro::Template> SyncSettings::CreateActionTemplateData(const std:
             log(called.ErrorMessage(), {});
             return nullptr;
         }
-        // A placeholder is left if the function couldn't fill it in.
+        // Any '%' that is left belongs to a placeholder that the function hasn't filled in.
         if (const int32_t count = PexlarUtils::CountChars(*text, '%'); count > 0) {
             log(Format("{0} unreplaced placeholders in json data for action {1}", count, info->ToString()), {});
             return nullptr;

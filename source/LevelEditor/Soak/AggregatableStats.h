@@ -44,7 +44,8 @@ public:
     static int32_t Sum(std::span<const int32_t> values);
     static int32_t Sum(const std::vector<std::vector<int32_t>> &values);
 
-    // Sums up one number over several records. For NumCount, use TotalCountStat.
+    // Returns the total, average, median or standard deviation of one number over several records. For NumCount, use
+    // TotalCountStat instead.
     template <std::derived_from<AggregatableStats> Record, typename Stat>
     static float AggregateStat(std::span<const Record> list, Stat stat, AggregateType aggregateType,
                                const Predicate<Record> &predicate = {}) {
@@ -71,7 +72,8 @@ public:
         const std::vector<float> values = Pick(list, stat, predicate);
         return values.empty() ? 0 : *std::max_element(values.begin(), values.end());
     }
-    // The standard deviation of a sample. Unlike the functions above, it includes numbers that aren't set.
+    // The standard deviation of a sample. Unlike the functions above, it includes numbers that aren't set, with their
+    // default value, normally -1.
     template <std::derived_from<AggregatableStats> Record, typename Stat>
     static float StdDevStat(std::span<const Record> list, Stat stat, const Predicate<Record> &predicate = {}) {
         return AggregateStat(list, stat, AggregateType::StdDev, predicate);
@@ -82,7 +84,7 @@ public:
         return static_cast<int32_t>(std::ranges::count_if(
             list, [&](const Record &record) { return !valuePredicate || valuePredicate(record.GetStat(stat)); }));
     }
-    // The records in which the number is set, in the order of their numbers.
+    // Returns the records in which `stat` is set, sorted by its value.
     template <std::derived_from<AggregatableStats> Record, typename Stat>
     static std::vector<const Record *> GetOrderedList(std::span<const Record> list, Stat stat,
                                                       const Predicate<Record> &predicate = {},

@@ -30,14 +30,15 @@ ChosenLevel::ChosenLevel() {
     goals = chosen->GetBlockGoalSet();
 }
 
-// Restores everything, unless the game has ended in the meantime.
+// Restores the player's progress, world and chosen level, unless the game no longer runs.
 ChosenLevel::~ChosenLevel() {
     const ServiceRef<Tarrowby::User> user;
     const ServiceRef<Tarrowby::ILevelDataPayload> chosen;
     if (!isKnown || !user || !chosen)
         return;
     user->StateData().Set("unlockedLevel", unlockedLevel);
-    // There is no transition, and analytics isn't told, as the player hasn't seen the other world.
+    // Takes the player back to the world where he was, without a transition and without telling analytics, as he never
+    // saw another one.
     auto &worlds = *user->GetComponent<Tarrowby::ILevelProgressionManager>();
     if (worldsEvent.empty())
         worlds.SwitchModel(world, true, false);

@@ -29,7 +29,7 @@ private:
     int32_t world = 0;
     // The event to whose world the player has gone. Only set if that event has a screen of its own.
     std::string worldsEvent;
-    // The number as it is saved, which may be greater than that of the last level.
+    // The player's highest unlocked level as it is saved. It may be greater than the number of the last level.
     Value unlockedLevel;
     int32_t maxEpisodes = 0;
     int32_t level = 0;

@@ -10,7 +10,7 @@ class GameRecorder final : public Target {
 public:
     using StatType = SoakGameStats::StatType;
     using Boards = std::vector<const MatchGame::Simulator *>;
-    // The amount of a goal on a board that the game hasn't reached yet.
+    // Stands for the amount of a goal whose board the game hasn't reached yet. Unused.
     static constexpr int32_t UNITIALIZED_GOAL_AMOUNT = -1;
 
     explicit GameRecorder(SoakGameStats &stats) : gameStats(stats) {}
@@ -29,10 +29,10 @@ public:
     void SetMoveInfoAfterLoad(int32_t finalMoveCount, const MatchGame::Simulator &board);
     // Sets how many of the level's own moves are left, including those that a booster has added.
     void SetOwnMovesLeft(int32_t count);
-    // Called after each move, with the index of the board on which it was made. At the end of the game updateLast is
-    // set, and the last record is updated.
+    // Records a move on the board with this index. With updateLast, updates the record of the last move instead, as at
+    // the end of the game.
     void HandleMoveEndStats(const Boards &boards, int32_t board, bool updateLast);
-    // Called when the level's moves are used up.
+    // Stores how much of the goals is left. Called when the level's moves are used up.
     void AddLostGameGoalStats(const Boards &boards);
     void SetMovesLeftStat();
 

@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-// The inspector of a soak test, for tools that open one for levels of their own.
+// The inspector of a soak test, for tools that open it and tell it which levels to test.
 class ISoakTesterController {
 public:
     virtual ~ISoakTesterController() = default;

@@ -20,7 +20,8 @@ using enum EControllerState;
 using StatType = SoakGameStats::StatType;
 using SessionType = SoakTesterDefinition::SessionType;
 
-// The time in each frame for taking over finished games. It is short, so that the window keeps its frame rate.
+// The time in each frame for collecting the results of finished games. It is short, so that the window keeps its frame
+// rate.
 static constexpr std::chrono::milliseconds bookingTime{6};
 
 using RPCs = PexlarConfigSoakTester::RPCs;
@@ -188,7 +189,7 @@ LevelPlayer::Stats LevelPlayer::PlayLevel(const std::shared_ptr<const PlayConfig
     gameStats->SetStat(StatType::LEVEL_MOVES_ORIGINAL, moves);
     gameStats->SetStat(StatType::NUM_SHUFFLES, 0);
     const Stats begun = gameStats;
-    // A game on the screen ends by choosing another level, so the next one has to be set up again.
+    // Games on the screen are each set up anew, as a win takes the player on to the next level.
     if (preparedConfig != config || config->IsLive())
         SetupForGames();
     else
@@ -309,8 +310,8 @@ void LevelPlayer::PrepareGames() {
     const bool usesRuntimeColors =
         scenario ? scenario->useRuntimeColorGenerator : config && config->soakTesterSetup.useRuntimeColorByDefault;
     services = std::make_unique<QuietBoardServices>(BoardServices::Current(), &level, usesRuntimeColors);
-    // A game on the screen gets its tuning from the running game. Asking for it here as well would use up what tools
-    // have set for a single game.
+    // In live mode, the game itself fetches the level's tuning. Fetching it here, too, would use up overrides that are
+    // meant for one game.
     const LevelInitData initData = playConfig->IsLive() ? LevelInitData() : GetLevelInitData();
     const BoardGoalSetting *const editor = EditorSettings();
     // The hooks below may add to these settings, which all games share.
@@ -352,7 +353,7 @@ void LevelPlayer::PrepareGames() {
         TellOfTuning();
 }
 
-// Starts a game only to report the tuning that is in force, as nobody can look into games that run ahead.
+// Starts a game only to report the tuning in force, as games that other threads play in advance can't be asked.
 void LevelPlayer::TellOfTuning() {
     if (!playConfig->onUpdateLevelTuningDetails)
         return;
@@ -493,7 +494,7 @@ std::shared_ptr<SoakGameInit> LevelPlayer::NextGame() {
     return init;
 }
 
-// Begins as many games as may still be wanted, but no more than can be ready soon.
+// Lets other threads play the planned games in advance, but gives them only as many at a time as they can finish soon.
 void LevelPlayer::PlayAhead() {
     if (!gamesAhead)
         gamesAhead = std::make_unique<SoakGames>(threadCount);
@@ -550,8 +551,8 @@ bool LevelPlayer::BookGame(bool waits) {
     return true;
 }
 
-// Logs what was wrong with the game, and deactivates its powers. The hook isn't called while somebody plays on the
-// screen, as it would deactivate the powers of that game.
+// Logs what was wrong with the game, and deactivates the active powers. If a level is on the screen, they stay active,
+// as they belong to that level.
 void LevelPlayer::EndBlindGame() const {
     // These errors are logged without a stack trace: there may be many, and all come from here.
     if (Norvex::ILogProvider *const log = Norvex::Services::GetLogger<LevelPlayer>().Error()) {

@@ -13,9 +13,8 @@ namespace LevelEditor {
 
 class UsualTuning;
 
-// Plays one game of a level after the other, and reports the result of each. Games run on the screen of the running
-// game, or "blind", without a screen. If nobody needs to look into blind games, they run ahead on all cores, but are
-// reported in their order.
+// Plays levels, and reports the result of each game in order. A game is played on the screen, or "blind", without one.
+// Several threads can play blind games in advance, unless their moves are logged.
 class LevelPlayer final : public Component {
 public:
     using PlayConfig = LevelEditor::PlayConfig;
@@ -48,10 +47,11 @@ public:
     // record. Returns null if the game can't begin; onComplete isn't called then. For many games of the same kind, pass
     // the same configuration object again.
     Stats PlayLevel(const std::shared_ptr<const PlayConfig> &config);
-    // Ends the session at once if a move can be made now, and otherwise as soon as one can. Returns true if the end has
-    // to wait. A game on the screen ends as won, and the callback is called when it has left the level.
+    // Ends the session. Returns true if this has to wait until the game can be stopped. A game on the screen is ended
+    // by winning its level, and the callback is called once the game has left the level.
     bool StopSession(StopCallback callback = {});
-    // Ends the session if StopSession had to wait. Returns whether it did.
+    // Ends the session if StopSession had to wait; with checkState, only if a move can be made now. Returns whether it
+    // has ended the session.
     bool CheckStopSession(bool checkState);
     void PauseSession(bool pause);
     // Called before the program restarts. Ends everything, and reports nothing.
@@ -59,7 +59,8 @@ public:
     // Ends all games without reporting them. Called before their level or the assets of the running game are unloaded,
     // as games use both until they end.
     void DropGames();
-    // Interrupts the games that run ahead. Called before a change of definitions that boards or the AI use.
+    // Interrupts the games that other threads play in advance. Called before a change of definitions that boards or the
+    // AI use.
     void OnAssetsChanging();
     bool Paused() const { return isPaused; }
 
@@ -68,7 +69,7 @@ public:
     std::string StatusString() const;
     // The AI's rating of each possible move; nullopt unless a move can be made now, or the session is paused.
     std::optional<std::vector<MoveAI::MoveQualityInfo>> GetMoveDebugInfo();
-    // The board of the game that is played move by move; null for games that run ahead.
+    // The board of the current game; null if there is none, or if other threads play the games in advance.
     MatchGame::Simulator *BoardSimulator();
     // The game on the screen; null if there is none.
     LiveGame *Live() const { return liveGame.get(); }
@@ -114,12 +115,12 @@ private:
     void PlayAhead();
     void OnUpdate() override;
     void BookReadyGames();
-    // Takes the oldest game that runs ahead, and reports its result. If that game isn't over yet, either waits for it
-    // or, if waits is false, returns false.
+    // Reports the result of the oldest game that other threads play in advance (gamesAhead). If that game isn't over
+    // yet, either waits for it or, if waits is false, returns false.
     bool BookGame(bool waits);
     Routine PlayBlindMode();
     void EndBlindGame() const;
-    // Runs one step of a game that doesn't run ahead. An exception ends the game.
+    // Runs one step of a game that the main thread plays without a screen. An exception ends the game.
     template <typename Step>
     void TryStep(Step step);
     void MakeBlindMove();
@@ -142,13 +143,14 @@ private:
     std::unique_ptr<QuietBoardServices> services;
     SoakGameInit prepared;
     std::optional<PexlarError> boardResults;
-    // Draws the seeds of these games, independently of all other random numbers.
+    // Draws the seeds for the games of preparedConfig, independently of all other random numbers.
     RandomGenerator seeds;
     int32_t begunCount = 0;
-    // Restores the player's place in the running game. Exists only while a game without a screen is being set up.
+    // Restores the player's progress, world and chosen level when destroyed. Exists only while a game without a screen
+    // is being set up.
     std::unique_ptr<ChosenLevel> chosenLevel;
-    // Restores the tuning of the running game. Exists while a game is being set up, or until a game on the screen has
-    // ended.
+    // Restores the usual tuning of levels when destroyed. Exists while a game is being set up, and until the end of a
+    // game on the screen.
     std::shared_ptr<UsualTuning> usualTuning;
     // Grows whenever a game is set up or dropped. A callback from an earlier count is outdated, and does nothing.
     int32_t setupCount = 0;

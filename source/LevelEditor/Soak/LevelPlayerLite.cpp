@@ -188,7 +188,7 @@ Routine LevelPlayerLite::MakeMove() {
     moves->SetupForBoard(-1);
     moves->FindMoves();
     co_await moves->GetBestMove(progressInfo);
-    // If there is no possible move, waits for the end of the level.
+    // Without a possible move, the state stays at GetMoveAI, so no further moves are made in this level.
     if (IsGameOver() || !moves->BestMove())
         co_return;
     controllerState = State::WaitForResolve;

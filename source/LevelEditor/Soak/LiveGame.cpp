@@ -192,7 +192,7 @@ Routine LiveGame::MakeMoves() {
     recorder.SetOwnMovesLeft(levelController->GetCurrentMoveCount());
     while (!IsGameOver(state)) {
         ChangeState(EControllerState::MakeMove);
-        // Hints are closed before each move, as some appear only when the board is at rest.
+        // A hint may have appeared when the board came to rest.
         if (!IsManual())
             LiveMoves::CloseHint();
         co_await WaitForBoard();

@@ -18,11 +18,11 @@ namespace LevelEditor {
 class LevelPlayer;
 
 // One game of a level on the game's own screens: from the map into the level, through it and back to the map. The
-// game's hooks answer all questions on the way. On the board, the move AI or a person plays.
+// game's hooks answer the popups on the way. On the board, the move AI or a person plays.
 class LiveGame final : public Target, private RoutineOwner {
 public:
-    // The callback for the gestures that a hook creates. They call it with the cells and the name of the booster, after
-    // they have set the booster's input.
+    // Plays a booster whose target a gesture has already set on the board. `cells` are only for the record of the move,
+    // and `text` is the booster's name.
     struct HandleGestureDelegate {
         std::function<void(const DualVector2 &cells, const std::string &text)> delegateAction;
     };
@@ -50,7 +50,6 @@ public:
 
     Signal<LiveGame, EControllerState> onStateChange;
     Signal<LiveGame, const MoveEventInfo &> onMove;
-    // Raised when the level is on the screen.
     Signal<LiveGame> onLevelShown;
 
 private:

@@ -28,7 +28,7 @@ private:
 std::shared_ptr<IPexlarGesture> CreateLiveSwapGesture(Delegate<void(const DualVector2 &cells)> onDetected);
 // Two quick taps on a tile. The callback gets its cell.
 std::shared_ptr<IPexlarGesture> CreateLiveDoubleTapGesture(Delegate<void(const Vector2Int &cell)> onDetected);
-// A tap on each of any two tiles, one after the other.
+// A tap on one tile, and then on any other.
 std::shared_ptr<IPexlarGesture> CreateLivePairGesture(Delegate<void(const DualVector2 &cells)> onDetected);
 
 }

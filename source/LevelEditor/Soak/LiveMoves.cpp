@@ -18,7 +18,7 @@ LiveMoves::LiveMoves(IBoardController &level, const MoveAISettings &settings,
     : level(level), moveAI(settings.Create()), availableBoardMovesHelper(finder.Create()),
       hadSwaps(std::exchange(SwapBlockController::ENABLE_DETECTION(), false)) {}
 
-// Lets the player use the board again, at the latest when the current turn has been shown.
+// Lets the player use the board again, which is blocked during a search for moves and during a turn.
 static void GiveBoardBack() {
     if (const ServiceRef<InputControllerService> input; input)
         input->InputController().OnResolveComplete();

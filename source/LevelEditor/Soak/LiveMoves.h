@@ -46,15 +46,15 @@ public:
 
     // Calls the hook with the player, and waits for the routine that it returns.
     static Routine ExecuteAsRoutine(PexlarFuncRPC PexlarConfigSoakTester::RPCs::*hook, Value player);
-    // Lets the game use a power that is ready. The power is counted in the statistics, which may be null.
+    // Lets the game use a power that is ready, and sets `name` to that power. The statistics count it; they may be
+    // null.
     static Outcome TryPower(SoakGameStats *gameStats, std::string &name);
 
 private:
     MatchGame::IBoardController &level;
     const std::unique_ptr<MoveAI> moveAI;
     const std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
-    // Whether the player could swap before this object was created. In the game inside the workbench, swaps are off
-    // anyway.
+    // Whether the player could swap before this object was created. Always false in the game inside the workbench.
     const bool hadSwaps;
     std::vector<MoveAI::Move> possibleMoves;
     const MatchGame::BoardController *board = nullptr;

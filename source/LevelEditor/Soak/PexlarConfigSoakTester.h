@@ -15,20 +15,20 @@ class PexlarConfigSoakTester final : public PexlarAbstractConfig {
 public:
     // The game's hooks, each with its arguments and its result. An empty hook is skipped.
     struct RPCs {
-        // Arguments: Simulator or null, boosters, PexlarConfig.
+        // Arguments: SoakGameInit, or null for a game on the screen; boosters, PexlarConfig.
         PexlarFuncRPC addPGBoosterRPC;
-        // Arguments: LevelPlayer, PlayConfig, Simulator, gesture callback, PexlarConfig. Returns gestures.
+        // Returns the gestures by which testers use boosters when they play by hand. Arguments: LevelPlayer,
+        // PlayConfig, Simulator, gesture callback, PexlarConfig.
         PexlarFuncRPC addIGBoosterRPC;
         // Arguments: level, PexlarConfig. Returns a LevelInitData.
         PexlarFuncRPC getLevelInitData;
-        // Argument: session. Returns two texts.
+        // Argument: session. Returns the scores for the stars: with the level's own moves, and with bought ones.
         PexlarFuncRPC calcStarScoresRPC;
         // Argument: path of the level. Returns a text.
         PexlarFuncRPC getLevelInfo;
-        // Argument: session. Returns eight texts.
+        // Argument: session. Returns the eight inputs of the service that predicts win rates.
         PexlarFuncRPC getWinRatePredictionModelInputs;
-        // Arguments: powers, level, PexlarConfig, Simulator, BoardModel, BlockGoalSet. The last three are null on the
-        // screen.
+        // Arguments: powers, level, PexlarConfig, SoakGameInit. The last is null for a game on the screen.
         PexlarFuncRPC addPowersRPC;
         // Arguments: SoakGameStats or null, PexlarConfig.
         PexlarFuncRPC setupPowersConsumerRPC;
@@ -50,7 +50,7 @@ public:
         PexlarFuncRPC soakGameExitFlow;
         // Arguments: folder, level. Returns the folder for the screenshots.
         PexlarFuncRPC soakRenameScreenshotDir;
-        // Argument: columns by the type of the session.
+        // Argument: SoakColumns::SummaryDB, to which the hook may add columns.
         PexlarFuncRPC soakCustomSummarySetupHeaders;
         // Arguments: session, values by column.
         PexlarFuncRPC soakCustomSummaryInject;
@@ -58,7 +58,7 @@ public:
         PexlarFuncRPC soakChargePowers;
         // No arguments.
         PexlarFuncRPC soakDeactivatePowers;
-        // Argument: an entry to put first. Returns names.
+        // Returns a list of the powers' names. Argument: another entry to put first in the list, or "".
         PexlarFuncRPC soakAvailablePowers;
         // Argument: SessionScenario or null. Returns the number of extra moves.
         PexlarFuncRPC soakGetExtraMovesDB;
@@ -77,7 +77,7 @@ public:
     };
 
     struct PowersAndBoosterInfo {
-        // The name of the board's input that adds the booster to a game.
+        // The simulator's input that adds the booster to a game, such as "ReplaceRandomWithBombBreakerInput".
         struct BoosterInputInfo {
             std::string boosterName;
             std::string boosterInput;
@@ -107,7 +107,7 @@ public:
             std::string boosterName;
             Ref<Sprite> buttonIconOff;
             Ref<Sprite> buttonIconOn;
-            // The class of the board's input that the booster sets.
+            // The class of the simulator's input that uses the booster, such as "WoodenSpoonInput".
             std::string inputTypeName;
             GestureTypes gestureTypeName = GestureTypes::DoubleTapGesture;
             static void Describe(TypeDescription<IGBInfo> type);
@@ -126,7 +126,7 @@ public:
 
         // How many games in a hundred the player should win.
         struct WinRateBand {
-            // The band applies to levels up to lastLevel that have this difficulty; -1 means any.
+            // The levels that should have this win rate: up to lastLevel, and of this difficulty. -1 means any.
             int32_t lastLevel = -1, difficultyIndicator = -1;
             int32_t lowest = 0, highest = 100;
             static void Describe(TypeDescription<WinRateBand> type);

@@ -53,7 +53,6 @@ struct MoveEventInfo {
 
 // One game that is to be played, and how.
 struct PlayConfig {
-    // Called with the record of the game, and with whether the game was stopped.
     using CompleteCallback = std::function<void(const std::shared_ptr<SoakGameStats> &stats, bool wasStopped)>;
 
     Ref<MatchGame::AbstractLevelDefinition> levelDef;

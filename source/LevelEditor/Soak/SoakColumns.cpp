@@ -327,7 +327,7 @@ std::vector<float> BoardsStat(const SoakSession &session, const DataTableItem &c
     }
     std::vector<float> boards =
         SoakGameStats::GetAggregatePerBoardStat(games, SoakBoardStats::StatType(column.statType), column.aggregateType);
-    // Without any games, nothing was missing on the boards, so each board gets 0.
+    // Boards that none of the counted games has reached get 0.
     boards.resize(boardCount);
     return boards;
 }

@@ -44,7 +44,7 @@ struct DataTableItem {
     bool active = true;
     std::string headerStr;
     ColType dataType = ColType::SessionStat;
-    // The StatType of games, moves or boards, as dataType says.
+    // A StatType of games, moves or boards, depending on dataType. For the columns of goals, the goal's index.
     int32_t statType = -1;
     AggregatableStats::AggregateType aggregateType = AggregatableStats::AggregateType::Total;
     // Predicates for the games and the moves that count. Without a predicate, all count.
@@ -53,12 +53,11 @@ struct DataTableItem {
     Decorate decorate = nullptr;
     // Whether the value is shown as a whole number.
     bool isInteger = false;
-    // Whether the value is shown only in the first of several rows.
+    // Whether the value is shown only in the first of the rows about one level or scenario.
     bool isHeaderData = false;
-    // The name of the value in SoakCachedData that GenericString shows.
+    // For columns of the type GenericString: the name of the shown value in SoakCachedData.
     std::string dataTag = "0";
     std::vector<int32_t> movesRange;
-    // Explains the column in plain words.
     std::string tooltip;
 };
 
@@ -68,8 +67,8 @@ public:
     using Columns = std::vector<DataTableItem>;
     using SummaryDB = std::map<SoakTesterDefinition::SessionType, Columns>;
 
-    // The names in SoakCachedData of the range in which the game wants a level's win rate. Rates outside it are shown
-    // in the colour of errors.
+    // Keys in SoakCachedData for the lowest and the highest percentage of wins that a level should have. Rates that are
+    // outside by more than chance are shown in the colour of errors.
     static constexpr auto lowestWinRate = "lowestWinRate", highestWinRate = "highestWinRate";
 
     static SummaryDB &summaryDB();
@@ -78,8 +77,8 @@ public:
 
     // Adds a column for each kind of block and modifier, unless they have been added before.
     static void SetupBlockHistogramHeader(const std::vector<std::string> &names);
-    // Adds columns for all kinds of blocks and modifiers, and those of the game. Shows as many columns for powers as a
-    // level may have powers.
+    // Adds a column for each kind of block and modifier, and the custom columns from the hook
+    // soakCustomSummarySetupHeaders. Shows as many columns for powers as a level may have powers.
     static void SetupColumns();
 
     // Asks the chosen model for the win rate, and waits for its answer. Returns a percentage, or -1 without an answer.

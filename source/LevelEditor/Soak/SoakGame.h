@@ -54,11 +54,11 @@ public:
     std::vector<MoveAI::MoveQualityInfo> GetMoveDebugInfo();
 
 private:
-    // --- As the player of the game ---
+    // --- Choosing moves ---
     void Enter(MatchGame::Simulator &board) override { moveAI->Setup(board, init.seedAI); }
     bool CanMove(MatchGame::Simulator &board) override;
     std::optional<MoveAI::Move> ChooseMove(MatchGame::Simulator &board) override;
-    // --- As the listener of the game ---
+    // --- Recording the game ---
     void OnEnter(MatchGame::Simulator &board) override { recorder.RegisterScores(board); }
     void OnTurnBegin() override;
     void OnPower(const std::string &power) override;

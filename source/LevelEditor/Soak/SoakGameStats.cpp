@@ -64,7 +64,7 @@ void SoakGameStats::AddMoveEndStats(const GoalAmounts &goalsLeft, const GoalAmou
         const auto left = static_cast<float>(goalsLeft[goal][size_t(board)]);
         const auto start = static_cast<float>(goalStartingAmounts[goal][size_t(board)]);
         move.SetStat(StatFrom(Move::GOALS_1, goal), left);
-        // A goal that started with 0 counts as reached.
+        // Despite its name, the ratio is the share that is left. It is 0 for a goal that started with 0.
         move.SetStat(StatFrom(Move::GOALS_COMPLETE_RATIO_1, goal), start > 0 ? left / start : 0);
         if (isLoss && IsInside(board, static_cast<int>(perBoardStats.size())))
             perBoardStats[size_t(board)].SetStat(StatFrom(SoakBoardStats::StatType::GOALS_1_LOSS, goal), left);

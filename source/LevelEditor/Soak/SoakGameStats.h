@@ -128,7 +128,7 @@ public:
     void InitGoalsPerBoardLeft(int32_t boards) { perBoardStats.resize(perBoardStats.size() + size_t(boards)); }
     void SetGoalsPerBoardStat(const GoalAmounts &goalsLeft);
 
-    // --- Over several games ---
+    // --- Statistics of several games ---
 
     // Lists how much of all goals was left after every few moves, on average over the games. The list goes back from
     // the end of the longest game to its start.
@@ -142,7 +142,7 @@ public:
     static std::string GetAggregatePerMoveStat(std::span<const SoakGameStats> games, SoakMoveStats::StatType stat,
                                                AggregateType aggregateType,
                                                const Predicate<SoakMoveStats> &predicate = {});
-    // Returns the average for each board.
+    // Returns the stat's average for each board, whatever the aggregateType.
     static std::vector<float> GetAggregatePerBoardStat(std::span<const SoakGameStats> games,
                                                        SoakBoardStats::StatType stat, AggregateType aggregateType,
                                                        const std::function<bool(float)> &predicate = {});

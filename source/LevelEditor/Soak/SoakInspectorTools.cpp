@@ -65,7 +65,7 @@ void SoakTesterController::CopySummary() {
     editorConfig->ShowNotifyAutohide("Copied");
 }
 
-// --- After a level has loaded ---
+// --- Snapshots and tuning ---
 
 void SoakTesterController::DoSnapshot(const MatchGame::AbstractLevelDefinition &level) {
     StartRoutine(TakeSnapshot(Ref<const MatchGame::AbstractLevelDefinition>(&level)));

@@ -133,7 +133,8 @@ void SoakReports::AddSheetRow(const Norvex::PexlarDataTableItem &row) {
 }
 
 std::optional<std::string> SoakReports::ReportToSheet(bool isLast) {
-    // On the last call, the definition may already be destroyed, as a session can end together with its inspector.
+    // On the last call, the definition may already be destroyed, since closing the soak tester's tab ends the session,
+    // too.
     const GoogleSheetSoakSettings *const settings = isLast ? nullptr : &definition->googleSheetSoakSettings;
     if (const Row row = settings && settings->enabled ? CreateSummaryRow() : nullptr)
         AddSheetRow(*row);
@@ -233,7 +234,7 @@ void SoakReports::SummarizePerMove() {
     perMoveRows->EndUpdate();
 }
 
-// --- What scenarios consist of ---
+// --- Scenario summary ---
 
 void SoakReports::SummarizeScenarios(const std::vector<std::string> &liveBoosters) {
     const auto addRow = [&](const SoakCachedData &cachedData, int32_t logicalRow, const std::string &group,
@@ -251,8 +252,8 @@ void SoakReports::SummarizeScenarios(const std::vector<std::string> &liveBooster
         for (const auto &item : items) {
             if (!item.Enabled())
                 continue;
-            // Modifications and tests get a tag. By this tag their rows are found later, to show whether the device has
-            // got them.
+            // Items of the live configuration get a tag, by which their rows are found later, to show whether the
+            // device has got them.
             std::string tag;
             if constexpr (std::derived_from<Item, PexlarDeviceGroupMarking::TavroItemInfo>)
                 tag = item.itemId;

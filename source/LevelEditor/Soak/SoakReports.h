@@ -7,8 +7,8 @@
 
 namespace LevelEditor {
 
-// Fills the tables of a session: a row for each level and scenario, one for each move of a level, and what the
-// scenarios consist of.
+// Fills a session's three tables: the results by level and scenario, the moves of a level, and the contents of the
+// scenarios.
 class SoakReports {
 public:
     using Row = Norvex::PexlarDataTableRow;
@@ -25,18 +25,19 @@ public:
     void ClearSummary();
     // Updates the row of the current level, or begins a new one.
     void SummarizeSession(bool forceNewRow);
-    // Adds the waiting rows to the table. Rows wait until there are as many as the definition says. If the table has
-    // more than the definition allows, the oldest rows are removed.
+    // Adds the waiting rows to the table, and removes the oldest rows beyond definition->maxSummaryLines.
+    // SummarizeSession calls this once summaryUpdateStride rows are waiting.
     void FlushSummaryDataTableItems();
     // If the definition names an online sheet, adds the row of the current level to it. Rows are written together at
     // intervals, and the last call writes the rest. Failed writes are repeated, also by the next session. Returns a
     // problem with the sheet, or nullopt.
     std::optional<std::string> ReportToSheet(bool isLast);
     void SummarizePerMove();
-    // Fills the table of the scenarios' contents. Also removes boosters that games on the screen can't use from the
-    // scenarios.
+    // Fills the table of the scenarios' contents. If the games are shown on the screen, first removes boosters that
+    // aren't in liveBoosters from the scenarios.
     void SummarizeScenarios(const std::vector<std::string> &liveBoosters);
-    // Called when the scenario begins. Shows which of its modifications and tests the device really gets.
+    // Called when the scenario begins. Marks each of its modifications and A/B tests in the table: "Valid" if the
+    // device gets it, else "Invalid".
     void UpdateScenarioSummary(const SessionScenario &scenario, const std::vector<std::string> &labels,
                                const SessionScenario::AllowedItems &allowed);
 
@@ -60,9 +61,9 @@ private:
     std::string ScenarioNameOr(std::string_view fallback) const;
 
     SoakSession &session;
-    // The rows in the order in which their levels were begun, as the user may sort the table.
+    // The summary's rows, oldest first. In summaryRows the user may have sorted them.
     std::deque<Row> levelRows;
-    // The rows of the current session.
+    // The rows in scenarioRows that belong to the current session.
     std::vector<Row> ownScenarioRows;
     std::vector<Row> queuedDataTableItems;
     // The rows for online sheets. Those of the current test come last.

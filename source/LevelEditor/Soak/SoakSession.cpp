@@ -116,7 +116,7 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings, Norv
 
     // Only the workbench has a player of its own, whose data may be deleted.
     const bool ownsPlayer = PexlarConfig::Instance();
-    // A session that only checks levels never has a scenario, so it isn't over if there is none.
+    // Sessions that only check levels have no scenarios: stopSession is always true for them, but doesn't mean the end.
     const bool isOver = answer.stopSession && !soakSettings.ProcessingOnly();
     const std::vector<ConfigOverrides::ConfigFile> overrides =
         ownsPlayer && !isOver ? Overrides(soakSettings) : std::vector<ConfigOverrides::ConfigFile>();
@@ -150,8 +150,8 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings, Norv
         if (onScenarioSet)
             onScenarioSet(answer);
     };
-    // All levels are played with the configuration of the running game, even without a screen. The game only notices
-    // changes when it restarts.
+    // All levels use the configuration of the running game, even without a screen, so a game is started if none runs.
+    // It only notices changes when it restarts.
     const bool needsGame = !answer.stopSession && !Norvex::RootProjectContext::Instance();
     if ((changesConfiguration || needsGame) && restartGame)
         restartGame(tell);

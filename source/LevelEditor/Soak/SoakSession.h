@@ -12,7 +12,7 @@ namespace LevelEditor {
 struct SetNextSessionCBParams {
     // Whether no scenario is left.
     bool stopSession = true;
-    // Whether the scenario's configuration was applied without problems.
+    // Despite the name, whether the scenario's configuration was applied without problems.
     bool questsActive = false;
 };
 
@@ -53,7 +53,7 @@ public:
     bool newSession = false;
     bool newScenario = false;
     bool newCycle = false;
-    // Whether all games of the level are played.
+    // Despite the name, whether all games of the current level have been played.
     bool isLastGameOfScenario = false;
     // The win rate that the chosen model predicts for the level. The model is asked once, when all games are played.
     std::optional<Value> predictedWinRate;
@@ -78,7 +78,7 @@ public:
     }
 
     void ResetAll(const std::vector<SessionScenario> &scenarios, int32_t scenarioIdx);
-    // Called before each game. The first game of a level removes the games of the previous level.
+    // Called before each game. If newLevel is true, forgets the results of the previous level's games.
     void SetNewLevel(const Ref<MatchGame::AbstractLevelDefinition> &levelDef, const SoakTesterLevelLoadInfo &pathInfo,
                      bool newLevel, SoakTesterDefinition::PlayMode playMode);
     void AddGamePlayed(SoakGameStats gameStats);

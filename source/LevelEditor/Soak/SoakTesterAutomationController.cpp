@@ -52,7 +52,6 @@ void SoakTesterAutomationController::Refresh() {
         ShowSoakSettings();
 }
 
-// The settings are saved by the inspector that edits them.
 bool SoakTesterAutomationController::OnSave() { return settingsInspector->OnSave(); }
 
 void SoakTesterAutomationController::OnDestroyed() {
@@ -174,7 +173,7 @@ void SoakTesterAutomationController::SetIcon(const ListViewIconsItem &item, cons
     soakSettingsListView->DataSource()->OnChanged();
 }
 
-// --- The sheet ---
+// --- Spreadsheet ---
 
 Routine SoakTesterAutomationController::PollForLevelsToTest() {
     const auto pause = [this] {

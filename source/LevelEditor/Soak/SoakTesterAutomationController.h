@@ -23,7 +23,7 @@ public:
         int32_t rowId = 0;
         std::string levelPath;
         GSheetLevelTestStatus testStatus = GSheetLevelTestStatus::Queued;
-        // The name of the level in the sheet.
+        // The level's GUID or path, as it stands in the sheet.
         std::string levelId;
     };
 
@@ -43,7 +43,7 @@ public:
     bool HasResults() const override { return !rows.empty(); }
 
     State ControllerState() const { return controllerState; }
-    // Returns why the test can't be run on a sheet; empty if it can.
+    // Returns why the test can't be run on the levels of a sheet; empty if it can.
     static std::string ValidateSettings(const SoakTesterDefinition *soakSetting);
 
     static void Describe(TypeDescription<SoakTesterAutomationController> type);
@@ -60,7 +60,7 @@ private:
     void SetIcon(const Norvex::ListViewIconsItem &item, const Ref<Sprite> &icon);
     void StopRoutines();
 
-    // --- The sheet ---
+    // --- Spreadsheet ---
     Routine PollForLevelsToTest();
     // Reads the rows of the sheet. They are recognised by their levels, as users may sort the sheet, and add or remove
     // rows at any time. If the sheet can't be read, tells the user why and returns false.
@@ -102,7 +102,7 @@ private:
     std::vector<Row> statusUpdateQueue;
     // The rows that are being tested, by the paths of their levels.
     std::map<std::string, Row> levelInfoLookup;
-    // The last test that is run on the levels. After it, the levels are finished.
+    // When this test ends, the levels are marked in the sheet as tested, or as not tested if it has failed.
     Ref<SoakTesterDefinition> finalSoakSettings;
     Routine pollForLevelsToTestRoutine, executeLevelTestsRoutine, statusUpdatesRoutine;
     Norvex::ListViewIconsItem currentListViewItem;

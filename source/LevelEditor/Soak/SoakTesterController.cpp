@@ -39,7 +39,7 @@ using StatType = SoakGameStats::StatType;
 static std::string TimeText(const DateTime &time) { return ToText(time, "yyyy-MM-dd HH:mm:ss"); }
 static std::string DurationSince(const DateTime &start) { return ToText(DateTime::Now() - start, "dd\\.hh\\:mm\\:ss"); }
 
-// --- Opening ---
+// --- Setup ---
 
 void SoakTesterController::OnCreated() {
     soakTesterPlayer = Host()->AddComponent<SoakTesterPlayer>();
@@ -391,8 +391,8 @@ void SoakTesterController::ClearReports() {
         consoleLogger->Clear();
     if (levelTunings)
         levelTunings->DataSource()->Clear();
-    // Forgets the console lines of the last session, so that no new lines are put below them. A session that only
-    // checks levels has no scenario that would replace them.
+    // Forgets the console lines of the last session. Otherwise a session that only checks levels would add its lines
+    // below the last scenario's, since it starts no scenario of its own.
     scenarioLogLine = levelLogLine = gameLogLine = nullptr;
     if (consoleLogger)
         consoleLogger->SetMaxConsoleLines(soakSettings->maxConsoleLines);
@@ -406,7 +406,7 @@ void SoakTesterController::StopTestsWithCB(const std::function<void(bool)> &call
     }
     const bool isQueued = levelPlayer->StopSession([=, this](bool hasStopped) {
         soakSessionStatusCB = {};
-        // The session may have ended by itself before it could be stopped.
+        // Locked is false if the session ended by itself before it could be stopped.
         if (hasStopped && Locked) {
             LogToConsole("Session stopped!");
             // For a game on the screen, OnPlayerStoppedEarly makes the summary when the game is over.
@@ -430,8 +430,8 @@ void SoakTesterController::SummarizeLevel() {
     reports.SummarizePerMove();
 }
 
-// Called when the last game of a stopped session is over. A game on the screen ends later than the session, so its
-// summary is made here.
+// Called when the last game of a stopped session is over. A game that is shown on the screen ends later than its
+// session, so the session's summary is made here.
 void SoakTesterController::OnPlayerStoppedEarly() {
     if (PlaysLive()) {
         SummarizeLevel();
@@ -533,7 +533,7 @@ void SoakTesterController::EndWithProblem(const std::string &problem) {
 
 void SoakTesterController::TellOfEnd(const StatusCallback &told, bool hasFailed) {
     // If a request to stop the session is still waiting, it is carried out now, so that it doesn't stop the next
-    // session. Then its callback is called instead of this one.
+    // session. Then only the callback of that request is called, not `told`.
     if (levelPlayer->CheckStopSession(false) || !told)
         return;
     SoakStatusSessionCompleteParams params;
@@ -572,7 +572,8 @@ void SoakTesterController::OnPlayerScenarioComplete() {
     LogScenario(false);
 }
 
-// Games at full speed run at the same time, so the memory of a single game can't be measured.
+// Adds the memory that the last game has used to its statistics. Not measured for games at full speed, since they run
+// at the same time.
 void SoakTesterController::MeasureMemory() {
     const std::shared_ptr<const PlayConfig> &played = levelPlayer->Config();
     if (soakSession.gameStatsList.empty() || !played || played->maximizeBlindModeSpeed)

@@ -21,7 +21,7 @@ struct GoogleSheetSoakSettings {
 
 // A level that a test plays.
 struct SoakTesterLevelLoadInfo {
-    // The path of the level in the list.
+    // The path of the level in the tool's list of levels.
     std::string FullPath;
     std::string Name;
     int32_t Number = 0;
@@ -108,7 +108,7 @@ public:
     std::vector<ReportTypeFlags> reportClearOptions;
     int32_t maxConsoleLines = -1;
     int32_t maxSummaryLines = -1;
-    // The table is updated after this many new rows.
+    // The summary on the screen is updated after this many new rows.
     int32_t summaryUpdateStride = 1;
     int32_t maxAiMoves = 100;
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::Medium;

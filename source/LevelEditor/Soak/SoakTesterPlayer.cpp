@@ -38,7 +38,7 @@ void SoakTesterPlayer::SetCurrentLevelIndex(int32_t index) {
     Tell(OnSetNextLevel, index);
 }
 
-// --- A level on the screen ---
+// --- Releasing the level ---
 
 // Whether the game uses the level: from before the level's board is shown until another level is chosen.
 static bool IsInGame(const AbstractLevelDefinition *level) {
@@ -70,8 +70,8 @@ static Routine KeepUntilLeft(std::unique_ptr<AssetLoader::Draft> copy, Ref<Abstr
 void SoakTesterPlayer::LetGoOfLevel() {
     const PexlarConfig *const workbench = PexlarConfig::Instance();
     GameBeside *const beside = workbench ? workbench->configInjector.Get() : nullptr;
-    // A running game may still use the copy of the level. Only if the workbench is being closed, the game ends at once,
-    // too.
+    // A running game may still use the copy of the level, so the copy is kept until the game has left it. If the
+    // workbench is being closed, the game ends at once, and nothing needs the copy.
     if (levelCopy && IsInGame(currentLevel.Get()) && beside && beside->Host()->IsActiveInHierarchy())
         beside->StartRoutine(KeepUntilLeft(std::move(levelCopy), currentLevel));
     currentLevel = {};
@@ -122,7 +122,7 @@ void SoakTesterPlayer::UpdateMarkings(PexlarDeviceGroupMarking marking, const Ac
         const auto group = found.NoError() ? found.data.UnboxShared<TavroDeviceGroup>() : nullptr;
         if (!group)
             return finish(found.NoError() ? "choose a device group in the user's settings" : found.ErrorMessage());
-        // If the previous scenario had the same markings, there is nothing to update.
+        // The manager would report an update without changes as an error.
         if (marking.GetHashCode() == manager->deviceGroupUpdateArtifacts().prevMarkingsHash)
             return finish("");
         manager->UpdateDeviceGroupMarkings(marking, group->Name.value_or(""))->Then([=](const PexlarError &updated) {
@@ -138,7 +138,7 @@ void SoakTesterPlayer::EndSession() {
 
 void SoakTesterPlayer::OnDestroyed() {
     EndSession();
-    // A level that isn't on the screen is kept, as games that run ahead may still need it.
+    // Keeps a level that isn't on the screen, as background threads may still be playing it.
     if (IsInGame(currentLevel.Get()))
         LetGoOfLevel();
 }
@@ -338,7 +338,7 @@ void SoakTesterPlayer::GoOn() {
     if (!hasPassEnded)
         return PlayNextLevel(next);
     Tell(OnScenarioComplete);
-    // The callback may be called much later, as the game may have to restart first.
+    // Bound to this, as the callback may be called much later: the game may have to restart first.
     SetNextScenario(false, Delegate<void(const SetNextSessionCBParams &)>(this, [=, this](const auto &answer) {
                         Tell(OnScenarioSet, answer, false);
                         if (answer.stopSession)
@@ -353,7 +353,7 @@ void SoakTesterPlayer::PlayNextLevel(int32_t index) {
     PlaySelectedLevel(true);
 }
 
-// Waits a frame before the next level, so that many levels that can't be played don't block the window.
+// Waits a frame before the next level, so that the program doesn't freeze when many levels in a row can't be played.
 Routine SoakTesterPlayer::PassOver() {
     co_await NextFrame();
     OnReturnToMap(std::make_shared<SoakGameStats>(), false);

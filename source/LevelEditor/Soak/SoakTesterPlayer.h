@@ -42,7 +42,8 @@ public:
     std::function<void()> OnSessionComplete;
     std::function<void()> OnUpdateLevelTuningDetails;
 
-    // The record of the game that is being played; null between games.
+    // The record of the game that is being played or has just ended. A null pointer while the next one is being loaded,
+    // and after one that was broken off.
     const Stats &CurrentGameStats() const { return currentGameStats; }
     int32_t CurrentLevelIndex() const { return currentLevelIndex; }
     void SetCurrentLevelIndex(int32_t index);
@@ -50,12 +51,12 @@ public:
     const std::vector<SoakTesterLevelLoadInfo> &LevelsToPlay() const { return levelsToPlay; }
     void SetLevelsToPlay(std::vector<SoakTesterLevelLoadInfo> levels) { levelsToPlay = std::move(levels); }
 
-    // If this is the page of the level, the level is played as the page shows it, with unsaved changes.
+    // The workbench's page around the tester; may be null. If it shows the level, the level is played as it stands
+    // there, with unsaved changes.
     Ref<AbstractInspectorController> levelPage;
     // False on a device, where the tuning of levels isn't changed.
     virtual bool IsEditorSoak() const { return true; }
     virtual void StartTests(int32_t forceScenarioIdx = -1);
-    // Loads the level, and reports whether that has worked.
     virtual void LoadLevel(SoakTesterLevelLoadInfo &levelLoadInfo, const std::function<void(bool)> &onLevelLoaded);
     virtual void SetNextScenario(bool initialUse, const SoakSession::ScenarioCallback &onScenarioSet);
     // Returns the index of the next level. cycleEnded becomes true if the current level is the last one.
@@ -79,7 +80,8 @@ protected:
 
 private:
     void SetCurrentGameStats(Stats stats);
-    // Gives this device the modifications and tests of the scenario, and removes those of the previous scenario.
+    // Activates the scenario's modifications and A/B tests of the live configuration for this device, in place of those
+    // of the previous scenario.
     void UpdateMarkings(PexlarDeviceGroupMarking marking, const Action &onUpdated);
     // Releases the copy of the level. If the running game still uses it, the copy lives until the game has left the
     // level.

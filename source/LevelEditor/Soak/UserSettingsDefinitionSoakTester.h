@@ -8,7 +8,6 @@ namespace LevelEditor {
 
 class ListViewGenericData;
 
-// The user's settings for soak tests.
 class UserSettingsDefinitionSoakTester final : public AbstractUserSettingsDefinition {
 public:
     static constexpr int32_t VERSION = 1;
@@ -30,7 +29,8 @@ public:
     static void InitializePrefsDialogUI(Ref<ListViewGenericData> dataListView);
     static bool ApplySettings(Ref<ListViewGenericData> dataListView);
 
-    // The device whose frame is drawn around the game, as the form has shown it.
+    // The device whose frame is drawn around the game, as it was when the settings form was last opened.
+    // UserSettingsDefinition has the current one.
     std::string deviceSimulatorType;
     // The folder of the level tester, relative to the workspace.
     std::string levelTesterFolder;

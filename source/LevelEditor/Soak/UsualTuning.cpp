@@ -36,7 +36,7 @@ UsualTuning::UsualTuning(const MatchGame::AbstractLevelDefinition &level) {
 }
 
 void UsualTuning::Keep(const MatchGame::ILevelTuningAdapter &adapter) {
-    // Calls the base class, as it only returns the adapter's own switch. An overridden Enabled() may also depend on the
+    // Calls the base class's Enabled(), which returns just the adapter's switch. An override may also depend on the
     // configuration, which can change.
     using Base = MatchGame::AbstractLevelTuningAdapter;
     const auto *const own = dynamic_cast<const Base *>(&adapter);

@@ -10,7 +10,8 @@ namespace LevelEditor {
 // destructor restores it.
 class UsualTuning {
 public:
-    // The level is the one that will be played. The test may exempt it from the live configuration's changes.
+    // `level` is the one that the test plays. If the test adds an entry for it to LevelDeltasConfig, the destructor
+    // removes that entry.
     explicit UsualTuning(const MatchGame::AbstractLevelDefinition &level);
     ~UsualTuning();
     UsualTuning(const UsualTuning &) = delete;
@@ -23,7 +24,8 @@ private:
     std::vector<std::pair<const std::type_info *, bool>> switches;
     std::optional<Tarrowby::DynamicColorWeightsTuningAdapter::Overrides> colors;
     std::optional<Tarrowby::EveryoneHardDeltaTuningAdapter::Overrides> moves;
-    // The level whose entry in the live configuration is removed at the end; empty if there was one before the test.
+    // The level, if the live configuration had no entry for it before the test. The destructor then removes the one
+    // that the test has added. Empty if there was an entry.
     std::string unchangedLevel;
     // For each entry of the cascade generator's configuration: its id, and whether it was enabled.
     std::vector<std::pair<std::string, bool>> cascades;

@@ -33,7 +33,7 @@ using Norvex::RootProjectContext;
 using Norvex::Services;
 using Tarrowby::AppUpdate::SoftReset;
 
-// --- The start ---
+// --- Startup and settings ---
 
 void PexlarConfigInjector::OnApplicationFocus(bool hasFocus) {
     if (hasFocus)
@@ -65,7 +65,7 @@ void PexlarConfigInjector::OnCreated() {
     if (SceneObject *const model = config->MainConfig()->uiSettings.notificationsTemplate.Get())
         config->notificationsManager =
             Instantiate(model, notificationParent.Get())->GetComponent<Norvex::NotificationsManager>();
-    // Made below this object, as everything outside ends with the game.
+    // Made a child of this object, since a root object would be destroyed when the game ends.
     if (blockSnapshotTakerTemplate) {
         config->blockSnapshotTaker = Instantiate(blockSnapshotTakerTemplate, GetTransform());
         config->blockSnapshotTaker->CameraComponent()->SetBackgroundColor(
@@ -146,7 +146,7 @@ void PexlarConfigInjector::BindInspectors() {
     }
 }
 
-// --- The game ---
+// --- Running the game ---
 
 // Called by buttons, and by the game itself through Norvex::GameHost.
 void PexlarConfigInjector::StartGame() {

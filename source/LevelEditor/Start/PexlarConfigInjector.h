@@ -27,7 +27,7 @@ public:
     // Called by buttons. Both do nothing while the game is starting or ending.
     void StartGame();
     void StopGame();
-    // Brings the game to the front if it runs behind the project, and otherwise starts it again.
+    // Shows the game again if SetGameBehind has hidden it, and otherwise restarts it.
     void ShowGame();
     void SetGameBehind(bool isBehind) override;
     void ShowUserSettings();

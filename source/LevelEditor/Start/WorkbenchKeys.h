@@ -4,8 +4,8 @@
 
 namespace LevelEditor {
 
-// The keys that work anywhere in the workbench: "Play", "Turn" and "Settings" in the context "Workbench". Lies beside
-// the canvas, as dialogs switch off the contexts of the canvas and of objects above it.
+// The keys that work anywhere in the workbench: "Play", "Turn" and "Settings" in the context "Workbench". Don't add
+// this component to the canvas or one of its parents: opening a dialog could then switch off these keys for good.
 class WorkbenchKeys final : public Component {
 public:
     static constexpr std::string_view context = "Workbench";

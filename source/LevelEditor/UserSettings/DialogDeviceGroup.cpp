@@ -19,7 +19,7 @@ using Norvex::InfoType;
 
 static constexpr std::string_view noGroup = PexlarFuncRPC::NoNamespace;
 
-// The game plays "production", whatever the tools work on.
+// Returns the manager of the game's environment, whichever the tools work in.
 static PexlarTavroManager &OfTheGame() {
     return *PexlarTavroManager::For(PexlarTavroManager::EnvironmentType::Production);
 }

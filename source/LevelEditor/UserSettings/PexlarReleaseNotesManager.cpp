@@ -23,7 +23,7 @@ void PexlarReleaseNotesManager::OnCreated() {
     releaseNotesTabs->OnTabSelect.Add(Delegate(this, &PexlarReleaseNotesManager::OnChangeReleaseNote));
     PexlarConfig::Instance()->onOpenUserSettingsDialog.Add(
         Delegate(this, &PexlarReleaseNotesManager::SetReleaseNodeTab));
-    // The dialog opened on another page, so this page has missed the event.
+    // If the dialog opened on another page, this one has missed onOpenUserSettingsDialog.
     SetReleaseNodeTab();
 }
 
@@ -85,7 +85,8 @@ void PexlarReleaseNotesManager::UpdateUI() {
     releaseNotesTabs->SetTabObjects(std::move(tabs));
 }
 
-// If the type has an inspector, the inspector's own notes are shown first.
+// Returns the notes to show first: those of the asset type's inspector or, if it has no inspector, its own. Without
+// such notes, returns the general ones.
 const TextAsset *PexlarReleaseNotesManager::FindFittingNote() const {
     const AssetTypeInfo *const type = AssetTypeOverride;
     const TextAsset *note = nullptr;
@@ -109,7 +110,7 @@ void PexlarReleaseNotesManager::OnChangeReleaseNote(int32_t tabIdx) {
     selectedTextArea = TextOn(releaseNotesTabs->TabObjects().at(size_t(tabIdx))->tabObject.Get());
 }
 
-// The address of the link with this number, which is the text between its tags.
+// Returns the address of a link: the text between its tags. The first link has the number 0.
 static std::string AddressOfLink(const std::string &text, int number) {
     size_t begin = 0;
     for (int i = 0; i <= number && begin != std::string::npos; ++i)

@@ -33,7 +33,7 @@ public:
     void SetData(const Norvex::TextAsset *noteAsset, std::span<const std::string> additionalText = {},
                  bool format = false);
     void UpdateUI();
-    // Selects the tab with the fitting notes whenever the dialog opens.
+    // Selects the tab for AssetTypeOverride, or else the general one. Called whenever the dialog opens.
     void SetReleaseNodeTab();
     void OnChangeReleaseNote(int32_t tabIdx);
     void OnPointerClick(PointerEvent &event) override;
@@ -48,7 +48,7 @@ private:
     const Norvex::TextAsset *FindFittingNote() const;
 
     Ref<Norvex::DesktopTabs> releaseNotesTabs;
-    // The page with a text. Further tabs get copies of this page.
+    // The page of the first tab, which holds a text. All other tabs get copies of it.
     Ref<SceneObject> firstPage;
     // The notes on the whole workbench.
     Ref<Norvex::TextAsset> generalNotes;

@@ -34,7 +34,7 @@ constexpr std::string_view mouseScrollFlip = "Mouse Scroll Flip", startGame = "S
                            downloads = "%DOWNLOADS%", ttsVoice = "TTS Voice";
 }
 
-// Gives each field its tooltip from the configuration.
+// Collects the form's fields, and gives each its tooltip from the workbench's configuration.
 class Form {
 public:
     // Opens a dialog whose choice fills the field.
@@ -139,7 +139,7 @@ void UserSettingsDefinition::InitializePrefsDialogUI(Ref<ListViewGenericData> da
 
 bool UserSettingsDefinition::ApplySettings(Ref<ListViewGenericData> dataListView) {
     UserSettingsDefinition &settings = Instance();
-    // Returns whether the setting was different.
+    // If the field has this label, copies its value into the setting. Returns whether that changed the setting.
     const auto take = [](const FieldPtr &field, std::string_view label, auto &setting) {
         using T = std::remove_reference_t<decltype(setting)>;
         const auto *const typed = dynamic_cast<const GenericDataField<T> *>(field.get());

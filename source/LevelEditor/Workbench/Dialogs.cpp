@@ -22,7 +22,7 @@ Canvas *TopmostCanvas(const Transform *transform) {
 }
 
 DesktopDialog *ShowDialog(const DialogSettings &settings, const SceneObject *dialogTemplate) {
-    // All dialogs share one manager. Its contexts stay on if another dialog lies below, which still needs them.
+    // All dialogs share one hot key manager. Its keys are switched off unless an open dialog still needs them.
     PexlarHotKeyManager *const keys = settings.canvas ? GetHotKeyManager(settings.canvas->GetTransform()) : nullptr;
     if (keys && DesktopDialog::ModalCount() == 0)
         keys->ClearAllContexts();

@@ -10,7 +10,6 @@ namespace Norvex {
 class DesktopDialog;
 }
 
-// The dialogs of the workbench.
 namespace LevelEditor::PexlarUtils {
 
 // The outermost canvas that holds the object.
@@ -20,7 +19,7 @@ Canvas *TopmostCanvas(const Transform *transform);
 // dialog.
 Norvex::DesktopDialog *ShowDialog(const Norvex::DialogSettings &settings, const SceneObject *dialogTemplate = nullptr);
 
-// Shows "Ok" and "Cancel", or only "Ok" without any action.
+// Shows "Ok" and "Cancel", or only "Ok" if both actions are empty.
 Norvex::DesktopDialog *ShowOKCancelDialog(const Transform *transform, std::string_view title, std::string_view message,
                                           Norvex::DialogSettings::Action okAction = {},
                                           Norvex::DialogSettings::Action cancelAction = {},

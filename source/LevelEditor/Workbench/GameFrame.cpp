@@ -47,7 +47,7 @@ void GameFrame::SetBehind(bool behind) {
     if (behind == isBehind)
         return;
     isBehind = behind;
-    // Behind the project, the game needs no room in the layout.
+    // Behind its siblings, the game fills the whole parent, and needs no room in the layout.
     GetComponent<LayoutElement>()->SetIgnoresLayout(behind);
     RectTransform &rect = *GetRectTransform();
     if (behind) {
@@ -63,7 +63,7 @@ void GameFrame::SetBehind(bool behind) {
     splitter->SetActive(!behind && IsActiveAndEnabled());
 }
 
-// --- The device ---
+// --- Simulated device ---
 
 static bool IsWide(const UserSettingsDefinition &settings) {
     const auto rotation = settings.deviceRotationDict.find(settings.deviceSimulatorType);
@@ -106,7 +106,7 @@ void GameFrame::Fit() {
     const Vector2 min = (Vector2(corner) - room.Min()) * share;
     const Vector2 max = min + Vector2(size) * share;
     ScreenArea::Set(RectInt(corner + ScreenArea::Origin(), size));
-    // Without a device, the whole screen is safe.
+    // Empty if no device is chosen: then the screen has no unsafe margins.
     const Rect safe = info ? isWide ? info->safeAreaLandscape : info->safeAreaPortrait : Rect();
     const Vector2 beyond = screen - safe.Max();
     Screen::SetUnsafeMargins(safe.height > 0 ? Vector4(safe.x, safe.y, beyond.x, beyond.y) * scale : Vector4());

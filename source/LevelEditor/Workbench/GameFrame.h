@@ -11,8 +11,8 @@ class ComboBox;
 
 namespace LevelEditor {
 
-// The running game beside the workbench, on the screen of a device. The game takes this screen for the whole one. It
-// only gets touches that begin there, and the keys that are typed after such a touch.
+// The running game beside the workbench, in a simulated device. For the game, this part of the window is the whole
+// screen. It only gets touches that begin there, and the keys that are typed after such a touch.
 class GameFrame final : public RectComponent {
 public:
     // Turns the device from portrait to landscape, or back.
@@ -38,7 +38,8 @@ private:
     bool IsGameAt(const Vector2 &point) const;
     static InputShare::Part PartOf(const Component &component);
 
-    // The area for the device. Four surroundings cover what the game leaves free of it: left, right, below and above.
+    // The area for the device, and the four panels that cover the rest of it: to the left, to the right, below and
+    // above.
     Ref<RectTransform> place;
     std::vector<Ref<RectTransform>> surroundings;
     // The frame around the screen.

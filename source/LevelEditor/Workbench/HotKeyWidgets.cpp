@@ -15,8 +15,8 @@ void AbstractHotKey::OnStart() {
         hotKeyManager->RegisterContextAction(hotKeyContext, {{.funcName = "HandleHotKey"}, this});
 }
 
-// Removes the keys' action. If this object was moved out of its tool, the tool's action already belongs to another
-// widget, and stays.
+// Frees the widget's keys, unless the widget was taken out of its tool earlier: then the one that replaced it already
+// uses them.
 void AbstractHotKey::OnDestroyed() {
     if (hotKeyManager)
         hotKeyManager->UnRegisterContextAction(hotKeyContext,

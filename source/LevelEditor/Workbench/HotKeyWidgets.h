@@ -10,8 +10,8 @@ class ListViewIcons;
 
 namespace LevelEditor {
 
-// Lies on the same object as a widget, and selects the widget's items by keys. The keys are those of a context, with
-// the items' names as texts. The tool switches the context on.
+// Lets the user select a widget's items by keys. The workbench's key map lists these keys under hotKeyContext, each
+// with the name of its item. The tool has to activate this context.
 class AbstractHotKey : public Component {
 public:
     // Called by the key manager with the text of the pressed key.
@@ -28,7 +28,7 @@ private:
     Ref<PexlarHotKeyManager> hotKeyManager;
 };
 
-// Selects the items of a combo box with texts by keys.
+// Lets the user select the items of a combo box by keys.
 class ComboHotkeys : public AbstractHotKey {
 public:
     void HandleHotKey(const std::string &actionData) override;

@@ -21,8 +21,7 @@ constexpr float Interpolate(float val, float fromMin, float fromMax, float toMin
     const float part = std::clamp((val - fromMin) / (fromMax - fromMin), 0.0f, 1.0f);
     return toMin + (toMax - toMin) * part;
 }
-// Reduces the angle to the range from start to end by whole turns. Angles below the start remain negative: -370 becomes
-// -10.
+// Takes whole turns off the angle: 370 becomes 10, and -370 becomes -10, not 350. A turn goes from start to end.
 constexpr int32_t NormalizeAngleInt(int32_t angle, int32_t start = 0, int32_t end = 360) {
     return start == end ? angle : start + (angle - start) % (end - start);
 }

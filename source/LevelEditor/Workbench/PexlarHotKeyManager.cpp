@@ -128,7 +128,7 @@ static bool FitsModifier(Definition::KeyModifier modifier) {
     return wantsNone;
 }
 
-// The text for the action, if one of the keys went down.
+// The parameter for the mapping's action, or nullopt if none of the mapping's keys went down.
 static std::optional<std::string> DoKeyRangeCheck(const Definition::MappingData &mapping) {
     const Definition::KeyData &keys = mapping.keyInfo;
     const auto wentDown = [&](KeyCode key) { return keys.needsFocus ? Input::Take(key) : Input::WentDown(key); };
@@ -144,7 +144,8 @@ static std::optional<std::string> DoKeyRangeCheck(const Definition::MappingData 
 bool PexlarHotKeyManager::MayListen() const {
     const EventSystem *const events = EventSystem::Current();
     const SceneObject *const selected = events ? events->SelectedObject() : nullptr;
-    // Keys only work in the tab at the front, and not while an open list or a text field takes them.
+    // Keys only work in the tab at the front, or in the dialog over it, and not while an open list or a text field
+    // takes them.
     return CanvasGroup::AllowInteraction(*this) && Norvex::DesktopDialog::ModalCount() == int(modalContext) &&
            !Norvex::DesktopPopup::IsAnyOpen() && !(selected && selected->GetComponent<TextField>());
 }

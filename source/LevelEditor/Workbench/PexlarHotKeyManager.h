@@ -12,13 +12,12 @@ namespace LevelEditor {
 // Listens to the keys of the contexts that are on, unless somebody types into a field. Each tab of the workbench has a
 // manager of its own, and its dialogs share another.
 //
-// Contexts are switched on or off with the manager's next update. Names that the map doesn't have are ignored.
+// Contexts are switched on or off with the manager's next update. Contexts that the key map doesn't list are ignored.
 class PexlarHotKeyManager final : public Component {
 public:
     using Definition = PexlarHotKeyMappingDefinition;
     using KeyModifier = Definition::KeyModifier;
 
-    // The keys that count as each modifier, the left one first.
     static constexpr KeyCode MODIFIERS_SHIFT[] = {KeyCode::LeftShift, KeyCode::RightShift};
     static constexpr KeyCode MODIFIERS_CONTROL[] = {KeyCode::LeftControl, KeyCode::RightControl};
     static constexpr KeyCode MODIFIERS_OPTIONALT[] = {KeyCode::LeftAlt, KeyCode::RightAlt};
@@ -31,7 +30,7 @@ public:
 
     void Initialize(Definition *definition, bool modal);
 
-    // Replaces the context's earlier action.
+    // Sets the action of the context's keys, in place of an earlier one.
     void RegisterContextAction(std::string_view contextName, Definition::ActionData actionData);
     void UnRegisterContextAction(std::string_view contextName, bool clearAction = true);
     void ActivateContext(std::string_view contextName);
@@ -45,7 +44,8 @@ public:
 
     // Reads the key map again, with the user's changes. Actions stay, and so do active contexts.
     void OnKeyMappingChanged();
-    // The user's own key map; null if the user has none. If the map isn't found, notifies the user and returns null.
+    // The user's own key map; null if the settings name none. If they name one that can't be loaded, tells the user,
+    // and returns null.
     static Ref<Definition> GetCustomKeyMappingDef();
 
     static void Describe(TypeDescription<PexlarHotKeyManager> type);

@@ -13,9 +13,9 @@ namespace LevelEditor {
 class PexlarHotKeyManager;
 
 // The keys of the workbench, in groups called contexts. A tool attaches an action to a context, and switches the
-// context on and off. Each key has a text, which the action gets.
+// context on and off. The action gets a text that tells what the key stands for, such as "Rename" or a block's name.
 //
-// A user may have a map of his own, a file of the same kind in his folder. It can give other keys to the same texts.
+// A user may have a map of his own, a file of the same kind in his folder. Its keys replace those with the same text.
 class PexlarHotKeyMappingDefinition final : public DataAsset {
 public:
     // The contexts that the workbench's code knows: to pick a block, a modifier or a variant by name, to copy and
@@ -48,7 +48,7 @@ public:
 
         static void Describe(TypeDescription<MappingData> type);
     };
-    // What a context does: a described method of an object, which takes the text.
+    // What the keys of a context do: they call a described method of `objInstance` with the key's text.
     struct ActionData {
         PexlarFuncRPC actionRPC;
         Ref<Object> objInstance;
@@ -58,7 +58,6 @@ public:
     };
     struct ContextData {
         std::string contextName;
-        // Tells users what the context is for.
         std::string description;
         std::vector<MappingData> keyActionMappings;
         // Set at run time, not saved.

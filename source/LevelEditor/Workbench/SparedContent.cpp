@@ -44,7 +44,7 @@ public:
             Visit(*waiting[i]);
     }
 
-    // The files that were reached, without the names of parts.
+    // The identifiers of the files that were reached, without the "#name" of a part.
     std::set<std::string, std::less<>> reached;
 
 private:
@@ -75,7 +75,7 @@ private:
         if (const auto *const model = dynamic_cast<const Template *>(&asset); model && model->Root())
             Visit(*model->Root());
     }
-    // Only for objects of a template, which are in no scene.
+    // Counts the object's template as reached. Objects in a scene have none.
     void ReachModel(const SceneObject *object) {
         if (!object || object->GetScene())
             return;

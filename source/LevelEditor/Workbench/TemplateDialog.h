@@ -7,7 +7,7 @@ namespace LevelEditor::PexlarUtils {
 
 using ButtonActions = std::vector<std::pair<std::string, Norvex::DialogSettings::Action>>;
 
-// Opens the dialog for a template, on the outermost canvas above the parent.
+// Opens an empty dialog that can hold a template, on the outermost canvas above the parent.
 Norvex::DesktopDialog *ShowTemplateContainer(const Transform *parentTransform, const ButtonActions &buttonsActions,
                                              const std::string &title);
 

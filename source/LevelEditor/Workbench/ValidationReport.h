@@ -19,11 +19,12 @@ public:
 
     bool IsOpen() const;
     void Say(std::string_view text) const;
-    // Writes the findings below the asset's path. False if there is nothing to say, as for assets without checks.
+    // Adds the asset's path and the findings to the report. False if there is nothing to add, as for assets without
+    // checks.
     bool Check(DataAsset *asset, const std::string &path) const;
 
 private:
-    // Set when the user closes the window.
+    // Shared with the window, which may outlive this object.
     std::shared_ptr<bool> isClosed = std::make_shared<bool>(false);
     Ref<Norvex::PexlarConsoleLogger> console;
 };

@@ -8,7 +8,7 @@
 // workbench is open.
 namespace LevelEditor::WorkbenchLists {
 
-// Called before a file is read again. Keeps its entries alive, as trees, choosers and open dialogs point to them.
+// Called before a file is read again. Keeps its entries alive, since trees, choosers and open dialogs point to them.
 void KeepEntries(std::string_view path);
 // Clears all that was made from the files, for instance when their assets were unloaded with the game.
 void ForgetContent();

@@ -30,7 +30,7 @@ struct BlockDataField {
         Delay,
         Active,
         SetId,
-        // How many secondary goals a broken block yields.
+        // How much the block adds to a goal when it breaks, or how much a container has to collect.
         GoalCount,
         CurrentGoalCount,
         // If not 0, the variant takes one of its looks at random.
@@ -46,7 +46,7 @@ struct BlockDataField {
         Direction,
         DisplayGoalCount,
         AbstractsId,
-        // Tints the whole block. For the referenceDataFields of a modifier's variant.
+        // Tints the whole block. Only read from the referenceDataFields of a modifier's variant.
         ModifyBlockTintColor
     };
 
@@ -70,7 +70,7 @@ template <typename Fields>
 bool HasDataField(const Fields &fields, BlockDataField::Key key) {
     return FindDataField(fields, key) != nullptr;
 }
-// Returns 0 if the key is missing.
+// Returns the field's value, or 0 if the key is missing.
 template <typename Fields>
 int32_t GetDataField(const Fields &fields, BlockDataField::Key key) {
     const BlockDataField *field = FindDataField(fields, key);
@@ -119,7 +119,7 @@ struct BlockData {
     // Factories skip blocks that are not enabled.
     bool enabled = true;
 
-    // The block's colour; 0 if it has no variants.
+    // The index of the first variant, which is the block's colour. 0 if it has no variants.
     int32_t FirstVariantIndex() const { return variants.empty() ? 0 : variants.front().variantIndex; }
     // Returns the same placement for another kind of block. Each variant becomes the one with the same index there.
     BlockData RemapBlockDefinition(const Ref<BlockDefinition> &definition) const;
@@ -131,8 +131,8 @@ struct BlockData {
     static void Describe(TypeDescription<BlockData> type);
 };
 
-// A block with everything that an asset can set. The blocks of start positions are stored like this, and the state in
-// which each kind of block begins.
+// A block as files store it, with everything that an asset can set. Used for start positions, and in block definitions
+// for the state of a new block.
 struct StoredBlock : BlockData {
     std::vector<BlockData> containedBlocks;
     bool useOverrideBreakAction = false;

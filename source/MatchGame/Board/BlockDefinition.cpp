@@ -103,7 +103,7 @@ BlockModel &BlockDefinition::CreateModel(const BlockData &data, BoardModel &boar
         return kind.CreateModel(0, board);
     BlockModel &block = kind.CreateModel(board);
     if (replacement) {
-        // Each variant becomes the one with the same index in the other kind.
+        // Each variant is replaced by the replacement's variant with the same index.
         for (BlockVariantData variant : data.variants) {
             const VariantDefinition *same =
                 kind.TryGetVariant(variant.variantDefinition ? variant.variantDefinition->index : variant.variantIndex);

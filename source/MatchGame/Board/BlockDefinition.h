@@ -13,14 +13,13 @@ class BoardModel;
 class EffectorControllerDefinition;
 struct BoardConfiguration;
 
-// Names a depth of the board.
+// A named depth of the board, such as Pieces or Covers. Each cell can hold one block at each depth.
 class BoardDepthId : public NamedAsset {
 public:
     int32_t depth = 0;
     static void Describe(TypeDescription<BoardDepthId> type);
 };
 inline int32_t DepthOf(const Ref<BoardDepthId> &id) { return id ? id->depth : 0; }
-// Adds the depth at the end of the list, unless the list has it already.
 inline void AddDepth(std::vector<int32_t> &depths, int32_t depth) {
     if (std::find(depths.begin(), depths.end(), depth) == depths.end())
         depths.push_back(depth);
@@ -40,7 +39,7 @@ public:
     Ref<BlockView> baseView;
     std::vector<WeakReference> baseViewOptions;
     std::vector<Ref<VariantDefinition>> variants;
-    // Lists that the configuration may choose instead of variants.
+    // Alternatives to `variants`, of which the configuration can choose one.
     std::vector<VariantListOption> variantListOptions;
     std::vector<BlockDataField> dataFields;
     std::vector<std::string> tags;
@@ -64,7 +63,8 @@ public:
     const EffectorDefinition *BreakEffector() const {
         return usesAltEffector ? altBreakEffector.Get() : breakEffector.Get();
     }
-    // Returns the first controller for an index outside the list; null if the list is empty.
+    // Returns the controller at the index, or the first one if the index is outside the list; null if the list is
+    // empty.
     const EffectorControllerDefinition *GetCreateFromMatchEffectorController(int32_t index) const;
 
     // Chooses the variants and the effector that the configuration asks for. Called when a board is made, so that rules
@@ -94,7 +94,6 @@ public:
     static void Describe(TypeDescription<BlockDefinitionList> type);
 };
 
-// Whether one of the definitions has the name.
 template <typename Definition>
 bool ContainsName(const std::vector<Ref<Definition>> &definitions, NameId name) {
     for (const Ref<Definition> &definition : definitions) {

@@ -9,7 +9,7 @@ namespace MatchGame {
 
 namespace {
 
-// Sets up a layer from placement data, with the data fields that every layer of its kind starts with.
+// Sets up the variant from `data`. Data fields that are missing there come from the definition.
 template <typename Data>
 void Load(Variant &variant, const VariantDefinition &definition, const Data &data) {
     variant.SyncDefinition(definition);
@@ -29,7 +29,7 @@ int32_t SumOfHp(const Layers &layers) {
                            [](int32_t sum, const auto &layer) { return sum + layer.hp; });
 }
 
-// Refills the layer's hit points, and subtracts them from the amount.
+// Moves hit points from the amount to the variant, up to its totalHp.
 void AddHpTo(Variant &variant, int32_t &amount) {
     if (variant.hp >= variant.totalHp)
         return;

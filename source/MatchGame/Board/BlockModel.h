@@ -20,8 +20,8 @@ public:
     Variant(const Variant &) = delete;
     Variant &operator=(const Variant &) = delete;
 
-    // The entries of the definition that this layer uses, one bit for each. DisplayType::Serial uses all, whatever the
-    // bits are.
+    // Which entries of its definition's data this layer uses, one bit for each. With DisplayType::Serial it uses all,
+    // whatever the bits are.
     uint64_t displayFlag = 0;
     NameId name;
     // The colour, for variants that have one.
@@ -37,8 +37,8 @@ public:
     void SyncDefinition(const VariantDefinition &definition);
 
     void SetDisplay(uint64_t flag);
-    // Switches one of the definition's entries on or off; with reset, all others go off. An index above 63 changes
-    // nothing.
+    // Switches the bit at this index of displayFlag on or off; with reset, all other bits go off. An index above 63
+    // changes nothing.
     void SetDisplay(int index, bool enabled, bool reset);
     bool ShouldDisplay(int index) const;
     void CalculateTotalHp();
@@ -49,10 +49,11 @@ public:
     // Chooses the variant's look if it has none yet, or if its data fields ask for a random one.
     void Finalize(RandomGenerator &random);
     const EffectorDefinition *GetBreakEffector() const;
-    // The definition's entry for the current hit points; null if no entry is used.
+    // Returns the definition's entry for the current hit points if its DisplayType is Serial. Otherwise returns an
+    // entry that displayFlag selects: the first for Switch, else the last. Null if there is none.
     const VariantData *CurrentData() const;
 
-    // Whether both have the same colour, or none.
+    // Whether both have the same colour, or both have none.
     bool MatchesVariant(const Variant &other) const { return hasColor == other.hasColor && index == other.index; }
     bool EqualsVariant(const Variant &other) const;
 
@@ -132,7 +133,7 @@ public:
     bool HasModifier(NameId name) const { return GetModifier(name) != nullptr; }
     const ModifierVariant *GetModifier(NameId name) const;
 
-    // With includeVariants the fields of modifiers come first, then those of variants, then the block's own.
+    // With includeVariants the modifiers' fields are searched first, then the variants', then the block's own.
     bool HasDataField(BlockDataField::Key key, bool includeVariants = false) const;
     int32_t GetDataField(BlockDataField::Key key, bool includeVariants) const;
     void AddDataField(BlockDataField::Key key, int32_t value) { MatchGame::AddDataField(dataFields, key, value); }
@@ -148,7 +149,7 @@ public:
     int32_t GetHp(bool includeModifiers) const;
     int32_t GetModifierHP() const;
     bool IsBroken() const { return GetHp(true) == 0; }
-    // Restores lost hit points. Returns false if there were none.
+    // Restores lost hit points. Returns false if the block had lost none.
     bool AddHp(int32_t amount, bool includeModifiers);
     bool ResetHp(bool includeModifiers);
     // Applies a hit: modifiers lose hit points first, then the variants of a matching colour, and the context receives
@@ -156,7 +157,7 @@ public:
     // variantDisplayFlag.
     bool Break(BreakContext &context, const Properties &properties, bool dryRun);
 
-    // The board's properties for this block, which the block caches (see BoardModel::GetInt).
+    // Whether the block has cached its properties (see BoardModel::GetInt).
     bool ArePropertiesCached() const { return propertyRow != nullptr; }
     void ResetCachedProperties() { propertyRow = nullptr; }
     int32_t GetProperty(Properties::Key key) const {

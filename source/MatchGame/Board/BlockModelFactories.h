@@ -2,7 +2,7 @@
 
 #include "MatchGame/Board/BlockModelFactory.h"
 
-// Each factory keeps the settings that it was made from: designers may change them while a board is being played.
+// Each factory keeps a copy of its settings, as designers may change them while a board is being played.
 namespace MatchGame {
 
 // Always makes the same kind of block.

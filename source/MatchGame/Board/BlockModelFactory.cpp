@@ -27,7 +27,7 @@ public:
         : block(block), board(board),
           ignoresLowWeighted(!board.GetProperties().GetBoolFromBlockName(block.name, Properties::Key::Matchable)) {}
 
-    // Returns -1 for a variant whose colour is given.
+    // Returns the index of the chosen colour, or -1 if the variant keeps its own.
     int32_t For(const Variant &variant) {
         const Properties &properties = board.GetProperties();
         if (properties.GetBoolFromVariantName(variant.name, Properties::Key::VariantAny))

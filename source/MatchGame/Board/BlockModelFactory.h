@@ -9,7 +9,8 @@ namespace MatchGame {
 
 class BlockModelFactory;
 
-// What a live factory belongs to, if its definition is `unique`.
+// What a block factory works for. If its definition is `unique`, each owner has a factory of its own; otherwise all
+// share one.
 struct FactoryOwner {
     enum class Kind : int32_t { None, Tile, Cell, Block, Factory };
     Kind kind = Kind::None;
@@ -25,7 +26,7 @@ struct FactoryOwner {
 // struct `Settings`, and BlockModelFactoryDefinitionOf<Kind> is its asset.
 class BlockModelFactoryDefinition : public NamedAsset {
 public:
-    // Whether each owner has its own live factory.
+    // Whether each FactoryOwner gets a factory of its own; otherwise, the whole board shares one.
     bool unique = false;
 
     virtual std::unique_ptr<BlockModelFactory> Create() const = 0;
@@ -79,7 +80,8 @@ public:
     // Copies the state of the source, for a clone of its board. Both are of the same class and definition.
     virtual void CopyState(const BlockModelFactory &source) { instanceId = source.instanceId; }
 
-    // Creates the block that the data describes. Variants of any or a random colour get one of the board's colours.
+    // Creates the block that the data describes. Variants whose colour is "any" or "random" get one of the board's
+    // colours.
     static BlockModel &CreateBlock(const BlockData &data, BoardModel &board, RandomGenerator &random);
 
 private:

@@ -52,7 +52,8 @@ void BoardDefinition::Prepare(const BoardConfiguration &configuration) {
     }
 }
 
-// Adds the letters of the legends to the board. If several legends have a letter, the first one counts.
+// Adds to the board what the letters in its rows stand for, as the legends say. If several legends have a letter, the
+// first one counts.
 static StoredBoard WithLegend(StoredBoard board, const DefinitionSet &definitions) {
     for (const Ref<DataAsset> &definition : definitions.GetList()) {
         if (const auto *legend = dynamic_cast<const BoardLegend *>(definition.Get()))

@@ -18,7 +18,8 @@ class InputDefinition;
 class MechanicMap;
 class Simulator;
 
-// Settings for the runtime colour weights of a board. The ratios are decimal numbers as text.
+// Says how often each colour appears on a board. The ratio "4.5" gives four colours the full weight, and a fifth half
+// of it.
 struct RuntimeColorInfo {
     bool enabled = true;
     std::string baseColorRatio = "4";
@@ -43,8 +44,8 @@ struct BoardInit {
     std::shared_ptr<QuestGoalSet> questGoalSet;
     std::shared_ptr<RuntimeColorInfo> runtimeColorInfo;
     bool levelManagerWillCreateNewEngine = false;
-    // Whether the board definition is prepared for this configuration already. This is necessary when several threads
-    // make boards.
+    // Whether the board definition is prepared for this configuration already. Threads that make boards at the same
+    // time need this, as preparing writes to the definition, which they share.
     bool isPrepared = false;
     // Null for the current services.
     const BoardServices *services = nullptr;
@@ -65,7 +66,8 @@ public:
     std::vector<Ref<ModifierDefinition>> modifierDefinitions;
     Ref<BoardView> boardViewPrototype;
     std::vector<Ref<MechanicDefinition>> mechanics;
-    // Mechanics with a special role. They may be in the list of mechanics as well.
+    // Mechanics that the simulator calls directly, each for a purpose of its own. They may be in the list of mechanics
+    // as well.
     Ref<MechanicDefinition> finalizeMechanicDefinition;
     Ref<MechanicDefinition> finalizeVisualMechanicDefinition;
     Ref<MechanicDefinition> spawnOverrideMechanicDefinition;

@@ -79,7 +79,7 @@ BlockModel &BoardMemory::NewBlock() {
 }
 
 BlockModel &BoardMemory::CopyBlock(const BlockModel &source) {
-    // After a memcpy the lists still belong to the source, so each is constructed again.
+    // Constructs a copied list anew: after the memcpy it still belongs to the source.
     auto begin = [](auto &list) { return new (&list) std::remove_reference_t<decltype(list)>(); };
     auto copyVariant = [&](Variant &copy, const Variant &original) {
         std::memcpy(static_cast<void *>(&copy), &original, sizeof(Variant));

@@ -78,8 +78,8 @@ public:
     void *AllocateForTurn(size_t bytes);
     void FreeTurn() { turnStart = Size; }
 
-    // Converts a pointer into the source, of which this memory is a copy, to a pointer to the same object here. Other
-    // pointers stay as they are.
+    // For a pointer to something in `source`, returns the pointer to its copy in this memory. Other pointers are
+    // returned unchanged.
     template <typename T>
     T *Here(const BoardMemory &source, T *there) const {
         const ptrdiff_t place = reinterpret_cast<const char *>(there) - reinterpret_cast<const char *>(&source);
@@ -129,7 +129,6 @@ public:
     const T &operator[](size_t index) const { return Elements()[index]; }
     T &back() { return Elements()[count - 1]; }
 
-    // Adds an element at the end.
     T &Add() {
         Reserve(count + 1u);
         return *new (Elements() + count++) T();
@@ -184,8 +183,8 @@ private:
     uint16_t capacity = 0;
 };
 
-// A short list in a break or a match. It lasts until the next turn starts; Mechanic.h tells how to keep one longer.
-// Copies share their elements, but adding to one copy doesn't change the others.
+// A short list that lasts until the next turn starts; Mechanic.h tells how to keep one longer. Copies share their
+// elements, but adding to one copy doesn't change the others.
 template <typename T>
 class TurnList {
 public:

@@ -62,7 +62,7 @@ void BoardModel::CopyFrom(const BoardModel &source) {
         if (own != other)
             own = other;
     };
-    // Factories may refer to definitions of another level, which may no longer exist.
+    // If this was last a copy of another board, its factories may refer to definitions that no longer exist.
     if (properties != source.properties)
         factories.clear();
     share(properties, source.properties);
@@ -95,9 +95,8 @@ void BoardModel::CopyFrom(const BoardModel &source) {
 
 namespace {
 
-// Marks for factories that aren't in use. When a clone is reused, it keeps the factories that its source has not made
-// yet as spares, since the next look-ahead will need them again. Before a spare is used, it is reset by copying the
-// state of an `unusedFactory`.
+// These mark factories without an owner. A spare is left over from the board's last use as a clone, and is kept for the
+// next. An unused one always stays as it was created, so that a spare can be reset to that state.
 constexpr FactoryOwner spareFactory{.number = -1};
 constexpr FactoryOwner unusedFactory{.number = -2};
 
@@ -463,7 +462,7 @@ bool BoardModel::CanMoveOnObjectMovers(BlockModel &block) const {
     const int32_t value = GetInt(block, Properties::Key::MovableObjectMovers);
     if (value != 2)
         return value != 0;
-    // The value 2 means that the block is only movable at the depth where its kind belongs.
+    // The value 2 means that the block is only movable at the default depth of its kind.
     const BlockDefinition *kind = GetBlockDefinition(block.name);
     return kind && kind->DefaultDepth() == block.Depth();
 }

@@ -55,7 +55,7 @@ public:
     std::unique_ptr<BoardModel> Clone() const { return Clone(seed); }
     std::unique_ptr<BoardModel> Clone(int32_t newSeed) const;
 
-    // The simulator that runs this board, if any.
+    // Null for a board that isn't played. A clone keeps the original's simulator.
     Simulator *simulator = nullptr;
     RandomGenerator random;
     BoardSpawningState spawningState;
@@ -77,7 +77,6 @@ public:
     BlockModel *GetBlockModel(const Vector2Int &gridKey, int depth, bool direct = false) const {
         return GetBlockModel(Vector3Int(gridKey, depth), direct);
     }
-    // Returns null for a position outside the board.
     BlockModel *TryGetBlockModel(const Vector3Int &cubeKey) const {
         return HasKey(cubeKey) ? GetBlockModel(cubeKey) : nullptr;
     }
@@ -93,11 +92,12 @@ public:
         return HasKey(block.cubeKey) && GetBlockModel(block.cubeKey) == &block;
     }
 
-    // Moves the block from its old cell to this one, and replaces the block there; null empties the cell. The tile
-    // counts this as a change, and a new block gets its key. Without addToBlockCube the block only gets its position
-    // and key, and stays off the board.
+    // Moves the block from its old cell to this one, and replaces the block there; null empties the cell. Without
+    // addToBlockCube the block gets this position, but stays off the board. Either way, a new block gets its number
+    // (BlockModel::key), and the tile counts a change.
     void SetBlockModel(const Vector3Int &cubeKey, BlockModel *block, bool addToBlockCube = true);
-    // Without changeIteration only the cells are written, and the board counts no change: for trying out a move.
+    // Lets the two blocks change places. Without changeIteration only the cells are written, and the board counts no
+    // change: for trying out a move.
     void SwapBlocks(BlockModel &first, BlockModel &second, bool changeIteration);
     // Moves the block to the cell. If another block is there, the two change places.
     void MoveBlock(BlockModel &block, const Vector3Int &cubeKey, bool changeIteration);
@@ -106,10 +106,11 @@ public:
 
     // Creates an empty block that is not placed yet.
     BlockModel &CreateBlock() { return memory->NewBlock(); }
-    // Creates a copy of a block, which may be one that another block contains. If the board replaces its kind, the copy
-    // is of the new kind.
+    // Creates a copy of a block, even of one inside another block. If the board replaces this kind of block by another,
+    // the copy is of the new kind.
     BlockModel &CreateBlock(const BlockModel &like);
-    // Creates a block that only stands for the cell. It is never put on the board.
+    // Creates a stand-in for an empty cell, for mechanics that list blocks as their targets. It is never put on the
+    // board.
     BlockModel &CreateStandIn(const Vector3Int &cubeKey);
 
     // Tiles. For a position outside, GetTileModel throws an OutOfRangeError, TryGetTileModel returns null.
@@ -125,8 +126,9 @@ public:
     // All tiles, in the order of GridCells.
     std::span<TileModel> Tiles() const { return {tiles(), static_cast<size_t>(Size().x) * Size().y}; }
 
-    // Properties. A value that the tile has for the block's depth comes before the block's own. GetIntFromTileModel
-    // returns the tile's value or the default; with findMax the tile's last value counts, not its first.
+    // Properties. In GetInt, a value that the tile has for the block's depth comes before the block's own.
+    // GetIntFromTileModel returns only the tile's value, or the default. If the tile has several values for that depth,
+    // the first counts, or with findMax the last (not the greatest).
     int32_t GetInt(BlockModel &block, Properties::Key key) const;
     bool GetBool(BlockModel &block, Properties::Key key) const { return GetInt(block, key) != 0; }
     int32_t GetIntFromBlock(BlockModel &block, Properties::Key key) const {
@@ -161,8 +163,9 @@ public:
     // Queries. They add to the list without emptying it first. With requiredProperties they leave out blocks for which
     // one of these is 0.
     //
-    // Blocks by kind, or by a modifier that was live when they were last placed, in the order in which they were
-    // placed: even a refused swap changes that order.
+    // GetBlocksWithName takes the name of a kind or of a modifier. A modifier counts if it had hp left when its block
+    // was last placed. The blocks come in the order in which they were placed; even a refused swap places its blocks
+    // anew.
     void GetBlocksWithName(NameId name, Blocks &list, std::span<const Properties::Key> requiredProperties = {}) const;
     Blocks GetBlocksWithName(NameId name) const;
     int CountBlocksWithName(NameId name) const;
@@ -252,15 +255,16 @@ public:
     // Returns the kind that finally replaces the definition; null if it isn't replaced.
     const BlockDefinition *GetBlockDefinitionRemapping(const BlockDefinition &definition) const;
 
-    // The previous board of the level, whose blocks refill the rows along the edge that both boards share. A clone has
-    // its own copy.
+    // The previous board of the level. The blocks left on it refill this one along the edge that the two share. A clone
+    // of this board has its own copy of the previous one.
     BoardModel *PriorBoard() const { return priorBoard; }
     void SetPriorBoard(BoardModel *prior) { priorBoard = prior; }
 
     int32_t NextBlockKey() { return ++nextBlockKey; }
     uint32_t NextChangeIteration() const { return nextChangeIteration; }
 
-    // Raised when a block has got its key, with whether it was also put on the board.
+    // Raised when a new block has got its number (BlockModel::key). The bool tells whether the block will also be put
+    // on the board.
     Signal<BoardModel, BlockModel &, bool> onCreateBlock;
     // Raised when the board's shape or gravity has changed, for mechanics that keep an image of the board.
     Signal<BoardModel> onDirtyBoard;
@@ -268,7 +272,8 @@ public:
 
     // The memory that holds the board's blocks and tiles, and the lists of its breaks and matches.
     BoardMemory &Memory() const { return *memory; }
-    // Frees the blocks that are neither on the board nor marked. Don't keep references to blocks over this call.
+    // Frees the blocks that are neither on the board nor protected by BoardMemory::Mark. Don't keep references to
+    // blocks over this call.
     void FreeBlocks();
 
     // Whether cells, blocks and tiles are the same.

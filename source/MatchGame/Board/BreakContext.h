@@ -63,7 +63,8 @@ public:
     std::optional<MorphEffectContext> morphEffectContext;
 
     int32_t damage = 1;
-    // A property that the target must have. The value on its tile comes first, if there is one.
+    // A property that the target must have. If the target's tile has a value for it, that counts instead of the block's
+    // own.
     Properties::Key propertyCheck = Properties::Key::None;
     Properties::Key neighborPropertyCheck = Properties::Key::None;
     bool skipTilePropertyCheck = false;
@@ -88,7 +89,7 @@ public:
     Vector2Int dooberGridKey;
     Vector2Int dooberGridSize = Vector2Int::One;
 
-    // The results of the break.
+    // The score that the break earns. 0 if a match breaks the block, as the match is scored as a whole.
     int32_t score = 0;
     bool disableScoring = false;
     int32_t scoreColorOverride = -2;
@@ -125,11 +126,10 @@ public:
     // Whether the hit will destroy all that is left of the target. Only valid before the hit.
     bool TargetIsCompletelyBroken() const { return damage >= target->GetHp(true); }
     void AddModifierGoalToCollect(const ModifierVariant &modifier, int32_t count);
-    // Makes the target of the cause the instigator of this break.
+    // Makes the target of `cause` the instigator of this break.
     void ChainInstigator(const BreakContext &cause);
 
-    // Turns this hit on a block of the source into the same hit on its clone. The target is then the block on the
-    // target's cell there.
+    // Moves this hit from the board `source` to its clone `board`. The target becomes the block on the same cell there.
     void MoveTo(BoardModel &board, const BoardModel &source);
     // Copies the lists into the memory, so that they last as long as it does.
     void KeepListsIn(BoardMemory &memory);

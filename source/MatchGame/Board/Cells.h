@@ -19,8 +19,8 @@ constexpr int32_t CubeToHashKey(const Vector3Int &key) { return XYZToHashKey(key
 std::string CellText(const Vector2Int &key);
 std::string CellText(const Vector3Int &key);
 
-// Iterates over every cell of a size in the order of all scans: columns first, rows ascending within a column, then
-// depths. With a depth given, only over its cells.
+// Iterates over every cell of a board of this size, or only over those at one depth. All scans go in this order: the
+// depth changes fastest, then the row, then the column; all ascend.
 //
 //     for (const Vector3Int &key : CubeCells(board.Size()))
 class CubeCells {
@@ -115,7 +115,7 @@ constexpr size_t PlaceOf(const Vector3Int &key, const Vector3Int &size) {
     return static_cast<size_t>(key.z + size.z * (key.y + size.y * key.x));
 }
 
-// One value for each cell, in the order of all scans. A position outside throws an OutOfRangeError.
+// One value for each cell, in the order of GridCells and CubeCells. A position outside throws an OutOfRangeError.
 template <typename T, typename Key>
 class CellList {
 public:

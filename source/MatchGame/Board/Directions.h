@@ -19,7 +19,7 @@ struct Directions {
     static constexpr Key GetOpposite(Key key) { return opposites[static_cast<size_t>(key)]; }
     // Whether the direction is north, south, east or west.
     static constexpr bool IsSide(Key key) { return key >= Key::N && key <= Key::W; }
-    // The side of `from` on which `to` lies; east and west come before north and south.
+    // The side of `from` on which `to` lies. If `to` lies diagonally, this is east or west.
     static constexpr Key Between(const Vector2Int &from, const Vector2Int &to) {
         if (from.x != to.x)
             return from.x < to.x ? Key::E : Key::W;

@@ -13,7 +13,7 @@ struct DropWaypoint {
     int32_t z = 0;
     // The block jumps to this point, as at the exit of a portal.
     bool snap = false;
-    // The block enters the portal between the two blocks with these keys.
+    // Whether the block enters a portal here. portalInlet and portalOutlet are the keys of the portal's two blocks.
     bool inlet = false;
     int32_t portalInlet = 0;
     int32_t portalOutlet = 0;
@@ -29,7 +29,7 @@ struct DropWaypoint {
     float zPosition = 0;
     Vector2 direction;
     float distance = 0;
-    // This section's share of the whole path.
+    // The distance from the previous point to this one, as a share of the whole path.
     float ratio = 0;
 };
 

@@ -24,7 +24,7 @@ class GatheredPropertiesDefinition final : public PropertiesDefinition {
 public:
     std::vector<OwnProperties> kinds;
 
-    // All rules of the table, including the values of `kinds`.
+    // The inherited `properties`, plus the values that `kinds` lists for blocks, variants and modifiers.
     const std::vector<Property> &Complete() const { return complete; }
     static void Describe(TypeDescription<GatheredPropertiesDefinition> type);
 

@@ -32,7 +32,7 @@ BlockModel *HarvestedBlockModelFactory::Harvest(int32_t column, RandomGenerator 
         return nullptr;
     if (enforceDirection && direction == (movedOn ? Directions::Key::S : Directions::Key::N))
         return nullptr;
-    // Searches the column from the edge that the two boards share towards the other end.
+    // Searches the column of the prior board, beginning at the edge where the current board adjoins it.
     for (int32_t i = 0; i < height; i++) {
         const Vector3Int cubeKey(column, movedOn ? height - 1 - i : i, factoryCubeKey.z);
         BlockModel *block = prior.GetBlockModel(cubeKey, true);

@@ -5,10 +5,10 @@
 
 namespace MatchGame {
 
-// Refills one tile next to the previous board of the level, with the blocks that were left on that board.
+// Refills one tile with the blocks that were left on the level's previous board, which adjoins this one.
 class HarvestedBlockModelFactory : public BlockModelFactory {
 public:
-    // factoryCubeKey is the tile's cell, at the depth of the board's blocks. The offsets are the positions of the two
+    // factoryCubeKey is the cell to refill, at the board's default depth. The offsets are the positions of the two
     // boards in the level.
     HarvestedBlockModelFactory(BoardModel &board, const Vector3Int &factoryCubeKey,
                                const Vector2Int &currentBoardOffset, const Vector2Int &priorBoardOffset,

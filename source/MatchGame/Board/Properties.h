@@ -86,7 +86,8 @@ public:
     bool HasProperty(Key key) const { return isDefined[static_cast<size_t>(key)]; }
     int32_t DefaultOf(Key key) const { return defaults[static_cast<size_t>(key)]; }
 
-    // Returns the kind's value or the default; 0 for a property that the board doesn't have.
+    // Returns the property's value for the named block, variant or modifier, otherwise its default; 0 if the board
+    // doesn't have the property.
     int32_t GetIntFromBlockName(NameId name, Key key) const { return RowOf(name)[static_cast<size_t>(key)]; }
     int32_t GetIntFromVariantName(NameId name, Key key) const { return Find(variants, name, key); }
     int32_t GetIntFromModifierName(NameId name, Key key) const { return Find(modifiers, name, key); }

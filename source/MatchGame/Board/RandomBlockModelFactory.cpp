@@ -111,7 +111,7 @@ void RandomBlockModelFactory::GetRandomIndexList(RandomGenerator &random, std::v
         ShuffleList(list, random);
         return;
     }
-    // Draws until nothing is left: with disableRange, each range is drawn only once.
+    // Draws each range once, until none is left: the last argument, disableRange, takes a drawn range out.
     while (const BlockData *drawn = Draw(random, ignoreWeightThreshold, 0, true))
         add(*drawn);
     for (Range &range : ranges)
@@ -163,7 +163,7 @@ void SetColorWeights(BoardModel &board, const std::optional<std::vector<int32_t>
 
 const BlockData *SpawnerBlockModelFactory::GetBlockData(RandomGenerator &random) {
     const auto &own = static_cast<const Settings &>(*settings);
-    // The fallback is made first, since making it may draw random numbers, too.
+    // Must come before Draw: both may use random numbers, and in another order the same seed would give other blocks.
     BlockModelFactory *fallback =
         Board().GetBlockModelFactory(own.fallbackFactoryDefinition.Get(), {FactoryOwner::Kind::Factory, InstanceId()});
     if (const BlockData *drawn = Draw(random, 0, own.maxWeight))

@@ -24,7 +24,7 @@ public:
         static void Describe(TypeDescription<Settings> type);
     };
 
-    // An entry as this board uses it. After changing one, call Reinitialize.
+    // A block with its weight on this board, at first as in the settings. After changing an entry, call Reinitialize.
     struct Entry {
         const BlockData *block;
         int32_t weight;
@@ -61,7 +61,8 @@ public:
 protected:
     explicit RandomBlockModelFactory(std::shared_ptr<const Settings> settings);
 
-    // If the weights add up to less than maxWeight, the missing share of the draws returns null.
+    // Draws a block by weight. If all weights add up to less than maxWeight, some draws return null: with 60 of 100,
+    // four in ten.
     const BlockData *Draw(RandomGenerator &random, int32_t ignoreWeightThreshold, int32_t maxWeight,
                           bool disableRange = false);
 
@@ -83,7 +84,7 @@ private:
 void SetColorWeights(BoardModel &board, const std::optional<std::vector<int32_t>> &weights,
                      const std::optional<std::vector<int32_t>> &dynamicWeights);
 
-// Draws blocks by weight, with a fallback for the draws that return null.
+// Draws blocks by weight. When a draw gives none, a fallback factory chooses the block.
 class SpawnerBlockModelFactory : public RandomBlockModelFactory {
 public:
     struct Settings : RandomBlockModelFactory::Settings {

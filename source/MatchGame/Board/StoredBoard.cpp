@@ -106,8 +106,7 @@ bool Shows(const Legend<T> &own, const Legend<T> *common, const std::string &let
     return common && shared != common->end() ? content && shared->second == *content : !content;
 }
 
-// Sets the content of one cell. A row that the drawing leaves out at its end is only added if there is something to
-// draw in it.
+// Sets the content of one cell. Rows that are missing at the end are only added if there is content to draw.
 template <typename T>
 void Draw(const StoredBoard &board, Rows &rows, const Vector2Int &gridKey, Legend<T> &own, const Legend<T> *common,
           const T *content) {
@@ -162,8 +161,8 @@ std::vector<StoredBoard::Fault> StoredBoard::FindFaults() const {
     const int32_t depths = Size().z;
     const size_t usualLength = UsualLength(*this);
     std::vector<Fault> faults;
-    // One slip, such as a legend that isn't listed, may show in many rows. So problems that differ only in their last
-    // word, the letter, are reported once.
+    // One mistake can show in many rows: without its legend, for example, each letter is unknown. So of the messages
+    // that differ only in their last word, such as the letter, only the first is reported.
     std::set<std::string> told;
     const auto check = [&](const Rows &rows, const auto &legend, const std::vector<Value> &path) {
         for (int32_t row = 0; row < std::ssize(rows); row++) {

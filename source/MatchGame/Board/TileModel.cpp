@@ -53,7 +53,7 @@ void TileModel::SetBlockedByDirection(Directions::Key side, bool blocked) {
 }
 
 void TileModel::AddTileProperty(const TilePropertyValue &value, int32_t ownerKey) {
-    // A value without a depth applies to no block.
+    // A property is for the blocks of one depth, so one without a depth is left out.
     if (value.depthId)
         properties.push_back({value.key, value.value, value.depthId->depth, ownerKey});
 }

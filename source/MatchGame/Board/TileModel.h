@@ -22,12 +22,12 @@ public:
     static void Describe(TypeDescription<TileMetaDataId> type);
 };
 
-// The integers as a level stores them, in the order of the scheme's keys.
+// Integers that a level stores for a tile: one for each key of `id`, in the same order.
 struct TileMetaData {
     Ref<TileMetaDataId> id;
     std::vector<int32_t> values;
 
-    // Also resets the values to the defaults of the new scheme.
+    // Also resets the values to the defaults of newId.
     void SetId(const Ref<TileMetaDataId> &newId);
     // Reading an unknown value returns 0, and setting one changes nothing.
     int32_t GetValue(std::string_view key) const { return id ? GetValue(id->GetIndex(key)) : 0; }
@@ -45,7 +45,7 @@ struct TileMetaData {
     static void Describe(TypeDescription<TileMetaData> type);
 };
 
-// A property as a level or a mechanic puts it on a tile, for the blocks of one depth there.
+// A property that a level or a mechanic gives to a tile. It applies only to the tile's blocks at one depth.
 struct TilePropertyValue {
     Properties::Key key = Properties::Key::None;
     int32_t value = 0;
@@ -108,15 +108,15 @@ public:
     TileModel(const TileModel &) = delete;
     TileModel &operator=(const TileModel &) = delete;
 
-    // The factory that feeds new blocks here, while gravity points in the spawner's direction.
+    // The factory that feeds new blocks here while currentGravity is the spawnerDirection; null if there is none.
     const BlockModelFactoryDefinition *spawnerFactory = nullptr;
     Vector2Int gridKey;
     // The number of the tile's last change. The changes of all tiles are counted together, so the highest number is the
     // latest change.
     uint32_t changeIteration = 0;
 
-    // Set by mechanics during play. FinalizeTiles gives all tiles their gravity at the start. On a tile whose
-    // currentGravity is None, nothing falls.
+    // Mechanics change the fields from here on during play. At the start, FinalizeTiles copies each tile's gravity to
+    // currentGravity. Where that is None, nothing falls.
     bool isBlockedCanFallthrough = false;
     bool forceMeetSwapRequirements = false;
     Directions::Key currentGravity = Directions::Key::None;

@@ -8,14 +8,14 @@
 
 namespace MatchGame {
 
-// How a variant's hit points choose which of its entries are shown. Except with Serial, only the entries in its
-// displayFlag take part.
+// How a variant's hit points choose which of its entries are shown. Except with Serial, only entries whose bit is set
+// in displayFlag take part.
 enum class DisplayType : int32_t {
-    // The entries are stages, from the weakest to the full one.
+    // Only the entry for the current hit points is shown. The first entry is for the fewest.
     Serial,
-    // All entries up to the current hit points are shown together.
+    // The entries of the variant's data are shown together, each until its own hit points are lost.
     Parallel,
-    // Entries are shown for the hit points that are lost, so that damage adds up visibly.
+    // At full hit points no entry is shown. As hit points are lost, one entry after the other appears and stays.
     ParallelInverse,
     // One chosen entry is shown.
     Switch
@@ -34,10 +34,9 @@ struct VariantData {
 // Returns the legacy view if there is one and the configuration asks for it.
 const Norvex::View *ChooseDoober(const Ref<Norvex::View> &usual, const Ref<Norvex::View> &legacy);
 
-// One kind of layer: a colour of a plain piece, an obstacle, the look of a modifier.
+// A variant that a block or a modifier can have, such as one colour of a plain piece.
 class VariantDefinition : public NamedAsset {
 public:
-    // Names that stand for any variant, and for a random one.
     static constexpr std::string_view ANY_VARIANT = "AnyVariant";
     static constexpr std::string_view RANDOM_VARIANT = "RandomVariant";
 
@@ -49,7 +48,7 @@ public:
     std::vector<VariantData> data;
     // The fields with which every variant of this kind starts.
     std::vector<BlockDataField> dataFields;
-    // Fields that are only read here, never copied into variants.
+    // Fields that are only read from this definition, not copied into each Variant.
     std::vector<BlockDataField> referenceDataFields;
     Ref<BlockView> baseView;
     Ref<Norvex::View> doober;
@@ -66,7 +65,7 @@ public:
 class ModifierDefinition : public NamedAsset {
 public:
     Ref<VariantDefinition> variant;
-    // Variants that the configuration may choose instead.
+    // Used in place of `variant` if the configuration chooses one of them.
     std::vector<Ref<VariantDefinition>> variantOptions;
 
     const VariantDefinition *Variant() const {

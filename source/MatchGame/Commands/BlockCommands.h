@@ -68,8 +68,8 @@ public:
     Options options;
     // The break that caused the change, if any.
     std::optional<BreakContext> breakContext;
-    // With viewOrderCheck the command is skipped if the view has already shown a later change. Set both after writing
-    // the command.
+    // If viewOrderCheck is true, the command is skipped once the view has shown a change with this viewOrderId or a
+    // higher one. Set() resets both fields, so assign them after it.
     bool viewOrderCheck = false;
     uint32_t viewOrderId = 0;
 

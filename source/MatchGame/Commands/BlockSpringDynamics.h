@@ -9,7 +9,7 @@ class BoardDepthId;
 
 // How blocks jolt away from an effect and settle back.
 struct BlockSpringDynamicsData {
-    // The cells around the source whose blocks take part, on this depth.
+    // The blocks that take part are those that `shape` covers around the effect's cell, on this depth.
     ShapeModel shape;
     Ref<BoardDepthId> depthId;
     Ref<Norvex::TweenDefinition> dynamicsTween;
@@ -17,7 +17,7 @@ struct BlockSpringDynamicsData {
     int32_t range = 0;
     float rotationMagnitude = 0;
     float rotationResistance = 0;
-    // Per second.
+    // How fast a block returns: the share of the remaining way that it covers per second.
     float returnToOriginalPositionSpeed = 0;
     float returnToOriginalOrientationSpeed = 0;
     float maxZMovement = 0;
@@ -34,7 +34,7 @@ public:
 class BlockSpringDynamics : public SimpleBlock {
 public:
     const BlockSpringDynamicsData *data = nullptr;
-    // Filled in after the command was written. A block may be listed twice.
+    // The keys of the blocks that take part. `Set` clears them, so add them afterwards. A block may be listed twice.
     std::vector<int32_t> blockKeys;
 
     BlockSpringDynamics &Set(const BlockSpringDynamicsData &springs, const BlockModel &source, uint32_t delay);

@@ -9,7 +9,7 @@ class Sprite;
 // Commands for the characters that some blocks carry.
 namespace MatchGame {
 
-// Fires a trigger of the character's animator, which can be waited for, or sets a parameter.
+// Sets a parameter of the character's animator, or fires a trigger. Only a trigger's animation can be waited for.
 class AnimateCharacter : public SimpleBlock {
 public:
     const Norvex::AnimatorViewParameter *param = nullptr;

@@ -53,12 +53,12 @@ private:
     int32_t nextGroup = 0;
 };
 
-// A command that can be a batch, with the cells whose change it shows.
+// Base class of commands that can be played as a batch: side by side with batches that change other cells.
 class ICommandBatch {
 public:
     bool commandBatch = false;
     CommandBatchManager::BatchType batchType = CommandBatchManager::BatchType::NONE;
-    // The cells that the batch changes, as cube hash keys. A cell may be listed twice.
+    // The cells that the batch changes, as keys from CubeToHashKey. A cell may be listed twice.
     std::vector<int32_t> dependencyKeys;
 
     void AddDependencyKey(int32_t key) { dependencyKeys.push_back(key); }

@@ -32,7 +32,7 @@ struct MatchBlockData {
     Vector3Int combineTargetCubeKey;
     std::vector<const BlockModel *> brokenBlocks;
     int32_t variantIndex = 0;
-    // Whether copies of the special fly in place of the blocks.
+    // Whether combineBlocks are copies of the created special, not the matched blocks themselves.
     bool useSpawnedBlockForCombining = false;
 };
 

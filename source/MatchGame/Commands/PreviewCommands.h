@@ -4,7 +4,7 @@
 
 namespace MatchGame {
 
-// Shows, or hides, the small picture of the block that another one holds.
+// Shows or hides a small picture of the block that this block contains.
 class UpdatePreviews : public Commands::Block {
 public:
     bool show = false;

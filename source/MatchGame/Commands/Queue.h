@@ -15,9 +15,8 @@ inline constexpr bool InParallel = true;
 //
 //     queue.Enqueue<PlayAudio>(InParallel, soundIndex, delay);
 //
-// Rules always have a queue to write to. In a look-ahead it only counts: no command is made, and the queue only knows
-// whether anything was written, as some results depend on that. If the caller wants no commands at all, the queue stays
-// empty.
+// Rules always have a queue to write to, but not every queue keeps commands. In a look-ahead it only remembers whether
+// anything was written, as some results depend on that. For callers that want no commands, it always seems empty.
 class Queue final : public Command, public ICommandBatch {
 public:
     enum class Order : int32_t { Series, Parallel };
@@ -25,7 +24,8 @@ public:
 
     explicit Queue(Sink sink = Sink::Recording) : sink(sink) {}
 
-    // Empties the queue for its next use.
+    // Empties the queue for its next use. `order` applies to its commands, `delay` (in milliseconds) to the queue as a
+    // whole.
     Queue &Set(Order order, uint32_t delay);
 
     // Makes a command of class T, calls its Set with the arguments, and adds it. Returns null if the queue doesn't
@@ -41,7 +41,7 @@ public:
         Enqueue(command, parallel);
         return &command;
     }
-    // Adds another queue, or a command that was made before.
+    // Adds a command that already exists, such as another queue.
     void Enqueue(Command &command, bool parallel);
 
     // Whether commands are kept. If not, work that is only needed for a command can be skipped.
@@ -55,7 +55,7 @@ public:
     void MarkAsBatch(CommandBatchManager::BatchType type, std::initializer_list<int32_t> cells = {});
     void MarkAsBatch(CommandBatchManager::BatchType type, const BlockModel &block);
 
-    // The store that makes the queue's commands. Call this only if the queue is recording.
+    // Returns the CommandStore that makes the queue's commands. Call this only if the queue is recording.
     using Command::Store;
 
     // Removes and returns the front command, for playing the queue; null when the queue is empty.

@@ -75,7 +75,8 @@ public:
     SetSortingOrder &Set(const BlockModel &model, uint32_t delay, int32_t order, bool cache, bool useCached);
 };
 
-// Shows a text on the block, or one of its data fields after a change.
+// Shows a text on the block. If the text is empty, changes the number there instead; a change of 0 sets it to the data
+// field's value.
 class SetBlockText : public SimpleBlock {
 public:
     const BlockModel *blockModel = nullptr;
@@ -89,7 +90,7 @@ public:
 
 class SetBlockViewParameter : public Command {
 public:
-    // Parameters by the key of their block. Filled in after the command was written.
+    // The keys of blocks, each with the trigger for its animation. Add them after Enqueue, which clears the list.
     std::vector<std::pair<int32_t, const Norvex::TriggerAnimatorViewParameter *>> pairs;
 
     SetBlockViewParameter &Set(uint32_t delay);

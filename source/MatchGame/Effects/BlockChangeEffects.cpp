@@ -114,7 +114,7 @@ bool AnimateBlockEffectDefinition::Apply(Simulator &simulator, const Vector3Int 
     BlockModel *target = triggers.empty() ? nullptr : FindTarget(board, cubeKey, allowInterceptDepth);
     if (!target || (propertyCheck != Properties::Key::None && !board.GetBool(*target, propertyCheck)))
         return false;
-    // The choice is only visible, so it doesn't use the board's random generator.
+    // The choice changes only what is seen, not the rules, so it doesn't use the board's random generator.
     const size_t chosen = queue.IsRecording() ? SharedRandom().NextInt(0, static_cast<int32_t>(triggers.size())) : 0;
     queue.Enqueue<AnimateBlock>(call.parallel, *target, call.parentDelay, triggers[chosen].Get(), waitForAnimComplete);
     return true;

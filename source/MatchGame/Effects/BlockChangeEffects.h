@@ -6,8 +6,8 @@
 // Effects that change a block and leave it where it is.
 namespace MatchGame {
 
-// Gives the block another colour: that of the broken block, one that depends on its current colour, or a random one,
-// which is the same for all blocks of one firing.
+// Gives the block another colour: that of the broken block, one that depends on its current colour, or a random one.
+// Blocks that are changed together all get the colour that was chosen for the first.
 class ChangeColorEffectDefinition : public EffectDefinition {
 public:
     struct VariantChangeData {
@@ -50,7 +50,7 @@ class AddModifierEffectDefinition : public EffectDefinition {
 public:
     ModifierData modifierData;
     std::vector<Properties::Key> filterProperties;
-    // Whether the properties of modifiers on the block don't count.
+    // If true, only the block's own properties are checked, not those of modifiers on it.
     bool checkPropertiesOnBlockName = false;
     Ref<Norvex::View> effectView;
     Ref<Norvex::AnimatorViewParameter> animOut;

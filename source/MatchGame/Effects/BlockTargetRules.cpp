@@ -120,7 +120,6 @@ public:
         const int32_t hp = block.GetHp(true);
         if (block.variants.empty() || !ContainsName(definition.useInverse, block.name))
             return hp;
-        // The number of layers that are gone, plus 1.
         return block.variants[0].totalHp - hp + 1;
     }
 };

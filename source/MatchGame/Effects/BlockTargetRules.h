@@ -25,7 +25,7 @@ struct BlockTarget {
     static void Describe(TypeDescription<BlockTarget> type);
 };
 
-// Adds up the values of all targets that the block is, or contains.
+// Scores a block: adds up the comparisonValue of each target that matches the block itself or a block inside it.
 class BlockTargetRuleDefinition : public TargetRuleDefinition {
 public:
     std::vector<BlockTarget> targets;
@@ -37,7 +37,8 @@ public:
     static void Describe(TypeDescription<BlockTargetRuleDefinition> type);
 };
 
-// Puts cells last that already have one of the targets, or where relatedEffect can't create one.
+// Puts cells last that already hold one of the blocks in `targets`, or on which relatedEffect can't create such a
+// block.
 class AvoidBlocksRuleDefinition : public TargetRuleDefinition {
 public:
     std::vector<BlockTarget> targets;

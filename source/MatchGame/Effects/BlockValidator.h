@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// Decides which blocks an effect may reach. It keeps no state: each firing has its own list of the blocks that it has
-// met.
+// Decides which blocks an effect may reach. It keeps no state: each run of the effect passes its own list of the blocks
+// that it has met.
 class ScriptableBlockValidator : public NamedAsset {
 public:
     using Memory = TurnList<const BlockModel *>;

@@ -7,9 +7,10 @@ namespace MatchGame {
 
 struct BoardConfiguration;
 
-// Gives blocks another effector when certain effectors break them, as when two lines cross.
+// Gives blocks another effector when certain effectors break them. So a row breaker that another one hits can break its
+// column instead.
 struct EffectorOverride {
-    // For breaks by one of these effectors, from one of these directions, or from any if there are none.
+    // Applies to breaks by one of these effectors, from one of these directions. No directions means any direction.
     std::vector<Ref<EffectorDefinition>> breakEffectors;
     std::vector<Vector2Int> breakDirections;
     // These blocks get overrideEffector.
@@ -43,11 +44,12 @@ public:
 protected:
     // Fills in the break that the effect causes.
     void Fill(BreakContext &context, BlockModel &target, const Vector3Int &cubeKey, const EffectCall &call) const;
-    // Performs the break after the simulator has allowed it, and fires the additional effector.
+    // Breaks the context's target, then fires additionalEffector from it. Call this only when Simulator::CanBreakBlock
+    // has allowed the break.
     void Break(Simulator &simulator, BreakContext &context, uint32_t delay, Queue &queue, const EffectCall &call) const;
 };
 
-// Breaks the block on the cell. An empty cell counts as reached.
+// Breaks the block on the cell. If the cell is empty, Apply returns true, too.
 class BreakEffectDefinition : public BlockBreakEffectDefinition {
 public:
     Properties::Key propertyCheck = Properties::Key::None;
@@ -55,7 +57,6 @@ public:
     std::vector<Ref<Norvex::AnimatorViewParameter>> animOptions;
     // Whether the configuration decides if protected blocks break.
     bool useConfigOverrides = false;
-    // The type that the break gets.
     BreakContext::Type overrideBreakContextType = BreakContext::Type::Normal;
     Ref<Norvex::VibrationDefinition> breakVibration;
 
@@ -67,7 +68,7 @@ protected:
     bool CanBreak(Simulator &simulator, BreakContext &context) const;
 };
 
-// Delays that configuration gives to kinds of specials.
+// Looks up the configuration's delay for a breaker in a combo with a rainbow.
 class EffectorConfigBlockDelayDefinition : public NamedAsset {
 public:
     Ref<BlockDefinition> rowBreakerDelayKey;
@@ -76,12 +77,12 @@ public:
     Ref<BlockDefinition> bombBreakerDelayKey;
     Ref<BlockDefinition> beeBreakerDelayKey;
 
-    // In milliseconds; 0 for other kinds.
+    // The delay for this block, in milliseconds; 0 if it is none of the five above.
     uint32_t GetDelayFromBlockDefinition(NameId block, const BoardConfiguration &configuration) const;
     static void Describe(TypeDescription<EffectorConfigBlockDelayDefinition> type);
 };
 
-// Lets the block charge before it breaks.
+// Plays chargeAnim on the block, and breaks the block after a delay.
 class ChargeBreakEffectDefinition : public BreakEffectDefinition {
 public:
     Ref<Norvex::AnimatorViewParameter> chargeAnim;
@@ -110,7 +111,7 @@ private:
     bool CanBreak(Simulator &simulator, BreakContext &context) const;
 };
 
-// Lets the block be broken again. The cell never counts as reached.
+// Lets a protected block be broken again. Apply always returns false.
 class UnprotectEffectDefinition : public EffectDefinition {
 public:
     bool allowInterceptDepth = false;

@@ -76,7 +76,8 @@ void ColorEffectorDefinition::ChooseColors(EffectorEnumerator &enumerator) const
     if (drawsColor || mostPresentColor)
         counts.emplace(board);
 
-    // `drawn` has all colours in random order, `candidates` those that can be chosen.
+    // `drawn` has all colours in random order, or none if drawsColor is false. `candidates` gets those that may be
+    // chosen.
     const std::vector<int32_t> none;
     const std::vector<int32_t> &drawn = drawsColor ? board.GetRandomColorIndexList(false, false) : none;
     TurnArray<int32_t> candidates(board, drawn.size());

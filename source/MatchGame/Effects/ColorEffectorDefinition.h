@@ -27,9 +27,9 @@ class ColorEffectorDefinition : public EffectorDefinition {
 public:
     Ref<BoardDepthId> depthId;
 
-    // These settings choose the colour that is reached first: that of the block that set off the break, the most
-    // frequent one, or a random one. The first setting that applies counts. If none does, it is the colour that the
-    // break names, or the source's own.
+    // These settings choose the colour whose blocks are affected first: that of the block that set off the break, the
+    // most frequent one, or a random one. The first setting that applies counts. If none does, it is the colour that
+    // the break names, or that of the source block.
     bool targetInstigatorColor = false;
     bool mostPresentColor = false;
     bool randomColor = false;
@@ -41,8 +41,8 @@ public:
     std::vector<PropertyKeyValue> filterProperties;
     std::vector<TilePropertyValue> blockTileProperties;
 
-    // Delays in milliseconds: for each colour before this one, for each block that was reached before, and by the
-    // distance from the source.
+    // Three delays, in milliseconds, that add up for each block: one for each colour before its own, one for each block
+    // that was reached before it, and one by its distance from the source.
     uint32_t interColorDelay = 0;
     uint32_t delayInterval = 0;
     std::vector<uint32_t> delaysPerDistance;
@@ -55,7 +55,7 @@ public:
     Vector2 fireworkDurationAdjustmentRange;
     bool applyBeforeFirework = false;
 
-    // In the end the source takes this damage; 0 for none.
+    // The damage that the source takes after all blocks were reached; 0 for none.
     int32_t damageSelfAtEnd = 0;
     // The sorting layer in which reached blocks are shown; 0 keeps their own.
     int32_t targetSortingLayer = 0;
@@ -70,7 +70,7 @@ protected:
 private:
     struct Target {
         BlockModel &block;
-        // How many blocks were reached before this one, and the index of its colour.
+        // How many blocks were reached before this one, and how many colours come before its own.
         uint32_t reached;
         uint32_t colorPosition;
     };

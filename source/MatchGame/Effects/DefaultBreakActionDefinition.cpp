@@ -43,7 +43,7 @@ void Protect(Simulator &simulator, const BreakContext &context, bool allowMulti,
         simulator.AddProtectedBlockKeyInstigator(context);
 }
 
-// A destroyed block's effect waits for the configured delay.
+// Returns the delay of the break's effect. For a destroyed block, the configured delay is added.
 uint32_t EffectDelay(const Simulator &simulator, const BreakContext &context, bool completelyBroken, uint32_t delay) {
     const bool waits = completelyBroken && context.viewIndex == 0;
     return delay + (waits ? simulator.Configuration().effects.defaultBrokenEffectDelay : 0);

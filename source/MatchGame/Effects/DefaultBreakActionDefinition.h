@@ -34,11 +34,11 @@ public:
     // is made in these cases.
     Ref<BlockModelFactoryDefinition> defaultFactory;
     bool useDefaultFactoryOnly = false;
-    // Whether the new block takes the colour of the block that caused the break. That block must have a colour or be of
-    // a listed kind.
+    // Whether the new block takes its colour from the variant index of the block that caused the break. That block must
+    // have a colour itself, or be of a listed kind.
     bool matchInstigatorVariantIndex = false;
     std::vector<Ref<BlockDefinition>> matchInstigatorWhiteList;
-    // No new block is created if the break checked one of these properties.
+    // A break that requires one of these properties of its target creates no new block.
     std::vector<Properties::Key> propertiesBlackList;
     Ref<Norvex::AnimatorViewParameter> createAnim;
     Ref<EffectorControllerDefinition> effectorViewDefinition;
@@ -72,7 +72,7 @@ private:
     const Norvex::AnimatorViewParameter *GrabAnimation(const BreakContext &context) const;
 };
 
-// Breaks blocks for good that could otherwise not be destroyed.
+// Takes even immortal blocks off the board, which otherwise recover when nothing is left of them.
 class BreakImmortalActionDefinition : public BreakActionDefinition {
 public:
     void Apply(Simulator &simulator, BreakContext &context, uint32_t delay, Queue &queue) const override;

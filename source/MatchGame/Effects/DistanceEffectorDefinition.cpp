@@ -60,8 +60,7 @@ void ListEffectorDefinition::Start(EffectorEnumerator &enumerator, const Effecto
 bool ListEffectorDefinition::InternalAdvance(EffectorEnumerator &enumerator) const {
     bool mayGoOn = false;
     for (EffectorEnumerator &member : enumerator.enumerators) {
-        // The list's queue and break may have changed since the last step, for example because the simulator was
-        // cloned.
+        // Hands on what may have changed since the last step, for example because the simulator was cloned.
         member.commandQueue = enumerator.commandQueue;
         member.breakContext = enumerator.breakContext;
         member.sharedMemory = &enumerator.Memory();

@@ -5,7 +5,7 @@
 
 namespace MatchGame {
 
-// Reaches every cell of a depth, like a wave.
+// Affects all cells of one layer of the board, like a wave that spreads from the origin.
 class DistanceEffectorDefinition : public EffectorDefinition {
 public:
     Ref<BoardDepthId> depthId;

@@ -37,7 +37,7 @@ public:
     // Played on the tile of the cell.
     Ref<Hostside::AnimationClip> tileClip;
 
-    // Applies the effect, and returns whether the cell counts as reached.
+    // Applies the effect, and returns whether the cell counts as hit: usually, whether the effect did anything there.
     virtual bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const = 0;
     static void Describe(TypeDescription<EffectDefinition> type);
 

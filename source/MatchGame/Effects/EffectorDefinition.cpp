@@ -9,7 +9,7 @@
 
 namespace MatchGame {
 
-// --- Firings ---
+// --- Firing an effector ---
 
 bool EffectorEnumerator::Advance() {
     if (hasEnded)

@@ -57,7 +57,7 @@ public:
     const EffectorDefinition *effector = nullptr;
     Simulator *simulator = nullptr;
     BoardModel *boardModel = nullptr;
-    // The source block.
+    // The block from which the effector fires.
     BlockModel *blockModel = nullptr;
     Queue *commandQueue = nullptr;
     uint32_t parentDelay = 0;
@@ -83,12 +83,13 @@ public:
     TurnList<int32_t> colors;
     // For random numbers that only influence what is shown.
     RandomGenerator randomizer;
-    // If the effector is a list, these are the firings of its members. Their effects share one memory.
+    // If the effector is a list, these are the enumerators of its members. Their sharedMemory is the list's memory.
     std::span<EffectorEnumerator> enumerators;
     EffectCall::Memory *sharedMemory = nullptr;
     EffectCall::Memory &Memory() { return sharedMemory ? *sharedMemory : memory; }
 
-    // Called after the simulator was cloned: the firing goes on in the clone. The caller must set its queue and break.
+    // Makes a copied enumerator work in the cloned simulator. The caller must then set its commandQueue and
+    // breakContext.
     void MoveTo(Simulator &clone, const BoardModel &source);
 
 private:
@@ -110,7 +111,7 @@ public:
 
     Ref<EffectDefinition> effectDefinition;
     std::vector<Ref<EffectorControllerDefinition>> effectorControllerDefinitions;
-    // Sounds that are played at the start; -1 plays none.
+    // Indices of the board's sounds that are played at the start; -1 for none.
     int32_t audioClipIndex = -1;
     int32_t audioClipIndex2 = -1;
     // Replaces the vibration of the break that set off the effector.
@@ -133,7 +134,7 @@ public:
     EffectorEnumerator CreateEnumerator(Simulator &simulator, BlockModel &source, Queue &queue,
                                         const EffectorCall &call = {}) const;
 
-    // Visits the effector's views, in order.
+    // Visits the effector's own controllers, then those of the effectors that are fired together with it.
     template <typename Visitor>
     void ForEachController(Visitor visit) const {
         for (const Ref<EffectorControllerDefinition> &controller : effectorControllerDefinitions) {
@@ -162,7 +163,8 @@ protected:
     // Effectors that are fired together with this one.
     virtual std::span<const Ref<EffectorDefinition>> Members() const { return {}; }
 
-    // Returns the centre of the board, or the source's cell at the call's gridOffset.
+    // Returns the cell where the effect starts: with centerEffect the centre of the board, otherwise the source block's
+    // cell at the call's gridOffset.
     static Vector2Int OriginOf(const EffectorEnumerator &enumerator, const EffectorCall &call, bool centerEffect);
     // Returns the delay for the distance between two cells, rounded to a whole number. The last delay is also for
     // greater distances.

@@ -216,7 +216,7 @@ private:
             followBlocks.emplace_back(block->key, data->GetValue(definition.key));
     }
 
-    // The values that move along with blocks, by the block's key.
+    // The values that blocks have got from their tiles and keep when they move: pairs of a block's key and its value.
     std::vector<std::pair<int32_t, int32_t>> followBlocks;
     std::vector<int32_t> tileTargetDepths;
 };

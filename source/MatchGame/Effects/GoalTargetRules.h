@@ -3,7 +3,8 @@
 #include "MatchGame/Effects/TargetRule.h"
 #include "MatchGame/Levels/AbstractsConfig.h"
 
-// Target rules that go by the goals of the level, or by what a level says about its targets.
+// Rules that tell how much a block is worth as a target: by the goals of the level, or by priorities that the level
+// sets.
 namespace MatchGame {
 
 class SpawnBlockEffectDefinition;
@@ -13,7 +14,7 @@ class ObjectivesRuleDefinition : public TargetRuleDefinition {
 public:
     struct ObjectivesRequiredPair {
         Ref<BlockDefinition> targetBlock;
-        // Must lie on the same cell as targetBlock.
+        // The targetBlock only scores if this block lies on the same cell.
         Ref<BlockDefinition> requiredPair;
         static void Describe(TypeDescription<ObjectivesRequiredPair> type);
     };
@@ -21,8 +22,8 @@ public:
     std::vector<BlockDetector::Substitute> blockDetectorSubtitutes;
     // The last entry for a block counts.
     std::vector<ObjectivesRequiredPair> requiredPairs;
-    // These goals also count for a block that serves no goal itself, if a block that they ask for breaks together with
-    // it.
+    // If a block on the default depth serves no goal, it still scores when one of these goals asks for another block on
+    // its cell. That block must be a targetBlock in requiredPairs.
     std::vector<Ref<BlockDetector>> breakOtherDepthGoals;
     std::vector<Ref<BlockDetector>> ignoredGoals;
     Ref<BoardDepthId> defaultDepthId;
@@ -31,7 +32,7 @@ public:
     static void Describe(TypeDescription<ObjectivesRuleDefinition> type);
 };
 
-// Counts the open goals for a block that spreads over cells, if it could still spread to this cell.
+// Counts the open goals that ask for a spreading block, if it could still spread to this cell.
 class SpreadObjectiveRuleDefinition : public TargetRuleDefinition {
 public:
     struct InvertedGoal {
@@ -44,8 +45,8 @@ public:
     };
 
     InvertedGoal invertedGoal;
-    // Whether the properties of the cell are checked, too. Seekers ignore a rule with this setting, unless they start
-    // from a spreading block.
+    // Whether cells must also pass relatedEffect's propertyChecks. If true, seekers only use this rule when they take
+    // off from a cell with a spreading block.
     bool checkGoalProperties = false;
 
     std::unique_ptr<TargetRule> Create(const TargetScene &scene) const override;
@@ -79,7 +80,7 @@ public:
     static void Describe(TypeDescription<GoalContainerRuleDefinition> type);
 };
 
-// Which blocks of a level seekers should go for.
+// The blocks that seekers should go for in a level, by priority.
 class SeekerConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     struct PriorityData {
@@ -112,7 +113,8 @@ public:
     std::string key;
     // The key of the tile's value that tells which depth is scored.
     std::string checkDepthKey;
-    // The key of a flag on the tile. If the flag is set, the score moves along with the tile's first block.
+    // The key of a flag on the tile. If the flag is set, the score belongs to the block that lies there at first, and
+    // moves with that block.
     std::string followBlockKey;
     Ref<BoardDepthId> defaultDepthId;
     bool lowestToHighestSort = false;

@@ -129,7 +129,7 @@ void MorphEffectDefinition::Show(Simulator &simulator, const BlockModel &oldBloc
         return IsInside(variant, static_cast<int>(byIndex.size())) ? byIndex[variant].Get() : otherwise.Get();
     };
     Queue &morphQueue = simulator.NewQueue(Queue::Order::Series, call.parentDelay);
-    // As a batch, the morph is played before the break of the new block.
+    // Marked as a spawn, so that later batches for this cell, such as the new block's break, wait for the morph.
     morphQueue.MarkAsBatch(CommandBatchManager::BatchType::SPAWN, newBlock);
     morphQueue.Enqueue<MorphBlock>(InSeries, oldBlock, newBlock,
                                    MorphBlock::Options{.effectView = effectView.Get(),

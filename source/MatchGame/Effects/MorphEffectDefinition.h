@@ -11,7 +11,7 @@ class MorphEffectDefinition : public EffectDefinition {
 public:
     using BlockDefinitions = std::vector<Ref<BlockDefinition>>;
 
-    // Other kinds of new blocks for one game mode.
+    // What a block can turn into in one game mode, instead of the usual kinds.
     struct GameModeFilter {
         std::string gameMode;
         BlockDefinitions blocks;
@@ -26,20 +26,21 @@ public:
     BlockDefinitions altBlockDefinitions;
     BlockDefinitions altTappableBlockDefinitions;
     std::vector<GameModeFilter> gameModeFilter;
-    // The block must have all of these properties.
+    // Only a block with all of these properties is changed.
     std::vector<Properties::Key> filterProperties;
-    // The variant of the new block. With -1 it is a random one, or that of the old block.
+    // The variant of the new block. With -1 it is that of the old block, or a random colour if randomColor is set.
     int32_t overrideVariantIndex = -1;
     bool randomColor = false;
     bool resetHp = false;
     bool keepContainedBlocks = false;
-    // Whether the new block can't be hit at once.
+    // Whether the new block counts as already hit, so that it isn't hit again before its BreakCadence allows it.
     bool protectBlock = true;
-    // Whether the new block breaks on the next pass, and together with others.
+    // Whether the match mechanic breaks the new block in its next pass. With breakInParallel, it then breaks together
+    // with others.
     bool deferredBreak = false;
     bool breakInParallel = false;
-    // A block with one of these modifiers is hit with breakModifierEffect instead of being changed, as long as its
-    // modifiers survive that hit.
+    // A block with one of these modifiers is only hit with breakModifierEffect, and not changed. If that hit would
+    // destroy all its modifiers, the block is changed instead.
     std::vector<Ref<VariantDefinition>> breakModifiersFirst;
     Ref<BreakEffectDefinition> breakModifierEffect;
 
@@ -59,7 +60,8 @@ public:
     int32_t soundIndex = -1;
 
     bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const override;
-    // Returns the kinds of new blocks, whatever the game mode. The context is that of a combo, or null.
+    // Returns the kinds that the new block may be of, before gameModeFilter is applied. The context is that of a combo,
+    // or null.
     const BlockDefinitions &SelectedBlockDefs(const Simulator &simulator, const MorphEffectContext *context) const;
     static void Describe(TypeDescription<MorphEffectDefinition> type);
 

@@ -25,7 +25,8 @@ public:
     // Other effects at some positions. The last one for a position counts.
     std::vector<EffectOverrideRoot> effectOverrideRoots;
     Ref<BlockSpringDynamicsDataDefinition> blockSpringDynamicsDataDefinition;
-    // The firework along the rays, by the variant of the source. Variants beyond the end of the list use the first one.
+    // For each variant of the source block, the firework shown along the rays. Variants beyond the end of the list use
+    // the first entry.
     std::vector<int32_t> fireworkIndices;
     // Whether the effector spreads from the centre of the board.
     bool centerEffect = false;
@@ -33,7 +34,7 @@ public:
     // own distance.
     int32_t maxDistance = 0;
     bool useInstigatorDistance = false;
-    // Blocks that this rejects are skipped. Only for shapes that reach all cells in one step.
+    // Blocks that this rejects are skipped. Only works with enableMoveNextProcessOnce.
     Ref<ScriptableBlockValidator> optionalValidator;
 
     static void Describe(TypeDescription<PatternEffectorDefinition> type);
@@ -42,12 +43,13 @@ protected:
     void Start(EffectorEnumerator &enumerator, const EffectorCall &call) const override;
     // Lets the blocks around the origin jolt.
     void ShowDynamics(EffectorEnumerator &enumerator) const;
-    // Applies the position's effect, and returns whether the cell counts as reached.
+    // Applies an effect to `cell`: the one that effectOverrideRoots has for `position`, or else effectDefinition.
+    // Returns whether the cell counts as reached.
     bool Affect(EffectorEnumerator &enumerator, const Vector2Int &cell, const Vector2Int &position, uint32_t delay,
                 const Vector2Int &direction) const;
 };
 
-// Reaches the cells of a shape, each with rays that run on until they leave the board: lines, crosses, bombs.
+// Reaches the cells of a shape. From each cell, rays may run on across the board, as in lines and crosses.
 class ShapeEffectorDefinition : public PatternEffectorDefinition {
 public:
     ShapeModel shape;
@@ -92,7 +94,7 @@ public:
     static void Describe(TypeDescription<ConfigShape> type);
 };
 
-// Reaches every cell of a rectangle at once, the nearest ones first.
+// Reaches every cell of a rectangle in one step, with longer delays for cells farther from the centre.
 class ConfigShapeEffectorDefinition : public PatternEffectorDefinition {
 public:
     Ref<ConfigShape> configShape;

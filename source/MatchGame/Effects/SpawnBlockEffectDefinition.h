@@ -18,13 +18,13 @@ public:
     std::vector<Ref<BoardDepthId>> propertyCheckDepths;
     std::vector<PropertyKeyValue> propertyChecks;
     bool requirePropertyCheckBlock = false;
-    // Whether the cell from which the break came needs no property check.
+    // Whether the cell of the broken block needs no property check.
     bool alwaysSpawnOnSelf = false;
 
     bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const override;
 
-    // Whether a block can be created on the cell. A block that is there prevents it, or with selfCheckOnly only one of
-    // that name.
+    // Whether a block can be created on the cell. Any block that is there prevents it; if selfCheckOnly is set, only a
+    // block of that name does.
     bool IsTargetPosValid(const Vector3Int &cubeKey, BoardModel &board, const std::optional<Vector3Int> &origin,
                           NameId selfCheckOnly, bool propertyCheck) const;
     bool ValidProperties(const Vector3Int &cubeKey, BoardModel &board, int depth) const;
@@ -35,7 +35,7 @@ private:
     bool HasBlocker(const Vector2Int &gridKey, const BoardModel &board) const;
 };
 
-// Creates blocks only to break them at once, as if they had come out of the cell.
+// Creates blocks on the cell and breaks each at once, without replacing a block that is there.
 class SpawnAndBreakBlockEffectDefinition : public EffectDefinition {
 public:
     Ref<BlockModelFactoryDefinition> factoryDefinition;

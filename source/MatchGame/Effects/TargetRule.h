@@ -38,7 +38,8 @@ public:
 // The asset of a rule by which targets are found or sorted.
 class TargetRuleDefinition : public NamedAsset, public IBoardRankable {
 public:
-    // Weights for the goals that the rule serves, and for the blocks that it hits.
+    // Points for GetBoardRanking, if the rule overrides it: for each target that the goals ask for, and for each one on
+    // the board.
     float rankingWeight = 1;
     float boardCountRankingWeight = 1;
 
@@ -60,11 +61,11 @@ public:
     NameId Name() const { return definition.Id(); }
     uint32_t Id() const { return definition.InstanceId(); }
 
-    // Scores the block, if the given cell is the target.
+    // Returns the block's score for a hit on the given cell; 0 if the rule doesn't apply to it.
     virtual int32_t GetComparisonValue(BlockModel &block, const Vector3Int &targetCubeKey) = 0;
     // Called before the board is looked through again.
     virtual void Reset() {}
-    // Adds the depths at which the rule scores blocks.
+    // Adds the depths (layers of the board) at which the rule scores blocks.
     virtual void GatherDepths(std::vector<int32_t> &depths) const {}
     // Compares two scores: negative if x comes first.
     virtual int32_t CompareScore(float x, float y) const { return HigherFirst(x, y); }

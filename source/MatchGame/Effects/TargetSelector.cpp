@@ -73,7 +73,7 @@ void TargetSelector::CreateRules() {
 
 void TargetSelector::CopyFrom(const TargetSelector &source, const TargetScene &newScene) {
     scene = newScene;
-    // The rules only need to be created if this selector hasn't been used for a copy before.
+    // This selector may still have its rules from an earlier call.
     if (rules.size() != source.rules.size()) {
         rules.clear();
         CreateRules();
@@ -107,8 +107,8 @@ TargetLocation TargetSelector::GetValidTarget(int32_t total) {
     for (int32_t i = lastTarget + 1; i < static_cast<int32_t>(locations.size()); i++) {
         const TargetLocation location = LocationOf(locations[i]);
         const bool isValid = location.IsValid();
-        // A target that was rejected at random isn't marked as used. So the next call tries it again, unless a later
-        // target was chosen.
+        // A target that was rejected at random doesn't move `lastTarget`. So the next call tries it again, unless a
+        // later location has moved `lastTarget` past it.
         if (isValid && IsRejected(location, total))
             continue;
         lastTarget = i;

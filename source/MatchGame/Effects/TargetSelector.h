@@ -30,16 +30,16 @@ public:
 // Chooses the cells for what flies or strikes on its own, such as seekers: scores all blocks with the rules that
 // designers chose, sorts the cells, and returns them one by one. Ties are decided at random.
 //
-// The selector looks through the board when it is first asked after a Reset. A mechanic keeps it beside its state, and
-// copies and visits both together.
+// The selector looks through the board when it is first asked after a Reset. A mechanic that has a selector must call
+// CopyFrom in its CopyState, and Visit in its VisitState. Visit isn't needed if each Apply begins with a Reset.
 class TargetSelector : public IBoardRankable {
 public:
     struct Settings {
-        // Blocks that are only chosen at random. The more targets are wanted, the more likely it is.
+        // Blocks that are chosen only with a certain probability. It rises with the number of targets that are wanted.
         std::vector<BlockTargetChance> targetChances;
         // The properties that a cell's block at the default depth must have. Otherwise the cell is no target.
         std::vector<PropertyKeyValue> propertyChecks;
-        // These rules choose the primary targets, sort them, and sort all other targets.
+        // targetRules choose the primary targets, primaryRules sort them, and fallbackRules sort all other targets.
         std::vector<Ref<TargetRuleDefinition>> targetRules;
         std::vector<Ref<TargetRuleDefinition>> primaryRules;
         std::vector<Ref<TargetRuleDefinition>> fallbackRules;
@@ -68,7 +68,7 @@ public:
     // Returns the next target, or a location that isn't valid if there are no more. total is how many targets are
     // wanted at the moment.
     TargetLocation GetValidTarget(int32_t total);
-    // The rules of all three lists. They can be switched off and on between calls.
+    // The rules from targetRules, primaryRules and fallbackRules. They can be switched off and on between calls.
     const std::vector<std::unique_ptr<TargetRule>> &AllRules() const { return rules; }
 
     float GetBoardRanking(const BlockerSet &blockerSet, const BlockGoalSet &blockGoalSet) const override;
@@ -116,13 +116,13 @@ private:
     int32_t lastTarget = -1;
     std::vector<int32_t> depths;
     std::vector<Location> locations;
-    // The blocks and scores of all cells. Each cell has room for one block per depth plus one in `targets`, and for one
-    // score per rule in `scores`.
+    // The blocks and scores of all cells. Each cell has room in `targets` for one block per depth and a fallback block,
+    // and in `scores` for one score per rule.
     std::vector<BlockId> targets;
     std::vector<float> scores;
 };
 
-// The settings of a selector that has several users.
+// A selector's settings as an asset of their own, which several powers can share.
 class TargetSelectorDefinition : public NamedAsset {
 public:
     TargetSelector::Settings prototype;

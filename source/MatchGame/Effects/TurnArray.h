@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// A list for one firing of an effect, with room for a given number of elements. Its memory is freed as a whole when the
-// next turn starts, so firings may nest and a look-ahead allocates nothing.
+// A list that an effect needs while it fires, with room for a given number of elements. The memory is the board's own,
+// and is only used again in the next turn. So effects can fire others meanwhile, and a look-ahead allocates nothing.
 template <typename T>
 class TurnArray {
 public:

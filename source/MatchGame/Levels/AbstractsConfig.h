@@ -10,19 +10,19 @@ public:
     static void Describe(TypeDescription<ConfigDefinition> type);
 };
 
-// The base of the assets that configure a mechanic for one board, where it finds them with TryGetDefinitionOfType.
+// The base of the assets that configure a mechanic for one board. The board's TryGetDefinitionOfType finds them.
 class AbstractMechanicsConfigDefinition : public ConfigDefinition {
 public:
     static void Describe(TypeDescription<AbstractMechanicsConfigDefinition> type);
 };
 
-// One form that an abstract blocker may take, with the goals it brings or needs.
+// A block that can take an abstract blocker's place, with the goals that it adds to the level.
 struct AbstractsBlockInfo {
     BlockData blockData;
     int32_t variantIndex = 0;
     std::vector<BlockGoal> goalsToAdd;
     std::vector<BlockGoal> requiredGoalsReal;
-    // The index of the blocker to which this form belongs, while it is edited.
+    // The id of the abstract blocker that this block can replace. Only set while levels are generated.
     int32_t abdOwnerId = 0;
 
     std::string ToString() const { return blockData.ToString(); }
@@ -32,7 +32,7 @@ struct AbstractsBlockInfo {
 // A place in a level that different blockers can take.
 class AbstractsBlockerDefinition : public ConfigDefinition {
 public:
-    // Finds these assets in the editor.
+    // The search text for these assets in the editor.
     static constexpr std::string_view EDITOR_SEARCH_ABD = "t:AbstractsBlockerDefinition";
 
     std::string description;
@@ -44,7 +44,8 @@ public:
     static void Describe(TypeDescription<AbstractsBlockerDefinition> type);
 };
 
-// The settings by which a level is generated from its abstract blockers.
+// The settings by which levels are generated from one with placeholders, the abstract blockers. Real blocks take their
+// places.
 class AbstractsConfig : public ConfigDefinition {
 public:
     enum class Mirror : int32_t { Horizontal, Vertical };

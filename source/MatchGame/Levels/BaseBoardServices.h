@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// For when no game is running: gives boards the configuration that comes with the game. There is no player, and so no
-// tuning. All new boards use this as long as it exists; with isForAll false only those that are given it.
+// Gives boards the configuration that comes with the game, without a player's tuning, for when no game is running. All
+// new boards use this as long as it exists. With isForAll false, only boards to which it is passed do.
 class BaseBoardServices final : public BoardServices {
 public:
     explicit BaseBoardServices(bool isForAll = true);

@@ -4,7 +4,7 @@ namespace MatchGame {
 
 using enum BlindGame::State;
 
-// The contexts in logs for the entrance, the end and a move.
+// Names in logs for the entrance to a board, the end of a won game, and a move.
 static constexpr std::string_view PLAY_BLIND_MODE_CONTEXT_0 = "LevelPlayer.PlayBlindMode()[0]";
 static constexpr std::string_view PLAY_BLIND_MODE_CONTEXT_1 = "LevelPlayer.PlayBlindMode()[1]";
 static constexpr std::string_view BLIND_DO_ONE_MOVE_CONTEXT = "LevelPlayer.BlindModeDoOneMove()";
@@ -14,7 +14,8 @@ static BoardInit BoardInitFor(const BlindGameInit &init) {
     board.seed = init.seed;
     if (const int32_t moves = init.isUntilWon ? init.maxMoves : init.level->MoveCount())
         board.moveCount = moves;
-    // Each game changes its tuning data, so it gets a copy unless that is shared.
+    // A game may change its tuning data, so it gets copies. Only data that are made for sharing are passed on as they
+    // are.
     for (const std::shared_ptr<TuningData> &data : init.tuningData)
         board.tuningData.push_back(data->IsShared() ? data : data->Clone());
     board.gameMode = init.gameMode;
@@ -152,7 +153,7 @@ void BlindGame::GrantExtraMoves() {
     level.SetCurrentMoveCount(init.extraMoves);
     Board().SetCurrentMoveCount(init.extraMoves);
     listener.OnExtraMoves();
-    // The board is shuffled now that there are moves again.
+    // Shuffles the board if it is stuck. That wasn't done while the player was out of moves.
     if (!player.CanMove(Board()))
         level.Resolve(INCREMENT_MOVES_MADE_CONTEXT, {}, &Board().CountingQueue());
     player.Enter(Board());

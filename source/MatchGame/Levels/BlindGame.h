@@ -7,7 +7,7 @@
 
 namespace MatchGame {
 
-// Helps the player in a game without a screen, as a pet does.
+// Uses powers, such as those of pets, in a game that is played without a screen.
 class IGameCompanion {
 public:
     enum class Outcome { None, Fired, Active };
@@ -70,8 +70,8 @@ struct BlindGameInit {
     bool isUntilWon = false;
     // Granted once, when the level's own moves are used up.
     int32_t extraMoves = 0;
-    // The score for the moves that are left after a win, by their number. If empty, the game's usual score for them is
-    // used.
+    // The score that is added for N moves left after a win, at index N. If empty, each of these moves adds the game's
+    // usual score.
     std::vector<int32_t> movesLeftScores;
 };
 
@@ -87,9 +87,10 @@ public:
     enum class State { Playing, Won, Lost, Stopped, Failed };
     using MayGoOn = std::function<bool()>;
 
-    // A power that is still active after this many tries will never end.
+    // How many powers the companion may use without a move in between. With more, the game fails, since it would
+    // otherwise go on for ever.
     static constexpr int32_t MAX_POWERS_IN_A_ROW = 100;
-    // Logged for a turn that shuffles the board after more moves were granted.
+    // The name under which the log shows the shuffling of the board after extra moves were granted.
     static constexpr std::string_view INCREMENT_MOVES_MADE_CONTEXT = "LevelPlayer.IncrementMovesMade()";
     static std::string TellOfEndless(const std::string &power) { return "The power " + power + " does not end"; }
 

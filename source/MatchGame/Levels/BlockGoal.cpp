@@ -159,7 +159,7 @@ void BlockGoalSet::Collect(bool isCreation, const BreakContext &context, uint32_
                 return goal.CollectModifier(modifier.name, modifier.count, doober);
             });
     }
-    // If no goal counts created blocks, later ones needn't be looked at.
+    // If no goal counts created blocks, CollectCreate needn't look at the goals again.
     allowDetectCreate = allowDetectCreate && anyDetectsCreation;
 }
 

@@ -40,7 +40,8 @@ public:
         Ref<ModifierDefinition> modifier;
         int32_t variantIndex = 0;
         bool anyVariant = false;
-        // Whether the goal counts the secondary goals that a break yields, instead of the ordinary ones.
+        // Whether a break adds the number in the block's data field GoalCount, instead of one for the block or each
+        // layer.
         bool isSecondaryGoal = false;
         bool rcwCountAllVariants = false;
         Ref<Norvex::View> dooberPrototype;
@@ -48,7 +49,7 @@ public:
         Hostside::Sprite *Icon() const;
         static void Describe(TypeDescription<Block> type);
     };
-    // Blocks that a mechanic counts in place of the detectors' own.
+    // A setting of a mechanic or rule. There, the blockDetectors detect these blocks instead of their own.
     struct Substitute {
         std::vector<Ref<BlockDetector>> blockDetectors;
         std::vector<Block> blocks;
@@ -62,7 +63,7 @@ public:
         static void Describe(TypeDescription<BlockOptionReference> type);
     };
 
-    // The detected block. It only counts if there is something that can fly to the counter.
+    // A detected block, and the doober that flies to the counter. Without a doober, the block doesn't count.
     struct Match {
         const Block *block = nullptr;
         const Norvex::View *doober = nullptr;
@@ -82,12 +83,12 @@ public:
     Ref<MechanicDefinition> mechanicProgress;
     std::vector<BlockOptionReference> variantBlockOptions;
 
-    // The icon of the detector, or of the option that the configuration chooses. LoadIcon loads it through the asset
-    // service, Icon at once.
+    // The detector's icon, or the one in variantBlockOptions that the configuration chooses. LoadIcon loads it through
+    // the asset service, Icon at once.
     void LoadIcon(const Delegate<void(const Ref<Hostside::Sprite> &)> &onIconLoaded) const;
     Ref<Hostside::Sprite> Icon() const;
-    // Loads the doober of the option that the configuration chooses, for DooberPrototype: the rules can't load it by
-    // themselves.
+    // Loads the doober in the look that the configuration chooses. DooberPrototype then returns it to the board's
+    // rules, which can't load anything themselves.
     const Norvex::View *LoadDoober();
     const Norvex::View *DooberPrototype() const {
         return loadedDoober ? loadedDoober.Get() : ChooseDoober(dooberPrototype, legacyDooberPrototype);
@@ -172,7 +173,6 @@ private:
     bool allowDetectCreate = true;
 };
 
-// A score to reach.
 class ScoreGoal : public Goal {
 public:
     int32_t targetScore = 0;

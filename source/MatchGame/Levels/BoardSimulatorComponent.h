@@ -19,7 +19,7 @@ public:
     // Moves that the level gains when play moves on from this board.
     int32_t extraMoves = 0;
 
-    // The running board; null in the prototype of a definition.
+    // The running board; null in a prototype, from which Create() makes boards.
     std::shared_ptr<Simulator> simulator;
     std::shared_ptr<BlockGoalSet> goals;
     int32_t initialBlockGoalTotal = 0;
@@ -38,7 +38,6 @@ public:
 };
 using BoardSimulatorComponentDefinition = Norvex::ComponentDefinitionOf<BoardSimulatorComponent>;
 
-// A goal set that is also a component.
 class BlockGoalSetComponent final : public BlockGoalSet,
                                     public Norvex::DefinedComponent,
                                     public Norvex::IBoundComponent {

@@ -13,7 +13,7 @@ class Queue;
 
 using Norvex::OneShotAction;
 
-// Something that a level asks for. A copy counts on by itself and notifies nobody.
+// Something that a level asks for. A copy goes on from the same count, but notifies nobody.
 class Goal {
 public:
     Goal() = default;
@@ -24,10 +24,9 @@ public:
     virtual bool IsComplete() const = 0;
     // Reports the end to the callback, and to the set that the goal belongs to.
     void Complete(bool success);
-    // Removes all callbacks.
     virtual void Dispose() { onComplete.Clear(); }
 
-    // Called when the goal is first found to be complete, with whether that is a success.
+    // Called once, when the goal is complete, with the `success` that Complete was given.
     OneShotAction<bool> onComplete;
     // The asset from which the goal was made, if any.
     const DataAsset *goalDefinition = nullptr;
@@ -41,8 +40,7 @@ private:
     Goal *set = nullptr;
 };
 
-// Several goals that are complete together. The last goal to be completed completes the set, which then removes all its
-// callbacks.
+// A set of goals, complete once all of them are. It then calls its callback, and removes all callbacks, the goals' too.
 template <typename T>
 class GoalSet : public Goal {
 public:
@@ -55,7 +53,7 @@ public:
         return *this;
     }
 
-    // Goals that are added to this list only belong to the set from the next call on.
+    // The set's goals. After adding some to this list, call the function again, so that they report to the set.
     std::vector<T> &Goals() {
         AdoptAll();
         return goals;
@@ -93,7 +91,7 @@ private:
     }
 };
 
-// A number that a level counts towards: its moves down, its score up.
+// A goal that is complete when its count reaches the target. Moves are counted down, the score up.
 class IntGoal : public Goal {
 public:
     // Identifies the number for views and commands.
@@ -106,7 +104,7 @@ public:
     int32_t Count() const { return count; }
     // Calls the listeners with the new value. Until they have been called, Count returns the old one.
     void SetCount(int32_t value);
-    // Notifies views through the queue, not the listeners.
+    // Like the other SetCount, but notifies views through the queue instead of calling the listeners.
     void SetCount(int32_t value, Queue &queue);
     int32_t Target() const { return target; }
     void SetTarget(int32_t value) { target = value; }

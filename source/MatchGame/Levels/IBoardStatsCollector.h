@@ -13,7 +13,8 @@ public:
 
     virtual ~IBoardStatsCollector() = default;
 
-    // Counts the blocks that broke. Tags of blocks count like names where the game's settings list them.
+    // How many blocks with this name have broken. blockName can also be a tag, if the game's settings ask for its
+    // count.
     virtual int32_t GetBlocksCollectedByName(std::string_view blockName, std::string_view variantName) const = 0;
     virtual int32_t GetBlocksSpawnedByName(std::string_view blockName, std::string_view variantName) const = 0;
     virtual int32_t GetBlocksTappedByName(std::string_view blockName, std::string_view variantName) const = 0;

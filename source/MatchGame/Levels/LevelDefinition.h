@@ -56,13 +56,13 @@ public:
     virtual void SetMoveCount(int32_t value) = 0;
     virtual std::string GameMode() const { return "default"; }
     bool IsGameMode(const std::string &gameMode) const { return GameMode() == gameMode; }
-    // Whether the game mode contains one of the texts, or all of them.
+    // IsAnyGameMode: whether GameMode() contains one of the given texts. IsAllGameModes: whether it contains them all.
     bool IsAnyGameMode(std::span<const std::string> gameModes) const;
     bool IsAllGameModes(std::span<const std::string> gameModes) const;
     virtual int32_t GenerateHash() const = 0;
 
-    // Whether the level can be played: its file and those of its boards are sound. Problems that only show now that all
-    // is loaded are reported, with file and line.
+    // Whether the level can be played: its file and those of its boards are sound. Reports problems that only show once
+    // all assets are loaded, with file and line.
     bool Check(AssetLoader &loader) const;
     // Returns the settings that must be mistakes, such as a goal that asks for nothing or a column that runs dry. Call
     // this only for a level that passes Check.
@@ -76,7 +76,7 @@ protected:
     virtual void CheckSettings(AssetLoader &loader) const {}
 };
 
-// What a level of several boards counts over all of them, and how its boards lie.
+// The settings that apply to all boards of a level together.
 struct LevelSettings {
     Ref<DataAsset> levelGoalSetBindingKey;
     Ref<DataAsset> movesBindingKey;
@@ -103,14 +103,14 @@ public:
     // Creates the running boards, in order. In a contiguous level each one is refilled from the one before.
     std::vector<BoardSimulatorComponent> CreateBoards(BoardInit init) const;
 
-    // By default, the state of the first board.
+    // Returns activeBoardState or, if that is null, the state of the first board.
     Ref<BoardStateDefinition> ActiveBoardState() const override;
     // The level's moves, which are stored as the count of one of its goals.
     int32_t MoveCount() const override;
     void SetMoveCount(int32_t value) override;
     int32_t GenerateHash() const override;
-    // Creates the numbers that are counted during play, one for each binding key. Prototypes with the same key are
-    // added up.
+    // Creates the goals that are counted during play from intGoalPrototypes. Those with the same binding key become
+    // one, with the sum of their counts.
     std::vector<IntGoal> CreateIntGoals() const;
 
     static void Describe(TypeDescription<LevelDefinition> type);

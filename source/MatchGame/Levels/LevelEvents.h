@@ -11,7 +11,8 @@ namespace MatchGame {
 class BlockModel;
 class BreakContext;
 
-// Events that are sent to the whole program: the stages of a level, and a few things that happen on its board.
+// All these events are sent to the whole program: how a level begins and ends, and a few things that happen on its
+// board.
 
 struct EnterPlayGameBehaviour : Norvex::GameEvent<EnterPlayGameBehaviour> {
     std::string Context;
@@ -35,7 +36,7 @@ struct LevelDefinitionSetEvent : Norvex::ContextlessEvent {};
 
 // Asks for the level to be won at once.
 struct QuickWinLevel : Norvex::ContextlessEvent {};
-// The debug menu asks for the level to be won at once.
+// Asks the level's screen to report all goals as met, and then to send QuickWinLevel.
 struct DebugMenuQuickWinLevel : Norvex::ContextlessEvent {};
 
 template <typename Self>

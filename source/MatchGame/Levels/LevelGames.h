@@ -20,7 +20,7 @@ struct LevelGames {
     };
     // Sorted by score, the lowest first.
     std::vector<Win> won;
-    // What was missing in the lost games, added up by the name of the goal.
+    // For each goal's name, how many pieces were still missing in all lost games together.
     std::map<std::string, int64_t> goalsLeft;
     // The least that was missing in any game, by the name of the goal.
     std::map<std::string, int32_t> leastLeft;
@@ -65,7 +65,8 @@ public:
     RunningLevelGames(const RunningLevelGames &) = delete;
     RunningLevelGames &operator=(const RunningLevelGames &) = delete;
 
-    // How many games are over. Each counts once all before it are over, so that long games count as much as short ones.
+    // Returns how many games are over, but only counts up to the first that still runs. If later ones counted, too,
+    // short games would outweigh long ones.
     int32_t Count() const;
     bool IsOver() const { return Count() == init.games; }
     // Waits until this number of games are over.
@@ -76,12 +77,12 @@ public:
 
 private:
     const LevelGamesInit init;
-    // Finished games, taken from `games` when somebody asks for results.
+    // The games that are over. They are moved here from `games` when somebody asks for results.
     mutable std::vector<std::shared_ptr<PlayedLevelGame>> over;
     mutable BlindGames<PlayedLevelGame> games;
 };
 
-// Plays all games, and returns their results.
+// For the parameters see LevelGamesInit.
 LevelGames PlayGames(const AbstractLevelDefinition &level, SimplePlayer::Kind player, int32_t games, int32_t seed,
                      int32_t threads = 0, const GameCompanions &companions = {});
 

@@ -117,8 +117,7 @@ void LevelSimulator::CompleteAllGoals() {
 
 void LevelSimulator::OnBoardScore(int32_t points, Queue &queue) {
     const int32_t score = scoreGoal.Count() + settings.ScoreFor(points);
-    // Only writes a command if there is a key. Without one no view could use the command, and some rules check whether
-    // the queue is empty.
+    // Without a key, writes no command: no view could use it, and some rules check whether the queue is empty.
     if (scoreGoal.bindingKey)
         scoreGoal.SetCount(score, queue);
     else
@@ -128,7 +127,7 @@ void LevelSimulator::OnBoardScore(int32_t points, Queue &queue) {
 void LevelSimulator::OnBoardBreakBlock(BreakContext &, uint32_t, Queue &) {
     if (!HasMetGoals())
         return;
-    // Play goes on with the next board. The rest of this turn still runs on the board on which it began.
+    // The next board takes over at once, but the rest of this turn still runs on the board on which it began.
     if (SelectBoard(currentIndex + 1))
         onAdvanceNextBoard.Raise();
     else

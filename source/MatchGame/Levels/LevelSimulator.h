@@ -36,8 +36,8 @@ public:
     BoardSimulatorComponent *PriorBoard() { return BoardAt(priorIndex); }
     int32_t BoardIndex() const { return currentIndex; }
     bool Contiguous() const { return settings.contiguous; }
-    // Goes on to another board with the remaining moves, and the extra moves of the previous board. An index without a
-    // board changes nothing.
+    // Goes on to the board with this index, and adds the previous board's extra moves to the remaining ones. An index
+    // without a board changes nothing.
     bool SelectBoard(int32_t index);
 
     int32_t GetCurrentMoveCount() const { return movesGoal.Count(); }
@@ -49,7 +49,7 @@ public:
     void Preview(const std::function<void()> &onComplete = {});
     bool PreviewCompleted() const { return previewCompleted; }
 
-    // Adds a handler for every command of exactly this class.
+    // Adds a handler for every command whose class is exactly `T`.
     template <typename T>
     Connection SubscribeToCommand(std::function<void(T &)> handler) {
         return handlers[typeid(T)].Add(

@@ -70,7 +70,8 @@ public:
         static void Describe(TypeDescription<LevelTuningManagerData> type);
     };
 
-    // The adapters need the whole app. Until it is initialised there are none, and no level is tuned.
+    // Has the adapters created as soon as the app is initialised, since they need all of it. Until then, no level is
+    // tuned.
     explicit LevelTuningManager(const LevelTuningManagerData &data);
     void InitializeAdapters();
     static void Describe(TypeDescription<LevelTuningManager> type);
@@ -89,8 +90,8 @@ private:
     TuningDataList tuningDataForLevel;
 };
 
-// The dynamic difficulty controller, one for each board. It has no rule yet, so its output is always 0: the threshold
-// ranges that contain 0 apply throughout the level.
+// The dynamic difficulty controller, one for each board. CalculatePid does nothing yet, so PID is always 0. Of the
+// ranges of PID in a level's tuning, only those that contain 0 can apply.
 struct PIDHelper {
     double PID = 0;
 

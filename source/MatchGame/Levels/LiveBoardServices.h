@@ -49,7 +49,8 @@ private:
     Norvex::ConfigRootCache &roots;
     Norvex::EventService &events;
     const IGameplayModifierService &modifiers;
-    // All configurations so far, which are few: boards on other threads may still use an earlier one.
+    // All configurations so far. Earlier ones stay, as boards on other threads may still use them; there are only a
+    // few.
     std::deque<std::shared_ptr<const BoardConfiguration>> configurations;
     std::atomic<const std::shared_ptr<const BoardConfiguration> *> current = nullptr;
     std::optional<bool> runtimeColorOverride;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view playerContext = "LevelPlayer";
 
-// The steps left in mechanics that goals don't count, such as the length of a roll.
+// How many steps are left in goals that mechanics measure, such as the pieces left of a fruit roll.
 int32_t StepsLeft(const Simulator &board) {
     int32_t steps = 0;
     for (const std::unique_ptr<Mechanic> &mechanic : board.Mechanics().Mechanics())
@@ -57,11 +57,12 @@ void SimplePlayer::Make(const MatchMaker::Move &move, Simulator &board, std::str
         board.InjectInput<DoubleTapInput>(context, from);
 }
 
-// Prefers the fewest goals left, then the most progress towards them, then the most points. The clone draws other
-// random numbers than the board will: a player can't know those.
+// Tries each move on a copy of the board. Prefers the fewest goals left, then the most progress towards them, then the
+// most points; the hopeless kind does the opposite. The copy draws other random numbers than the board will, as a
+// player can't know those.
 MatchMaker::Move SimplePlayer::FindBest(const std::vector<MatchMaker::Move> &moves, const Simulator &board) {
-    // Measures the board once, so that the progress of blocks that have come onto it since its start counts from where
-    // they stand now.
+    // Measures once before any move is tried, since the progress of a new ingredient counts from where it is first
+    // measured.
     position.CopyFrom(board);
     MeasureProgress(position);
 

@@ -27,7 +27,7 @@ public:
 
     bool CanMove(Simulator &board) override { return !FindMoves(board).empty(); }
     std::optional<MatchMaker::Move> ChooseMove(Simulator &board) override;
-    // Makes the move the input of the next turn.
+    // Passes the move to the board as the player's input for the next turn.
     static void Make(const MatchMaker::Move &move, Simulator &board, std::string_view context = "LevelPlayer");
 
 private:
@@ -36,7 +36,7 @@ private:
 
     const Kind kind;
     RandomGenerator random;
-    // One match maker for each depth. They are kept, since they cache what they have worked out about the shapes.
+    // The match maker for each depth of the board, kept since it caches what it has worked out about the shapes.
     std::map<int, MatchMaker> matchMakers;
     // The board before a move, and after it.
     Simulator position;

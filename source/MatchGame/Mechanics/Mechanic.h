@@ -72,20 +72,23 @@ using BlockList = std::vector<BlockId>;
 // to find those of the clone.
 class KeptBlocks {
 public:
-    // Makes a visitor that keeps the blocks in memory.
+    // Makes a visitor that protects the blocks it visits from being freed at the start of a turn.
     explicit KeptBlocks(BoardModel &board) : board(board) {}
     // Makes a visitor that replaces the source's blocks by those of its clone.
     KeptBlocks(BoardModel &board, const BoardModel &source) : board(board), source(&source) {}
 
-    // In a clone, each listed block is replaced by whatever stands on its cell, if anything.
+    // Keeps the blocks from being freed. If this was made for a clone, it instead replaces each by the block that
+    // stands on its cell there, or by BlockId() if there is none.
     void operator()(BlockList &list);
-    // For blocks that fly, or wait off the board. In a clone they stay the same blocks, whatever stands on their cells.
+    // Keeps the blocks in memory when a turn starts. After cloning, leaves their ids as they are. Needed for blocks
+    // that can't be found on their cells, as they fly, or wait off the board.
     void Same(BlockId block);
     void Same(const BlockList &list);
     void operator()(BreakContext &context);
     void operator()(std::vector<BreakContext> &contexts);
 
-    // Whether a BreakContext was visited. Its lists are in the memory for one turn, which must not be freed then.
+    // Whether the memory for one turn must not be freed. True once a BreakContext was kept, as its lists are in that
+    // memory.
     bool KeepsTurnData() const { return keepsTurnData; }
 
 private:
@@ -138,7 +141,7 @@ public:
     virtual BlockModel *TrySpawnBlock(TileModel &tile, int distance) { return nullptr; }
     // Called for every spawned block. Returns the block that is to replace it, or null.
     virtual BlockModel *TryReplaceSpawnBlock(BlockModel &block, Queue &queue) { return nullptr; }
-    // The progress of a goal that this mechanic measures.
+    // The steps of the goal that this mechanic measures: how many there are, and how many are done.
     virtual int32_t TotalProgressIndex() const { return 0; }
     virtual int32_t CurrentProgressIndex() const { return 0; }
     // Tells developers how the mechanic tunes the level.
@@ -151,8 +154,8 @@ public:
     // Called when an error has ended the turn. Forgets all that was in progress.
     virtual void Abandon() {}
 
-    // Observers of what happens on the board. A mechanic that derives from one of these is called, in the order of the
-    // board's mechanics. It may write to the queue, within which delays are in milliseconds.
+    // A mechanic that derives from one of the observers below is told what happens on the board, in the order of the
+    // board's mechanics. It may add to `queue` what the player is to see. `delay` is in milliseconds.
     class IResolveStartObserver {
     public:
         virtual void OnResolveStart() = 0;
@@ -196,7 +199,7 @@ public:
     public:
         virtual void OnMorphBlock(BreakContext &context, uint32_t delay, Queue &queue) = 0;
     };
-    // Called when a block has got its key on the board.
+    // Called when a new block gets its first cell.
     class ICreateBlockObserver {
     public:
         virtual void OnCreateBlock(BlockModel &block, bool addedToCube) = 0;
@@ -237,7 +240,6 @@ public:
     public:
         virtual void OnSeekerTargeted(const Vector3Int &cubeKey) = 0;
     };
-    // Called when a swap was invalid.
     class IInvalidSwapObserver {
     public:
         virtual void OnInvalidSwap(const Vector2Int &gridKey0, const Vector2Int &gridKey1, Queue &queue) = 0;
@@ -305,7 +307,7 @@ protected:
     StateType state;
 };
 
-// The asset of a mechanic.
+// The asset that designers write for a mechanic, and that creates it for a simulator.
 class MechanicDefinition : public NamedAsset {
 public:
     // The author's note.

@@ -3,10 +3,10 @@
 #include "MatchGame/Board/BlockModelFactory.h"
 #include "MatchGame/Levels/AbstractsConfig.h"
 
-// Assets with which a level configures mechanics that many boards share. CopyOf makes independent copies.
+// Assets with which a level configures mechanics that many boards have in common.
 namespace MatchGame {
 
-// The gameplay modifiers that a level offers (see GameplayModifiers.h).
+// Despite its name, this holds the gameplay modifiers that a level offers (see GameplayModifiers.h).
 class AlternateShapeSetConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     bool seekerCombineEnabled = false;

@@ -79,7 +79,7 @@ bool MechanicList::Apply(Queue &queue) {
 }
 
 bool MechanicList::ApplyMember(Mechanic &member, Queue &queue, Queue *&current) {
-    // Gives the member a new queue. That of the previous member is dropped if it has changed nothing.
+    // Gives the member a queue of its own. If the previous member has changed nothing, its queue is dropped here.
     if (!SharesQueue())
         current = &simulator->NewQueue(Queue::Order::Series);
     if (!simulator->Apply(member, *current))

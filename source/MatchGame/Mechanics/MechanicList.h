@@ -7,8 +7,8 @@ namespace MatchGame {
 struct MechanicListSettings : MechanicSettings {
     // Whether another pass follows a pass in which something has changed.
     bool looping = false;
-    // Whether each member writes to a queue of its own. If a member has changed nothing, its queue is dropped, except
-    // for the last one.
+    // Whether each member writes to a queue of its own. The queue of a member that has changed nothing is dropped,
+    // unless that member was the last to run.
     bool useSeparateCommandQueues = false;
     // Whether the turn pauses between two passes, so that the presentation can catch up.
     bool breakProcessingAfterIteration = false;
@@ -43,7 +43,8 @@ public:
     void Abandon() override { state = {}; }
 
 protected:
-    // ShouldApply tells whether a new run may start, and DoApply is called when it does.
+    // ShouldApply tells whether the members may run now, and DoApply is called before they begin. When they go on after
+    // a pause of the turn, neither is called.
     virtual bool ShouldApply() { return true; }
     virtual void DoApply() {}
 
@@ -58,11 +59,11 @@ private:
     void StopRunaway();
 
     std::vector<Mechanic *> mechanics;
-    // Whether all commands of a run form one group of batches.
+    // Whether batches of commands are played side by side if they touch different cells.
     bool groupsBatches = false;
 };
 
-// The asset of a list, or of a class derived from it.
+// The asset that creates a List: a MechanicList, or an object of a derived class.
 template <typename List>
 class MechanicListDefinitionOf : public MechanicDefinition {
 public:
@@ -81,8 +82,8 @@ public:
     }
 };
 
-// A list whose members are chosen by a switch in the configuration. With the switch on, its commands can be played as
-// batches, side by side.
+// A list with two sets of members. With enableInnerMatchListCommandBatch on, it runs switchedDefinitions, whose batches
+// of commands can be played side by side; otherwise definitions.
 class MechanicSwitchListDefinition : public MechanicDefinition {
 public:
     std::vector<Ref<MechanicDefinition>> definitions;

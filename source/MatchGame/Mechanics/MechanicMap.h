@@ -8,7 +8,8 @@ namespace MatchGame {
 class BoardServices;
 struct BoardConfiguration;
 
-// All mechanics of one simulator, by the names of their definitions. They observe in the order in which they were made.
+// All mechanics of one simulator, by the names of their definitions. They are notified of events in the order in which
+// they were made.
 class MechanicMap {
 public:
     MechanicMap(Simulator &simulator, BoardModel &board) : simulator(simulator), board(board) {}
@@ -17,7 +18,8 @@ public:
 
     // Finds the mechanic by the definition's name, or makes it.
     Mechanic &GetOrCreate(const MechanicDefinition &definition);
-    // Makes a mechanic for the caller alone, who must also initialise it and copy its state. It observes nothing.
+    // Makes a mechanic that belongs to the caller, not to this map. It isn't notified of events, and the caller has to
+    // pass on calls such as Initialize and CopyState.
     std::unique_ptr<Mechanic> Create(const MechanicDefinition &definition);
     // Returns null for an unknown name.
     Mechanic *Find(NameId name) const;
@@ -49,7 +51,7 @@ public:
     static void Describe(TypeDescription<InputDefinitionOf> type) { type.template Base<InputDefinition>(); }
 
 private:
-    // Skips a mechanic that takes another type of value.
+    // Lets the mechanic read from the input, unless it takes another type of value.
     template <typename T>
     static void Bind(Mechanic &mechanic, InputOf<T> &input) {
         if (auto *handler = dynamic_cast<IInputHandler<T> *>(&mechanic))

@@ -87,7 +87,7 @@ void BoardController::ResolveMechanic(std::string_view context, const ResolveCal
         return EndResolve(onComplete, RunMechanic(counted, mechanic, none), nullptr);
     }
     if (currentPowersQueue) {
-        // Runs when all that was in the queue before this mechanic has been played.
+        // This command runs when all earlier ones have been played. Its action is set below, since it needs didChange.
         auto *reached = currentPowersQueue->Enqueue<ExecuteAction>(InSeries, Action(), 0u);
         const bool didChange = RunMechanic(counted, mechanic, *currentPowersQueue);
         reached->action = Action(this, [this, onComplete, didChange] { EndResolve(onComplete, didChange, nullptr); });
@@ -111,7 +111,7 @@ bool BoardController::RunMechanic(const std::string &context, const MechanicDefi
 }
 
 Routine BoardController::PlayMechanic(ResolveCallback onComplete, bool didChange, Queue &queue) {
-    // Repeated if another mechanic has added commands after the last one was played.
+    // Plays on if another mechanic has added commands to the queue meanwhile.
     do {
         Completion played;
         executor.Resolve(queue, played.Callback());

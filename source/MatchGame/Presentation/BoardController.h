@@ -103,23 +103,23 @@ public:
 
     // Plays the board's commands. Use it to listen to them, and to get at their handlers.
     Executor &Commands() { return executor; }
-    // Plays a command that is not part of a turn: ExecuteCommand<PlayAudio>({}, soundIndex, 0u). The arguments are
-    // those of its Set.
+    // Plays a command that is not part of a turn: ExecuteCommand<PlayAudio>({}, soundIndex, 0u). The arguments after
+    // onComplete are those of the command's function Set.
     template <typename T, typename... Arguments>
     void ExecuteCommand(const Action &onComplete, Arguments &&...arguments) {
         Queue &queue = simulator->RecordingQueue();
         queue.Enqueue<T>(InSeries, std::forward<Arguments>(arguments)...);
         ExecuteCommand(queue, onComplete);
     }
-    // Plays a recording queue of the simulator that is not part of a turn.
+    // Plays commands that are not part of a turn. The queue has to come from the simulator's RecordingQueue().
     void ExecuteCommand(Queue &queue, const Action &onComplete = {}) { StartRoutine(PlayByItself(queue, onComplete)); }
     // Plays a sound of the board; -1 is none.
     void PlayAudio(int32_t audioIndex, const Action &onComplete = {});
 
     // --- Block views ---
 
-    // Creates a view for the block, on its own cell or another one. With a trigger it starts at a scale of 0, and the
-    // animation must make it appear. Returns null when the block's kind has no view, but calls back then, too.
+    // Creates a view for the block, on its own cell or another one. With animTrigger it starts at a scale of 0, and the
+    // animation must make it appear. Returns null if the block's kind has no view, but calls onComplete even then.
     BlockView *CreateBlockView(const BlockModel &block) { return CreateBlockView(block, block.cubeKey); }
     BlockView *CreateBlockView(const BlockModel &block, const Vector3Int &cubeKey,
                                const Norvex::AnimatorViewParameter *animTrigger = nullptr,
@@ -143,7 +143,7 @@ public:
         bool completelyBroken = false;
         const Norvex::AnimatorViewParameter *animTrigger = nullptr;
         bool waitForAnims = false;
-        // If true, only the effects are shown, and the view stays.
+        // Whether only the break's sounds and effects are played. The block's view then stays on the board.
         bool effectsOnly = false;
         float speed = 1;
     };
@@ -161,8 +161,8 @@ public:
 
     // Makes all block views again, for the current board.
     void SyncBlockViewsWithModel();
-    // Lets the characters of the current block views change the board (see CharacterEffectsController). Call this after
-    // the views were made again.
+    // Connects the characters in the current block views to their effects on the board (see
+    // CharacterEffectsController). Call this after the views were made again.
     void SyncCharacterEffectsControllerWithModel();
     // Hides all blocks and tiles.
     void HideBoardView();
@@ -171,7 +171,7 @@ public:
 
     // --- Placing other views ---
 
-    // Offsets are in the board's units. A depth offset of 1 lies half a layer above, 0 half a layer below. With rescale
+    // Offsets are in the board's units. The view lies `depthOffset - 0.5` layers above the block or cell. With rescale
     // the view keeps its own scale below its new parent, otherwise its size on the screen.
     void PlaceView(Norvex::View &view, int32_t blockKey, const Vector2 &offset, int32_t depthOffset, bool rescale);
     void PlaceView(Norvex::View &view, const Vector3Int &cubeKey, const Vector2 &offset, int32_t depthOffset,
@@ -183,7 +183,7 @@ public:
 
     // --- The liquid ---
 
-    // Shows the liquid again, at the level that the rules have.
+    // Shows the liquid again, as high as it stands in the simulator.
     void SyncLiquidViewWithModel();
     // Returns null for a board without a liquid.
     LiquidController *GetLiquidController();
@@ -229,7 +229,7 @@ private:
     Ref<BoardView> boardView;
     Executor executor;
     int32_t resolveCount = 0;
-    // The queue of a single mechanic that is being played. Further single mechanics add their commands to it.
+    // The queue that is being played for ResolveMechanic, or null. Further calls add their commands to it.
     Queue *currentPowersQueue = nullptr;
     std::unordered_map<int32_t, uint32_t> processedViewOrders;
     std::unordered_map<std::type_index, std::shared_ptr<void>> parts;

@@ -13,12 +13,13 @@ namespace MatchGame {
 class BoardDefinition;
 class Completion;
 
-// Plays what the rules have written on the views of one board. A command goes to the handler of its class; a queue
-// plays its members one after another or together; the batches of a group play side by side as far as they touch
-// different cells (see CommandBatches.h).
+// Plays the rules' commands on the views of one board. A command goes to the handler of its class; a queue plays its
+// members one after another or together; the batches of a group play side by side as far as they touch different cells
+// (see CommandBatches.h).
 //
 // A command is over when its handler has called back, and also when nobody can call back any more, because the view is
-// gone or the handler has failed. So a turn always comes to its end. A second call changes nothing.
+// gone or the handler has failed. So a turn always comes to its end. If a handler calls back twice, the second call
+// changes nothing.
 class Executor final : public Target, private RoutineOwner {
 public:
     // Two handlers for one class of commands throw a DuplicateKeyError.
@@ -53,7 +54,7 @@ public:
     void SetPreProcessor(typename Handler<T>::PreProcessor preProcessor) {
         HandlerOf<T>().preProcessor = std::move(preProcessor);
     }
-    // Returns the board's handler of class H; null if another handler shows that command.
+    // Returns the board's handler of class H; null if the board has none.
     template <typename H>
     H *GetHandler() const {
         for (const auto &[type, handler] : handlers) {

@@ -34,7 +34,7 @@ public:
     // queue.
     virtual void ResolveMechanic(std::string_view context, const ResolveCallback &onComplete,
                                  const MechanicDefinition &mechanic, bool useCommandQueue = true) = 0;
-    // Raised when a turn or single mechanic has been shown, after its callback.
+    // Raised after the onComplete of a turn or single mechanic. The bool tells whether the board has changed.
     Signal<IBoardController, bool> onResolve;
 
     virtual int32_t GetCurrentMoveCount() const = 0;

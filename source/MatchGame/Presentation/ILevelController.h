@@ -21,12 +21,12 @@ public:
     using IBoardController::Resolve;
     virtual void Resolve(std::string_view context, const ResolveCallback &onComplete, Queue *queue) = 0;
 
-    // Goes on with another board, and adds the extra moves of the previous one to the level's. This happens even if
-    // there is no board with this index.
+    // Goes on with the board with this index. Even if there is none, adds the previous board's extra moves to the
+    // level's.
     virtual void SelectBoard(int32_t index, bool transitioning, const Action &onComplete = {}) = 0;
     void SelectNextBoard(const Action &onComplete = {}) { SelectBoard(BoardIndex() + 1, true, onComplete); }
     virtual int32_t BoardCount() const = 0;
-    // -1 from the assembly until a board is selected.
+    // The current board's index: 0 before the boards have been created, then -1 until one is selected.
     virtual int32_t BoardIndex() const = 0;
     // The prior board is the one that was selected before. Both return null if there is no such board.
     virtual BoardSimulatorComponent *CurrentBoardSimulator() const = 0;

@@ -17,13 +17,12 @@ class BlockGoalSet;
 class IBoardController;
 class Simulator;
 
-// The state of the loaded level.
 enum class LevelState : int32_t { UNLOADED, PLAYING, WON, LOST };
-// The engine that plays the level: NEW_ENGINE plays prototypes.
+// Which engine plays the level: ORIGINAL is `MatchGame`, NEW_ENGINE is `SecondEngine`.
 enum class LevelType : int32_t { ORIGINAL, NEW_ENGINE };
 
-// Handlers that are called after every turn, with whether the goals are met. If the last one returns true, the win is
-// held back until a later turn.
+// Handlers that are called after every turn, with whether the goals are met. If the last handler returns true, the win
+// is held back until a later turn.
 class MoveCompleteHook {
 public:
     using Handler = Delegate<bool(bool hasWon)>;
@@ -49,9 +48,10 @@ public:
     // Null between levels.
     virtual IBoardController *GetBoardController() const = 0;
     virtual LevelState LevelStatus() const = 0;
-    // The level that is loaded, if any.
+    // The chosen level while its board exists; otherwise null.
     virtual const AbstractLevelDefinition *LoadedLevel() const { return nullptr; }
-    // The level that was chosen, if any: changes to the levels wait until the player leaves it.
+    // The chosen level, until the player leaves it; otherwise null. While there is one, the configuration can't change
+    // the levels.
     virtual const AbstractLevelDefinition *GetLevelDefinition() const { return nullptr; }
     // The level that the map holds ready for the player, if any.
     virtual const AbstractLevelDefinition *UpcomingLevel() const { return nullptr; }
@@ -66,7 +66,7 @@ public:
                                            const AbstractLevelDefinition *level = nullptr) const {
         return {};
     }
-    // The callback is called when the board is ready.
+    // Loads the chosen level, and calls onComplete when its board is ready.
     virtual void LoadLevel(const Action &onComplete) = 0;
 
     // Returns a part of the level besides its board, such as its moves or its score, by its class.

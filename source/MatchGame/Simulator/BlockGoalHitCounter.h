@@ -25,7 +25,7 @@ public:
     static void Describe(TypeDescription<BoardHitCounter> type);
 };
 
-// The hit counters for kinds of blocks.
+// A list of hit counters, each for one kind of block.
 class BlockGoalHitCounter : public NamedAsset {
 public:
     struct Entry {
@@ -37,7 +37,8 @@ public:
 
     std::vector<Entry> blockHitCounterList;
 
-    // Returns the cells that each hit counter must remember. Throws a DuplicateKeyError if a kind is listed twice.
+    // Returns what the hit counters must remember from the start of the level. Pass it to TryGetBlockHitCount. Throws a
+    // DuplicateKeyError if a kind of block is listed twice.
     Starts Initialize(BoardModel &board) const;
     // Returns nullopt for a kind without a counter.
     std::optional<int32_t> TryGetBlockHitCount(const BlockDefinition &block, BoardModel &board, int32_t blockCount,

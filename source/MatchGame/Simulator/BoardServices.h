@@ -34,7 +34,7 @@ struct BoardConfiguration {
     Norvex::BlockConfig blocks;
     Norvex::DooberConfig doobers;
 
-    // Settings of the board engine.
+    // The limits for the number of moves that a board begins with.
     int32_t minMoveCount = std::numeric_limits<int32_t>::min();
     int32_t maxMoveCount = std::numeric_limits<int32_t>::max();
     std::map<Properties::Key, std::map<std::string, int32_t>> propertyOverrides;
@@ -68,7 +68,7 @@ public:
     virtual const std::shared_ptr<const BoardConfiguration> &Configuration() const;
     // Whether the player has the modifier. Mechanics use GameplayModifierHelper, which checks all conditions.
     virtual bool IsModifierEnabled(GameplayModifierType modifier) const { return false; }
-    // Whether the feature for modifiers of levels is ready.
+    // Whether a level may switch on modifiers; false while the guide that explains them isn't ready.
     virtual bool MayLevelsEnableModifiers() const { return true; }
     // The level that is being played, if any.
     virtual const AbstractLevelDefinition *CurrentLevel() const { return nullptr; }
@@ -84,7 +84,7 @@ public:
     // The player's cooldowns, which last from level to level; null if there are none. Only the board that is played may
     // change them.
     virtual TuningCooldowns *Cooldowns() const { return nullptr; }
-    // Called when an effector has finished.
+    // Called when a special block or a booster has reached all its cells.
     virtual void OnEffectorComplete(const BlockModel &block, const BreakContext *context,
                                     std::span<BlockModel *const> effectedBlocks) const {}
 

@@ -79,7 +79,6 @@ class IInputHandler {
 public:
     InputOf<T> *input = nullptr;
 
-    // Returns null if there is no value.
     const T *InputValue() const { return input && input->HasValue() ? &input->Value() : nullptr; }
 
 protected:

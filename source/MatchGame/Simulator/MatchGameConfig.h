@@ -6,8 +6,8 @@
 
 namespace MatchGame {
 
-// The live configuration under "matchGame": the board engine's settings for all levels. Maps of overrides that a change
-// doesn't contain stay as they were.
+// The live configuration under "matchGame": the board engine's settings for all levels. If a new version lacks one of
+// the maps of overrides, the former map stays.
 class MatchGameConfig : public Norvex::AbstractConfigRoot {
 public:
     static constexpr int32_t DEFAULT_MIN_MOVECOUNT = 5;

@@ -13,7 +13,7 @@ struct BonusSeekerTuningData : TuningDataOf<BonusSeekerTuningData> {
     int32_t amount = 0;
 };
 
-// When cascades are planted: once both the remaining moves and the remaining goals have passed their thresholds. A
+// Gives the player cascades once the remaining moves and the remaining goals have both passed their thresholds. A
 // threshold is the percentage if that is above 0, and the count otherwise. The direction is 1 if more than the
 // threshold must be left, -1 if less, and 0 to disable the point.
 struct ActivationPoint {
@@ -52,7 +52,7 @@ struct ConditionalActivationPointList {
 struct CascadesGeneratorTuningData : SharedTuningDataOf<CascadesGeneratorTuningData> {
     int32_t spawnBlockCooldown = 0;
     int32_t igbCooldown = 0;
-    // Whether cascades are still planted after moves were bought.
+    // Whether the player still gets help by cascades after he has bought moves.
     bool postDBenabled = false;
     // Whether progress includes hits on blockers.
     bool blockerHitCount = false;
@@ -70,7 +70,8 @@ struct CascadesGeneratorTuningData : SharedTuningDataOf<CascadesGeneratorTuningD
                    ? conditionalActivationPointLists[index].activationPointList
                    : activationPointList;
     }
-    // Selects the list for all boards of the level, at the first call only. Not for clones, which share the record.
+    // Selects the list for all boards of the level at the first call; later calls return the same list. Clones of a
+    // board share this record but mustn't select anything in it, so they call ActivationPointsFor instead.
     const std::vector<ActivationPoint> &SelectActivationPointList(int32_t moveCount) {
         selected = selected.value_or(FindList(moveCount));
         return ActivationPointsFor(moveCount);
@@ -106,12 +107,12 @@ struct CascadesGeneratorV2Data {
 
 struct CascadesGeneratorV2TuningData : SharedTuningDataOf<CascadesGeneratorV2TuningData> {
     bool capCascadingPieces = false;
-    // Whether each section of the curve produces cascades only once.
+    // Whether each section of activationCurve, from one point to the next, sets off cascades only once.
     bool limitCascades = false;
     int32_t spawnBlockCooldown = 0;
     int32_t igbCooldown = 0;
     std::vector<int32_t> desperateBuyCascades;
-    // From the highest percentage of moves to the lowest.
+    // From the highest percentage of moves left to the lowest.
     std::vector<Tuning::CascadesGeneratorV2Data> activationCurve;
 };
 
@@ -123,7 +124,7 @@ struct DynamicColorWeightsTuningData : SharedTuningDataOf<DynamicColorWeightsTun
     std::string details;
 };
 
-// Cells that random effects must hit first, each with the name of a block kind.
+// The cells where EffectRandom replaces blocks first, each with the name of the new block's kind.
 struct EffectRandomTuningData : TuningDataOf<EffectRandomTuningData> {
     struct EffectRandomSetPosition {
         std::string blockName;
@@ -147,7 +148,8 @@ struct EffectRandomTuningData : TuningDataOf<EffectRandomTuningData> {
         return std::nullopt;
     }
     bool HasSetPosition() const { return !setPositionList.empty(); }
-    // Whether the cell was on the list at first. Random choices avoid these cells.
+    // Whether the cell is or was in setPositionList. Until that list is empty, random replacements avoid such cells,
+    // except those that they take from it.
     bool IsPositionReserved(const Vector2Int &gridKey) const {
         return std::find(reserved.begin(), reserved.end(), gridKey) != reserved.end();
     }

@@ -17,12 +17,13 @@ public:
     static void Describe(TypeDescription<PathHitCounter> type);
 
 protected:
-    // Adds up the steps from all these cells. A cell that is listed twice counts twice.
+    // Returns how many steps are left from these cells to a target block, all added up. A cell that is listed twice
+    // counts twice.
     int32_t CountSteps(BoardModel &board, std::span<const Vector2Int> places) const;
 };
 
-// Also counts blocks that haven't appeared yet, each with the steps from the cell where the level's first such block
-// stood.
+// Also counts steps for blocks that are still to appear. Each is expected to begin at the cell where the first
+// `collectibleBlockDefinition` stood when the level started.
 class CollectiblePathHitCounter : public PathHitCounter {
 public:
     Ref<BlockDefinition> collectibleBlockDefinition;

@@ -217,7 +217,8 @@ void Simulator::CopyMechanics(const Simulator &source) {
         CreateMechanics();
         for (const std::unique_ptr<Mechanic> &mechanic : mechanicsMap.Mechanics())
             Observe(*mechanic);
-        // Also creates the mechanics that the source has created later. They observe no events.
+        // Also creates the mechanics that the source has created on demand, by GetMechanic. As in the source, they
+        // observe no events.
         for (const std::unique_ptr<Mechanic> &mechanic : others)
             mechanicsMap.GetOrCreate(mechanic->Definition());
     }
@@ -301,7 +302,7 @@ int32_t Simulator::GetMovesCount(int32_t designedMoveCount) {
     if (const auto *start = GetTuningData<LevelStartDTSTuningData>()) {
         count = start->moveCount;
     } else if (auto *hardDelta = GetTuningData<EveryoneHardDeltaTuningData>()) {
-        // Rounds a product of floats; halves are rounded to the even number.
+        // Halves are rounded to the even number.
         const int32_t rounded = Math::RoundToInt(hardDelta->moveModifier * static_cast<float>(count));
         hardDelta->moveCountDelta = rounded - count;
         count = rounded;

@@ -41,13 +41,14 @@ public:
 
     // --- Turns ---
 
-    // Runs a turn, or continues a paused one. Returns whether the turn has changed anything so far. Without a queue no
-    // commands are written; with a counting queue the turn runs exactly like one that is shown.
+    // Runs a turn, or continues a paused one. Returns whether the turn has changed anything so far. To run a turn
+    // unseen, pass CountingQueue(): without a queue, some mechanics act differently.
     bool Resolve(std::string_view context, Queue *commandQueue = nullptr, bool allowBreakMechanicProcessing = false);
     // Queues for Resolve: one records commands to be played, the other only counts them.
     Queue &RecordingQueue();
     Queue &CountingQueue();
-    // Increased by each call of Resolve. Queues of earlier calls may not be written to.
+    // Counts the calls of Resolve. Once the count has changed, mechanics may no longer write to a queue that they have
+    // kept.
     uint32_t ResolveCount() const { return resolveCount; }
     // Whether the turn waits until its commands have been played. After that, call Resolve again.
     bool IsPaused() const { return turn.resolving && turn.breakMechanicProcessing; }
@@ -72,7 +73,8 @@ public:
     void Finalize(Queue *commandQueue = nullptr);
     void FinalizeVisual(Queue *commandQueue = nullptr);
 
-    // Creates a queue for nested commands, of the same kind as the turn's. Enqueue it if it isn't empty in the end.
+    // Creates a queue for nested commands. If the turn isn't recorded, the queue only notes whether there are any.
+    // Enqueue it unless it stays empty.
     Queue &NewQueue(Queue::Order order, uint32_t delay = 0);
     // Call this when a recording queue has been played: neither the queue nor its commands may be used afterwards.
     // Without a queue, the commands of all turns are released.
@@ -90,7 +92,6 @@ public:
     int32_t IncrementMoveCount() const { return moves.incrementMoveCount; }
     // Returns the designed number of moves after all tuning.
     int32_t GetMovesCount(int32_t designedMoveCount);
-    // Counts a move by the player.
     void IncrementMove(Queue &queue);
     int32_t CascadesCount() const { return turn.cascadesCount; }
     // Allows the next call of TryIncrementCascades to count one cascade.
@@ -100,13 +101,14 @@ public:
     void IncrementScore(int32_t count, Queue &queue);
     int32_t InitialGoalCount() const { return initialGoalCount; }
     int32_t GoalCountWithBlockerHits() const { return goalCountWithBlockerHits; }
-    // How many goals are left. With useHitCount, in hits instead of blocks if the board has a hit counter.
+    // Returns how many blocks the goals still need. With useHitCount, returns how many hits that takes, if the board
+    // has a hit counter.
     int32_t TotalGoalCount(bool useHitCount) const;
 
     // --- Breaking ---
 
-    // Hits a block, and returns whether it lost a layer. Blocks can be protected, or lack the required property. Too
-    // weak a hit still reduces the hit points.
+    // Hits a block, and returns whether it lost a layer. Protected blocks aren't hit, nor those without the property
+    // that the context asks for. A hit that is too weak for a whole layer still reduces the hit points.
     bool TryBreakBlock(BreakContext &context, uint32_t delay, Queue &queue);
     // The steps of TryBreakBlock, for mechanics that do something between them.
     void FillBreakContextTargetData(BreakContext &context);
@@ -121,7 +123,8 @@ public:
     void AddProtectedBlockKeyInstigator(const BreakContext &context);
     void RemoveProtectedBlockKey(BlockModel &block);
     bool HasProtectedBlockKey(const BlockModel &block) const;
-    // A key consists of the cell within the block and the block's key. One that was added twice must be removed twice.
+    // Tags a block: some effects can break it despite its protection. The key is the cell's x and y within the block,
+    // and the block's key as z. If added twice, it must be removed twice.
     void AddProtectedBreakTag(const Vector3Int &key) { protection.breakTag.push_back(key); }
     void RemoveProtectedBreakTag(const Vector3Int &key);
     bool HasProtectedBreakTag(const BlockModel &block) const;
@@ -148,8 +151,8 @@ public:
     // The blocks that the current refill has spawned, and that are still on the board.
     const std::vector<SpawnedBlock> &GetSpawnedBlocks();
     void ClearSpawnedBlocks() { spawnedBlocks.clear(); }
-    // For ShowCreatedBlock, which displays a new block and lets goals count it. It must be called for every created
-    // block.
+    // Options of ShowCreatedBlock, which must be called for every created block: it displays the block and lets goals
+    // count it.
     struct CreateBlockOptions {
         std::optional<Vector2Int> offset;
         const Norvex::AnimatorViewParameter *animTrigger = nullptr;
@@ -203,7 +206,8 @@ public:
         return nullptr;
     }
     Input *GetInput(const Type &type) const;
-    // Does nothing if the board has no such input, or one for values of another type.
+    // Sets the value of the board's input T. Does nothing if the board has no such input, or one for values of another
+    // type.
     template <typename T, typename Value>
     void InjectInput(std::string_view context, Value value) {
         if (auto *input = dynamic_cast<InputOf<Value> *>(GetInput<T>())) {
@@ -307,7 +311,8 @@ private:
         bool shouldRunPostProcessing = false;
         bool shouldIncrementCascades = false;
         int32_t cascadesCount = 0;
-        // The index of the next mechanic in the board's order; -1 for none.
+        // The index of the mechanic that is being applied, in the board's order; -1 for none. A paused turn goes on
+        // with it.
         int32_t current = -1;
         int32_t repetitions = 0;
     };
@@ -318,7 +323,7 @@ private:
         int32_t baseMoveCount = 0;
         int32_t finalMoveCount = 0;
     };
-    // A protected cell: its position within the block, and the block's key.
+    // Protected cells: x and y are the cell's position within its block, z is the block's key.
     using ProtectedKeys = std::vector<Vector3Int>;
     struct Protection {
         ProtectedKeys cascade;
@@ -326,8 +331,8 @@ private:
         ProtectedKeys reduce;
         ProtectedKeys turn;
         ProtectedKeys breakTag;
-        // Protects blocks from single instigators. Each entry has the keys of the block and of the instigator, and the
-        // instigator's type.
+        // Blocks that the same instigator may not hit again. Each entry has the keys of the block and of the
+        // instigator, and the instigator's type.
         ProtectedKeys instigator;
     };
 
@@ -344,7 +349,8 @@ private:
     void ListenToBoard();
     void CreateMechanics();
     CommandStore &UnusedStore();
-    // From now on, commands are only made if this queue records them.
+    // Lets the queues of NewQueue record their commands if this queue does. Otherwise they only remember whether they
+    // got any.
     void Record(Queue &queue);
     template <typename Visitor>
     void ForEachEvent(Visitor visit);
@@ -393,7 +399,8 @@ private:
     bool skipProcessForNewEngine = false;
     int32_t initialGoalCount = 0;
     int32_t goalCountWithBlockerHits = 0;
-    // Cells that the board's hit counters remember from the start of the level.
+    // For each hit counter, the cells that it remembers from the start of the level. With them it estimates how many
+    // hits a goal still needs.
     std::vector<std::vector<Vector2Int>> hitCounterStarts;
     std::shared_ptr<BlockGoalSet> blockGoalSet;
     std::shared_ptr<QuestGoalSet> questGoalSet;

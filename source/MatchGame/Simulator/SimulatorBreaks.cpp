@@ -88,7 +88,8 @@ void Simulator::FillBreakContextTargetData(BreakContext &context) {
 }
 
 bool Simulator::IsProtected(const BreakContext &context, const Vector3Int &hit) const {
-    // The combo of a multi-hitter may hit a block again that another combo has hit in the same cascade.
+    // The combo of a block with the property MultiHitter may hit a block again that another combo has hit in the same
+    // cascade.
     const bool passesCascade = context.instigatorType == BreakContext::Type::Combo &&
                                Contains(protection.multiBreak, hit) &&
                                board->GetProperties().GetBoolFromBlockName(context.instigator.name, Key::MultiHitter);

@@ -78,7 +78,7 @@ const std::vector<Simulator::SpawnedBlock> &Simulator::GetSpawnedBlocks() {
 
 BlockData Simulator::ConvertToBlockData(const BlockModel &block) const {
     BlockData data = board->Store(block);
-    // The data names each variant's definition, so it needs no index.
+    // Sets the indices to 0, since they are used only if a variant has no definition. Here each has one.
     for (BlockVariantData &variant : data.variants)
         variant.variantIndex = 0;
     for (ModifierData &modifier : data.modifiers)

@@ -11,7 +11,7 @@ class Input;
 class Mechanic;
 
 // What a simulator is doing right now: the turn, its inputs, and the mechanics and observers that are running. Commands
-// keep copies, so that an error report can say where a command was written.
+// keep copies, so that an error report can say what was running when a command was made.
 class SimulatorStateLogger {
 public:
     // An event that is being raised, and the mechanic that is called for it; null for subscribers from outside.

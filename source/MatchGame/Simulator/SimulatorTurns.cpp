@@ -100,7 +100,8 @@ bool Simulator::ResolveMechanic(Queue &queue, Mechanic &mechanic) {
     bool changed = false;
     try {
         changed = mechanic.isEnabled && Apply(mechanic, queue);
-        // A paused turn skips these steps: they follow once the same mechanic has been applied again.
+        // Skipped if the mechanic has paused or ended the turn. After a pause it is applied again, and these steps
+        // follow then.
         if (!turn.breakMechanicProcessing) {
             if (changed && turn.shouldRunPostProcessing)
                 RunPostProcessMechanic(queue);

@@ -16,7 +16,7 @@ class TuningData {
 public:
     virtual ~TuningData() = default;
 
-    // The id of the record's configuration entry.
+    // The id of the configuration entry that these values come from. May also be empty, or a name such as "_default".
     std::string id;
 
     virtual std::unique_ptr<TuningData> Clone() const = 0;

@@ -154,7 +154,7 @@ void OrderController::InitialSetup(BoardSimulator &board, const std::vector<Boar
     }
 }
 
-// Returns a random kind of blocks that this card doesn't ask for yet.
+// Returns the index of a random goal that this order doesn't have yet.
 size_t OrderController::RandomIndex() {
     const std::optional<size_t> index = goalIndices->Next();
     if (!index)

@@ -37,7 +37,7 @@ public:
         // The shortest pause between a served big order and the next one.
         int32_t minBigSpawnTimeS = 10;
         int32_t bigScoreMultiplier = 3;
-        // The points of a block at a corner of the last triangle; other blocks count 1.
+        // The points for a block that the player tapped for his last match; any other broken block counts 1.
         int32_t selectedBlockPoints = 2;
 
         static void Describe(TypeDescription<OrdersConfig> type);

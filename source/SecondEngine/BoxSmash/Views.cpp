@@ -81,7 +81,7 @@ void BoxSmashBoardController::OnReleaseBlockController(const Ref<BlockController
     }
 }
 
-// --- What flies to the cards ---
+// --- Pictures flying to cards ---
 
 void OrderCollector::OnBreak(const Ref<BlockController> &blockController) {
     if (!collectionEffectPool)

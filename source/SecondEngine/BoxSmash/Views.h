@@ -18,7 +18,7 @@ public:
     static void Describe(TypeDescription<BoxView> type);
 };
 
-// Puts every block into a little box, and adds a view to helper blocks.
+// Shows a little box around every block, and the remaining time of blocks that disappear after a while (helpers).
 class BoxSmashBoardController final : public Component {
 public:
     void OnInitialSetup(const Ref<PuzzleGame::BoardState> &boardState);

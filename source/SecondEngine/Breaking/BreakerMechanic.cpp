@@ -9,7 +9,7 @@
 
 namespace PuzzleGame {
 
-// --- One special ---
+// --- Single specials ---
 
 void BreakerMechanic::Describe(TypeDescription<BreakerMechanic> type) {
     type.Base<Mechanic>()
@@ -27,7 +27,7 @@ void BreakerMechanic::OnBreak(const Block &block) {
     breakPattern.Invoke(block.Cell(), pattern->second, breakRequirements);
 }
 
-// --- Two specials ---
+// --- Combos of two specials ---
 
 void ComboShapeBreaker::Describe(TypeDescription<ComboShapeBreaker> type) {
     type.Base<Mechanic>().Fields<&ComboShapeBreaker::breakPattern, &ComboShapeBreaker::comboToPattern>().Mark(

@@ -16,9 +16,8 @@ public:
     std::vector<int32_t> preStageDelays, perCellDelays;
 
     const TraitFilter &Filter() const { return filter; }
-    // Returns a stage's delay in seconds; 0 if the list is empty.
+    // Returns the delay for the stage with this index, in seconds; 0 if the list is empty.
     static Fix64 Delay(int32_t index, const std::vector<int32_t> &delays);
-    // The delay before the stage begins. If preStageDelays is empty, perCellDelays is used instead.
     Fix64 PreStageDelay(int32_t index) const {
         return Delay(index, preStageDelays.empty() ? perCellDelays : preStageDelays);
     }

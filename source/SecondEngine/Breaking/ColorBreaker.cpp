@@ -54,7 +54,7 @@ bool ColorBreaker::IsFree(const Block &block) const {
 }
 
 void ColorBreaker::ScheduleChargeBreaks(const Vector3 &origin, int32_t color, Fix64 delay) {
-    // Obstacles have no colour either, and they must stay.
+    // Obstacles have NoColor(), too, and must stay.
     if (color == NoColor())
         return;
     for (const Block &block : Simulator().Blocks()) {

@@ -9,12 +9,13 @@ namespace PuzzleGame {
 class FinalizeMechanic;
 
 // The special that removes all blocks of one colour: that of the piece it was swapped with, or a random one when the
-// special breaks by itself. Each block is first charged, in a task of its own. The blocks are removed without a hit, so
-// neither their neighbours nor other specials react.
+// special breaks by itself. Each block is first charged for a while, and then removed without a hit, so neither its
+// neighbours nor other specials react.
 class ColorBreaker final : public Mechanic, public IInitialSetup {
 public:
     OrderedEvent<Block::Combo> onValidCombo;
-    // Raised when a block is charged: the origin, the vector from there to the block, and the colour.
+    // Raised when the charging of a block begins: the place where the special was set off, the vector from there to the
+    // block, and the block's colour.
     OrderedEvent<Vector3, Vector3, int32_t> onValidBreakBlock;
     // Raised when a charged block breaks, for rules that count blocks.
     OrderedEvent<Block> onBlockBreak;
@@ -40,14 +41,15 @@ private:
 
     // The rule that knows the colours of the level.
     Ref<FinalizeMechanic> finalizeMechanic;
-    // The combo whose first kind is this special.
+    // The combo that sets this special off. The special is the combo's block0.
     Ref<MatchCombo> combo;
     Ref<Trait> colorTrait, suppressBreaker;
-    // Charged blocks without the trait `breaker` get the trait suppressBreak, since only specials show how they break.
+    // A charged block gets suppressBreak, which hides its own break effect. Specials, the blocks with the trait
+    // `breaker`, don't get it.
     Ref<Trait> breaker, suppressBreak;
     // The messages to a block's view: charging begins, and charging ends.
     Ref<Trait> rainbowChargeBlock, rainbowChargeBreakBlock;
-    // Set on all blocks that are charged.
+    // The traits that each block gets as soon as the special begins to remove it.
     TraitSet additionalBreakTraitSet;
     // Blocks on cells that pass this filter stay.
     TraitFilter cellTraitsCheck;

@@ -49,8 +49,8 @@ int32_t ColorReplaceMechanic::RandomColor() {
     const std::vector<int32_t> &counts = liveStats->ColorCounts();
     const int32_t limit = int32_t(counts.size());
     int32_t color = limit > 0 ? Simulator().Randomizer().CreateInt(0, limit) : 0;
-    // Each step is longer than the one before. So with some numbers of colours, a colour that is on the board may not
-    // be found.
+    // The steps grow (0, 1, 2 ...), so some colours may be skipped, and a colour that is on the board isn't always
+    // found.
     for (int32_t i = 0; i < limit; ++i) {
         color = (color + i) % limit;
         if (counts[size_t(color)] > 0)

@@ -48,7 +48,7 @@ private:
     Ref<Trait> inheritsColorTrait;
     // Blocks on cells with this trait stay as they are.
     Ref<Trait> spawnerCell;
-    // The message to a new block's view.
+    // Raised on each new block, as a message to its view.
     Ref<Trait> morphIn;
     Ref<Trait> rainbowFireworks, tappable, suppressBreak;
     AssetMap<MatchCombo, Definitions> comboToReplacementBlockDefs;

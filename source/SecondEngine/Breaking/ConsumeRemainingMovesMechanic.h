@@ -26,8 +26,8 @@ public:
 
 private:
     enum class BreakResult { Success, AlreadyBroken, Deferred };
-    // The progress of one reward. It is a Target because a move may arrive after the task has ended: its callback is
-    // removed by then.
+    // The progress of one call of ConsumeRemainingMoves. It is a Target: if it is destroyed while moves still fly,
+    // their callbacks do nothing.
     struct Consumption : Target {
         Queue<Block> blocksToBreak;
         int32_t startedConsumes = 0, finishedConsumes = 0;

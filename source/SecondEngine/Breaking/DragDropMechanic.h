@@ -22,7 +22,7 @@ public:
 private:
     // A block that can be picked up has all of these.
     std::vector<Ref<Trait>> traits;
-    // Blocks are dropped on the layer that is this trait's default value.
+    // The default value of this trait is the layer that blocks are dropped on. Without a trait, it is layer 0.
     Ref<Trait> depth;
     Block draggedBlock;
 };

@@ -29,7 +29,7 @@ private:
         Fix64 end;
     };
 
-    // The trait that marks helpers. It is also the message to a helper's view, with the seconds that are left.
+    // The trait that marks helpers. In every tick, it also tells a helper's view how many seconds are left.
     Ref<Trait> helperTrait;
     Ref<Trait> suppressBreakerTrait, breakable;
     // The range of a helper's random lifetime in milliseconds, without maxLife itself.

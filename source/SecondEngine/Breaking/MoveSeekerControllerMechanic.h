@@ -45,7 +45,7 @@ private:
     Ref<Trait> suppressBreaker;
     // The default value of this trait is the layer that is hit.
     Ref<Trait> depth;
-    // The message to the copy's view.
+    // Sent as a message to the view of a seeker's copy, to let it take off.
     Ref<Trait> spawnTrait;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
     // A trait that is set on the block at the target.

@@ -22,7 +22,7 @@ void PatternBoosterMechanic::Apply(const Vector3Int &inputCell, const Ref<Breake
     const Vector3Int origin =
         isLine ? BoardSimulatorExtensions::FindBoundEdge(Simulator(), inputCell, directionToOrigin) : inputCell;
     localInputCells.assign(1, inputCell);
-    // A line is also broken if only another of its blocks can be broken, not the chosen one.
+    // A booster for a line works if any block in the line can be broken, so all cells of the line are checked below.
     if (isLine && Simulator().GetBlock(inputCell))
         BoardSimulatorExtensions::AppendCellsToList(Simulator(), origin, *pattern, localInputCells);
     if (breakMechanic && std::ranges::none_of(localInputCells, [this](const Vector3Int &cell) {

@@ -9,7 +9,7 @@
 
 namespace PuzzleGame {
 
-// --- To one target ---
+// --- Seekers with one target ---
 
 void ComboTargetShapeBreaker::Describe(TypeDescription<ComboTargetShapeBreaker> type) {
     type.Base<Mechanic>()
@@ -74,7 +74,7 @@ void ComboTargetShapeBreaker::Tick(const PuzzleGame::Tick &) {
     breakPatternAction.Invoke(target, breakerPattern, duration);
 }
 
-// --- To several targets ---
+// --- Seekers with several targets ---
 
 void ComboCreateSeekerBreaker::Describe(TypeDescription<ComboCreateSeekerBreaker> type) {
     type.Base<Mechanic>()

@@ -12,10 +12,10 @@ namespace PuzzleGame {
 class MoveSeekerControllerMechanic;
 class TargetSelectMechanic;
 
-// The rules below are for combos of a seeker with another special. Each takes one combo in a tick, and lets the seekers
-// fly when the rule itself is ticked.
+// The rules below are for combos of a seeker with another special piece. They note a combo when it is made, and let the
+// seekers fly in their own Tick. Only one combo can be noted until then.
 
-// The seeker carries the other special to a target, and a pattern breaks there.
+// Lets the seeker of a combo carry the other special piece to a target, and breaks a pattern of cells there.
 class ComboTargetShapeBreaker final : public Mechanic, public IInitialSetup, public ITicker {
 public:
     // Raised to break a pattern around the cell where the seeker starts.
@@ -29,7 +29,8 @@ public:
     void Tick(const PuzzleGame::Tick &tick) override;
     void OnCombo(const Block::Combo &combo);
     const Block &SeekerBlock(const Block::Combo &combo) const;
-    // Returns the message to the seeker's view that tells on which side the other special stands.
+    // Returns the trait for the direction from the seeker to the other special piece. The seeker's view gets it as a
+    // message.
     const Ref<Trait> &GrabTrait(const Block &seeker, const Block &other) const;
 
     static void Describe(TypeDescription<ComboTargetShapeBreaker> type);
@@ -38,7 +39,7 @@ private:
     Ref<TargetSelectMechanic> targetSelectMechanic;
     Ref<MoveSeekerControllerMechanic> moveSeekerControllerMechanic;
     Ref<Trait> seekerTrait;
-    // The default value of this trait is the layer that is hit.
+    // The layer that is hit, given as the default value of a trait.
     Ref<Trait> depth;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
     // In the order up, down, right, left.
@@ -70,7 +71,7 @@ public:
     static void Describe(TypeDescription<ComboCreateSeekerBreaker> type);
 
 private:
-    // The default value of this trait is the layer that is hit.
+    // The layer that is hit, given as the default value of a trait.
     Ref<Trait> depth;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
     Ref<TargetSelectMechanic> targetSelectMechanic;

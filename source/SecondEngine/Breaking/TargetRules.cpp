@@ -76,7 +76,7 @@ bool GoalsRule::Pass(const Vector3Int &cell) {
            });
 }
 
-// --- Kinds ---
+// --- Kinds of blocks ---
 
 void BlockPassTargetRule::BlockPass::Describe(TypeDescription<BlockPass> type) {
     type.Fields<&BlockPass::blockDefinition, &BlockPass::traitFilter, &BlockPass::failChancePercent>();
@@ -95,7 +95,7 @@ bool BlockPassTargetRule::Pass(const Vector3Int &cell) {
            });
 }
 
-// --- Totals ---
+// --- Totals of trait values ---
 
 void MaxValuesRuleData::Describe(TypeDescription<MaxValuesRuleData> type) {
     type.Base<TargetRule>()

@@ -36,7 +36,7 @@ private:
     TraitFilter traitFilter;
 };
 
-// Passes cells on one of these layers.
+// Passes cells on the layers that `depths` names.
 class DepthRule final : public TargetRule, public IFinalSetup {
 public:
     void FinalSetup() override;
@@ -45,7 +45,7 @@ public:
     static void Describe(TypeDescription<DepthRule> type);
 
 private:
-    // The layers that pass: the default values of these traits.
+    // Each trait stands for the layer whose number is its default value.
     std::vector<Ref<Trait>> depths;
     std::vector<int32_t> validDepths;
 };
@@ -74,7 +74,7 @@ public:
     struct BlockPass {
         Ref<BlockDefinition> blockDefinition;
         TraitFilter traitFilter;
-        // The chance in percent that such a block fails. In fact one percent more fail.
+        // The chance in percent that such a block fails. The real chance is one percentage point higher, even for 0.
         int32_t failChancePercent = 0;
 
         static void Describe(TypeDescription<BlockPass> type);
@@ -92,8 +92,8 @@ private:
 
 class AtLeastValueRule;
 
-// Finds the highest totals of a trait over several layers, and tells each AtLeastValueRule which total a cell needs to
-// pass. Must come before these rules in a list.
+// Adds up a trait over several layers of each cell. The highest total becomes the limit of the first AtLeastValueRule,
+// the next one that of the second rule, and so on. Must come before these rules in a list.
 class MaxValuesRuleData final : public TargetRule, public IFinalSetup {
 public:
     void FinalSetup() override;
@@ -110,7 +110,7 @@ private:
     std::vector<Ref<AtLeastValueRule>> atLeastValueRules;
     std::vector<Ref<Trait>> validDepths;
     Ref<Trait> trait;
-    // The highest totals, in descending order.
+    // The highest sums, in descending order, when each cell's trait values are added up.
     std::vector<int32_t> maxValues;
     std::vector<int32_t> depths;
 };
@@ -127,7 +127,7 @@ private:
     Ref<MaxValuesRuleData> maxValuesRuleData;
 };
 
-// Has settings, but passes no cell yet.
+// Unfinished: passes no cell, whatever its settings are.
 class TraitValueTotalTargetRule final : public TargetRule {
 public:
     struct BlockTraitSet {

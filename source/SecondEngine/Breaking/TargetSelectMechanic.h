@@ -5,8 +5,8 @@
 namespace PuzzleGame {
 
 // Finds good cells to hit, for seekers, combos and powers. The rules are applied in their order, each to the cells that
-// the rules before it have left, and chance decides among equals. The cells keep the order that the last selection gave
-// them, so the same game selects the same targets.
+// the rules before it have left, and chance decides among equals. Selecting may reorder `cells`. Don't restore the
+// order: the random choices of a replay depend on it.
 class TargetSelectMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup, public ITargetSelector {
 public:
     using Rules = std::span<const Ref<TargetRule>>;

@@ -6,7 +6,7 @@
 
 namespace PuzzleGame {
 
-// --- The kinds ---
+// --- Weighted block list ---
 
 void BlockWeightedList::Member::Describe(TypeDescription<Member> type) {
     type.Fields<&Member::definition, &Member::weight, &Member::maxInstances, &Member::traitValues>()

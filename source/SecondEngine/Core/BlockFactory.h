@@ -17,7 +17,7 @@ class WeightListDeterministic {
 public:
     explicit WeightListDeterministic(Norvex::Randomizer &rand) : rand(&rand) {}
 
-    // A weight below 1 counts as 1.
+    // Even an item with a weight of 0 can be drawn.
     void Add(T item, int32_t weight) {
         entries.push_back({std::move(item), std::max(weight, 1)});
         isCurrent = false;
@@ -141,13 +141,13 @@ public:
     // Returns `Block()` if no block is to be created.
     virtual Block TryCreateBlock(BlockWeightedList &weightedList, const Vector3Int &cell,
                                  const TraitSet *defaultTraits) const = 0;
-    // Called when a load begins.
+    // Called when the loading of a board begins.
     virtual void InitialSetup() {}
 
     static void Describe(TypeDescription<BlockCreator> type);
 };
 
-// Makes a block of a random kind.
+// Makes a block of a kind that is drawn from the weighted list.
 class RandomBlockCreator : public BlockCreator {
 public:
     Block TryCreateBlock(BlockWeightedList &weightedList, const Vector3Int &cell,

@@ -21,7 +21,7 @@ DESCRIBED_TYPE(Mechanic, "PuzzleGame.Mechanic")
 
 const BoardSpace::Bounds &Mechanic::BoardBounds() const { return Simulator().BoardSpace().BoardBounds(); }
 
-// --- The simulator ---
+// --- Loading and ticks ---
 
 void BoardSimulator::Describe(TypeDescription<BoardSimulator> type) {
     type.Base<Component>()
@@ -174,7 +174,7 @@ BoardSimulator::GetShuffledBlocksMatchingDefinitions(std::span<const Ref<BlockDe
     return matching;
 }
 
-// --- For the game ---
+// --- Targets, hits and goals ---
 
 bool BoardSimulator::TryGetPowerTargetWithCustomRules(std::span<const Ref<TargetRule>> rules, Vector3Int &target) {
     target = {};

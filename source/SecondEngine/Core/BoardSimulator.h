@@ -109,8 +109,8 @@ public:
         const int32_t place = size_t(number) < cellTraitsPlaces.size() ? cellTraitsPlaces[size_t(number)] : 0;
         return place ? &cellsTraits[size_t(place) - 1].traits : nullptr;
     }
-    // Whether the cell has the trait with the value 1. Unlike for blocks, 2 is not true, and a cell without any traits
-    // has no default values.
+    // Whether the cell's trait is exactly 1; Block::GetTraitBool accepts any value but 0. Returns false for a cell
+    // without any traits, even if the trait's default is 1.
     bool IsCellTraitBool(const Vector3Int &cell, const Ref<Trait> &trait) const {
         return IsCellTraitBool(boardSpace.NumberOf(cell), trait);
     }
@@ -125,7 +125,6 @@ public:
     const std::vector<TraitsOfCell> &CellsTraits() const { return cellsTraits; }
     void SetCellsTraits(std::vector<TraitsOfCell> traits);
 
-    // Whether the cell is neither locked nor claimed by a block.
     bool CanReserve(const Vector3Int &cell) const override {
         return !boardSpace.IsLocked(cell) && !boardSpace.IsReserved(cell);
     }
@@ -157,7 +156,7 @@ public:
     bool TryLock(const Block &block, Locker owner) override { return boardSpace.TryLock(block, owner); }
     void Unlock(const Block &block, Locker owner) override { boardSpace.Unlock(block, owner); }
 
-    // --- For the game ---
+    // --- Targets, hits and goals ---
 
     // Finds a target by these rules. Returns false if there is none, or no mechanic that selects targets.
     bool TryGetPowerTargetWithCustomRules(std::span<const Ref<TargetRule>> rules, Vector3Int &target);

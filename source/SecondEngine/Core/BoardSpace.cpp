@@ -95,7 +95,7 @@ void BoardSpace::GrowGrid(const Vector3Int &cell) {
     for (const Vector3Int &known : cells)
         box.Encapsulate(known);
     box.Encapsulate(cell);
-    // Makes the grid larger than needed now, since most boards are read cell by cell, and further cells will follow.
+    // Leaves room for more cells: most boards are read cell by cell, and each growth builds the grid anew.
     const Vector3Int size = box.Size() + Vector3Int(4, 4, 0);
     if (int64_t(size.x) * size.y * size.z > largest)
         throw OutOfRangeError("With the cell " + ToText(cell) + " the board becomes too large");
@@ -134,7 +134,7 @@ void BoardSpace::Unlock(const Block &block, Locker owner) {
         onBlockUnlocked(kept);
 }
 
-// --- Holders and occupants ---
+// --- Reservations and occupants ---
 
 void BoardSpace::Reserve(const Vector3Int &cell, const Block &block) {
     ++changes;

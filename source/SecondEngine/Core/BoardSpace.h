@@ -107,7 +107,7 @@ public:
     }
     const Block &OccupantAt(int32_t number) const { return number < 0 ? none : occupants[size_t(number)]; }
 
-    // --- Holders ---
+    // --- Reservations ---
 
     bool IsReserved(const Vector3Int &cell) const { return bool(HolderOf(cell)); }
     const Block &HolderOf(const Vector3Int &cell) const { return At(holders, cell); }

@@ -40,7 +40,7 @@ void BoardState::Describe(TypeDescription<BoardState> type) {
 }
 DESCRIBED_TYPE(BoardState, "PuzzleGame.BoardState")
 
-// --- Pictures ---
+// --- Boards drawn in letters ---
 
 void BoardState::OnLoaded() {
     CheckPictures();
@@ -72,7 +72,8 @@ void BoardState::CheckPictures() const {
 }
 
 void BoardState::Draw(const std::vector<Picture> &boards, const std::map<std::string, Meaning> &meanings) {
-    // The index of each factory's spawner. All cells with the same letter share one spawner.
+    // The index of each factory in `spawners`. All cells that have the same letter in the pictures share one entry
+    // there.
     std::map<const BlockFactory *, size_t> places;
     for (const Picture &picture : boards) {
         for (size_t y = 0; y < picture.rows.size(); ++y) {
@@ -101,7 +102,7 @@ void BoardState::Draw(const std::vector<Picture> &boards, const std::map<std::st
     }
 }
 
-// --- Onto a board ---
+// --- Loading the board ---
 
 // Reports mistakes in the file and skips the faulty entries, so that the rest can be played.
 void BoardState::DeserializeTo(BoardSimulator &simulator) {
@@ -145,7 +146,7 @@ void BoardState::DeserializeTo(BoardSimulator &simulator) {
     });
 }
 
-// --- From a board ---
+// --- Saving the board ---
 
 void BoardState::SerializeFrom(BoardSimulator &simulator) {
     cells.clear();
@@ -171,7 +172,7 @@ void BoardState::SerializeBlocks(BoardSimulator &simulator) {
     blockStates.clear();
     for (const Block &block : simulator.Blocks()) {
         BlockState &state = blockStates.emplace_back(BlockState{block.Cell(), block.Definition(), {}});
-        // The traits that a load gives the block anyway.
+        // The traits that the block gets anyway when it is loaded, so they needn't be saved.
         TraitSet known = defaultBoardTraits;
         known.SetTraits(block.Definition()->traits);
         for (const auto &[trait, value] : block.TraitSet()) {

@@ -61,7 +61,7 @@ public:
     std::vector<BlockState> blockStates;
     std::vector<CellState> cellStates;
     std::vector<Spawner> spawners;
-    // The directions of all links that the two lists below don't name.
+    // The directions in which blocks may move on from a cell, unless the two lists below say something else for it.
     Ref<DirectionSet> defaultDestinations;
     std::vector<CellLinks> cellDestinations, cellOrigins;
     // The traits that every block begins with.
@@ -81,7 +81,7 @@ public:
 
         static void Describe(TypeDescription<Meaning> type);
     };
-    // Turns the pictures into entries of the lists.
+    // Adds what the pictures show to `cells`, `blockStates`, `cellStates` and `spawners`.
     void Draw(const std::vector<Picture> &boards, const std::map<std::string, Meaning> &meanings);
 
     int32_t CellCount() const { return int32_t(cells.size()); }

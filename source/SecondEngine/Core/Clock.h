@@ -34,7 +34,7 @@ private:
     void OnUpdate() override;
     void OnLateUpdate() override;
 
-    // Makes the ticks that are due. Only then adds the time that has passed, so it counts from the next frame on.
+    // Makes the ticks that are due. `passed` is added afterwards, so it only counts from the next frame on.
     void Step(float passed);
 
     // In milliseconds.
@@ -45,7 +45,7 @@ private:
 
     int32_t currentTick = 0;
     float floatElapsedTime = 0;
-    // False until the first step after a reset, whose time doesn't count.
+    // Whether there has been a step since the last reset. The time of the first step isn't counted.
     bool hasPriorTime = false;
 };
 

@@ -19,7 +19,7 @@ public:
     static Key GetOpposite(Key key);
 };
 
-// The directions in which something moves: first straight on, then to the sides, in the order of the list.
+// The directions in which a piece may move: the primary one is tried first, then the others in their order.
 class DirectionSet final : public DataAsset {
 public:
     Vector3Int primaryDirection;

@@ -20,7 +20,7 @@ public:
 
     explicit operator bool() const { return owner != nullptr; }
     friend bool operator==(const Locker &a, const Locker &b) { return a.owner == b.owner; }
-    // The name of the holder's class.
+    // The class name of the object that holds the lock, or "Nobody".
     friend std::string ToText(const Locker &locker);
 
 private:

@@ -18,10 +18,10 @@ public:
     void UnPause(SceneObject &paused, Locker pauser);
     void PauseAll(const Objects &objects, Locker pauser);
     void UnPauseAll(const Objects &objects, Locker pauser);
-    // For wired events, which pass the pauser as a component.
+    // For events in content files, which pass the `pauser` as a component.
     void PauseAllFor(const Objects &objects, const Ref<Component> &pauser) { PauseAll(objects, pauser.Get()); }
     void UnPauseAllFor(const Objects &objects, const Ref<Component> &pauser) { UnPauseAll(objects, pauser.Get()); }
-    // Hide objects for this many milliseconds of simulated time.
+    // Pauses the objects, and unpauses them after this many milliseconds of simulated time.
     void PauseTimed(SceneObject &paused, Locker pauser, int32_t milliseconds);
     void PauseAllTimed(const Objects &objects, Locker pauser, int32_t milliseconds);
 

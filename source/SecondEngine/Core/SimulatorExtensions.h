@@ -28,8 +28,8 @@ public:
                                     const Vector3Int &direction);
 };
 
-// Counts the blocks of those kinds whose number may be limited. Also has locks for blocks, which are separate from the
-// board's locks.
+// Counts the blocks of those kinds whose number may be limited. Mechanics can also lock blocks here, to keep each other
+// from working on them. The board's own locks are separate.
 class CountSimulatorComponent final : public SimulatedComponent, public IInitialSetup {
 public:
     void InitialSetup() override;

@@ -51,9 +51,9 @@ public:
     Iterator end() const { return {*this, slots.size()}; }
 
 private:
-    // The numbers. A free slot has a value below zero: the link to the next free one, or endOfFree.
+    // The list's numbers, by slot. A free slot has a value below zero: the link to the next free one, or endOfFree.
     std::vector<int32_t> slots;
-    // By number: its slot plus 1; 0 for none.
+    // At each number's index: its slot plus 1, or 0 if the number isn't in the list.
     std::vector<int32_t> slotsByNumber;
     int32_t firstFree = endOfFree;
     int32_t count = 0;
@@ -62,7 +62,7 @@ private:
     static constexpr int32_t Link(int32_t slot) { return -2 - slot; }
 };
 
-// The objects that the numbers of a list stand for, in the order of the list. A loop gets copies, so each object may be
+// The items whose numbers are in a SlotList, in its order. A loop gets a copy of each item, so the item itself may be
 // removed meanwhile.
 template <typename T>
 class SlotView {

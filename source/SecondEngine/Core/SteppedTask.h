@@ -17,7 +17,8 @@ struct TaskWait {
     bool isNextTick = false;
 };
 constexpr TaskWait NextTick() { return {.isNextTick = true}; }
-// The task goes on one tick after the time is over, so a wait of 0 seconds costs two ticks.
+// Waits for simulated seconds, and then for one more tick. The time is first checked in the next tick, so a wait of 0
+// seconds takes two ticks.
 constexpr TaskWait WaitFor(Fix64 seconds) { return {.seconds = seconds}; }
 
 // Work on a board that takes several ticks, written as one function that waits with co_await:
@@ -29,12 +30,12 @@ constexpr TaskWait WaitFor(Fix64 seconds) { return {.seconds = seconds}; }
 //     }
 //     Simulator().Scheduler().StartImmediate(RunSwap(pair));
 //
-// It does one step in a tick. It may await another task, which begins in the next tick and gives back one tick after
-// its end. A member function of a Target ends with that object; other arguments are taken by value. Its memory is used
-// again, so it allocates nothing once warm.
+// It does one step in a tick. It may await another task, which begins in the next tick; one tick after that task has
+// ended, this one goes on. If it is a member function of a Target, it ends with that object. Its parameters are passed
+// by value. New tasks reuse the memory of ended ones.
 //
-// GCC 12 frees temporaries twice that stand in a statement with co_await as one of these: ?:, braces that fill a record
-// or list, a lambda that copies more than plain data. Name them in a line before.
+// GCC 12 frees some temporaries in a statement with co_await twice: those in ?:, in braces that fill a record or list,
+// and lambdas that copy more than plain data. Store them in variables before the statement.
 class [[nodiscard]] SteppedTask {
 public:
     class promise_type;
@@ -101,7 +102,7 @@ private:
     bool hasOwner = false;
     bool isWaiting = false;
     Fix64 endTime;
-    // The time of the current step.
+    // The simulated time at which the current step runs.
     Fix64 elapsedTime;
     SteppedTask awaited;
     std::exception_ptr error;

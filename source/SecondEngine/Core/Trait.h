@@ -11,8 +11,8 @@
 
 namespace PuzzleGame {
 
-// A property that blocks and cells can have: a colour, hit points, whether they can be moved. Its identity is the
-// asset. It also serves as the key of a block's messages to its view.
+// A property that blocks and cells can have: a colour, hit points, whether they can be moved. A trait can also name a
+// message from a block to its view (see Block::RaiseParameter).
 class Trait final : public DataAsset {
 public:
     // How many traits blocks can store.
@@ -105,7 +105,7 @@ private:
     static inline constinit uint32_t changes = 0;
 
     std::array<uint64_t, Trait::Capacity / 64> stored{};
-    // By the number of the trait. Only valid for stored traits.
+    // The value of each stored trait, by the trait's number. All other elements are uninitialised.
     std::array<int32_t, Trait::Capacity> values;
 };
 

@@ -40,7 +40,7 @@ public:
     static void Describe(TypeDescription<StringToInt> type);
 };
 
-// Passes on the number of the tick.
+// Passes on the tick's number as a text.
 class TickToString final : public Component {
 public:
     ActiveEvent<std::string> onChanged;

@@ -14,22 +14,22 @@ namespace Detail {
 struct EventParameter;
 }
 
-// A method that designers can wire to ordered events. It is called with the event's arguments as they are.
+// A method that designers can wire to an OrderedEvent or ActiveEvent. It gets the event's arguments without conversion.
 struct Handler {
     std::string_view name;
     std::span<const std::type_info *const> parameters;
     // Casts the object to the class that the method belongs to.
     void *(*receiver)(Object &object);
     void (*call)(void *receiver, const void *const *arguments);
-    // Calls the method with a value from the file instead of the event's arguments. Null if files can't hold the
-    // method's argument.
+    // Calls the method with an argument that designers have set, instead of the event's arguments. Null if files can't
+    // hold the method's argument.
     void (*callWith)(void *receiver, const Value &argument);
 
     // Why an event with these arguments can't call the method; empty if it can.
     std::string Misfit(std::span<const Detail::EventParameter> arguments) const;
 };
 
-// Marks a class that has methods for ordered events:
+// The methods of a class that designers can wire to ordered events. The class lists them in its Describe:
 //
 //     void SettleMechanic::Describe(TypeDescription<SettleMechanic> type) {
 //         type.Base<Mechanic>()

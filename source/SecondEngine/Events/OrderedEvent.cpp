@@ -76,7 +76,8 @@ std::string EventCall::Bind(std::span<const EventParameter> eventParameters) {
     return isFound ? problem : Format("\"{0}\" has no method {1}", target->Name(), method);
 }
 
-// The name may begin with that of the class, where several components have such a method: "SpawnMechanic.Remove".
+// Binds the call to the candidate if that has the method, and returns the problem, if any. The method's name may begin
+// with that of its class, where several components have such a method: "SpawnMechanic.Remove".
 std::string EventCall::BindTo(Object &candidate, std::span<const EventParameter> eventParameters, bool &isFound) {
     const Type &type = Type::OfObject(candidate);
     const size_t dot = method.find('.');
@@ -142,7 +143,7 @@ void EventCall::CopyFrom(const EventCall &other, std::span<const EventParameter>
     Bind(eventParameters);
 }
 
-// --- The field ---
+// --- Field type for events ---
 
 Value EventField::Get(const void *) const { return {}; }
 

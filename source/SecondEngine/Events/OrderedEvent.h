@@ -17,7 +17,7 @@ struct Handler;
 
 namespace Detail {
 
-// One argument of an event. If files can hold its type, any described method can take it.
+// An argument of an event. toValue converts it for described methods; if toValue is null, they can't take the argument.
 struct EventParameter {
     const std::type_info *type;
     Value (*toValue)(const void *argument);
@@ -50,7 +50,7 @@ public:
     }
     Component *Gate() const;
 
-    // Copies the call. A target within a copied tree becomes its own copy.
+    // Copies the call. A target within the tree that is being copied is replaced by its copy.
     void CopyFrom(const EventCall &other, std::span<const EventParameter> parameters, CopyContext &context);
 
     static void Describe(TypeDescription<EventCall> type);
@@ -94,7 +94,7 @@ private:
 
 class EventField final : public FieldType {
 public:
-    // isOrdered is true for an OrderedEvent, which is a list of active events.
+    // isOrdered tells whether the field is an OrderedEvent, not an ActiveEvent.
     constexpr EventField(const std::type_info &info, std::span<const EventParameter> parameters, bool isOrdered)
         : FieldType(info), parameters(parameters), isOrdered(isOrdered) {}
 
@@ -115,14 +115,15 @@ private:
 
 }
 
-// Calls that designers have wired. Nothing is called while the component of the first call is switched off, or its
-// object is. In files:
+// An event that designers wire to methods, in files:
 //
 //     [{ "target": "Shuffle", "call": "ForceShuffle" }, { "target": "Label", "call": "SetText", "with": "..." }]
 //
-// A target is an object, one of its components or an asset. The method gets as many of the event's arguments as it
-// takes, or else what stands under "with", or the "object". It belongs to the `Handlers` of its class, or is any
-// described method whose arguments files can hold.
+// A target is an object, one of its components or an asset. A call that has "with" or "object" passes this value alone.
+// Any other call passes as many of the event's arguments as the method takes. The method must be one of the `Handlers`
+// of its class (Handlers.h), or a described one whose arguments files can hold.
+//
+// Nothing is called while the component of the first call is switched off, or its object is.
 template <typename... Args>
 class ActiveEvent {
 public:
@@ -134,8 +135,7 @@ public:
         listeners.Raise(args...);
     }
 
-    // Listeners are called after the wired calls, and not at all while the component of the first wired call is
-    // inactive.
+    // Listeners are called after the methods that designers have wired to the event.
     using Listener = Delegate<void(Detail::EventArgument<Args>...)>;
     Connection AddListener(Listener listener) { return listeners.Add(std::move(listener)); }
     bool RemoveListener(const Listener &listener) { return listeners.Remove(listener); }

@@ -9,17 +9,17 @@ namespace PuzzleGame {
 
 class BlockMover;
 
-// Keeps the cells of blocks that are larger than one cell. Such a block stands on the cell at its lower left, and is
-// the occupant and the holder of all its cells.
+// Knows the cells of each block that is larger than one cell. Such a block's position is the cell at its lower left,
+// but it occupies and reserves all its cells.
 class BigBlockFilter {
 public:
     void Initialize(PuzzleGame::BlockMover &mover, PuzzleGame::BoardSpace &space);
 
     bool IsBigBlock(const Block &block) const { return Size(block) != Vector3Int::One; }
-    // Makes the block the occupant of its cells. A big block also claims them, and the function returns true. Throws if
-    // the big block is there already, or would cover another one.
+    // Makes the block the occupant of its cells. Reserves the cells of a big block, to keep other blocks out. Returns
+    // whether the block is big. Throws if a big block is added twice, or would cover another one.
     bool AddBlock(const Block &block);
-    // Takes the block off its cells, ends its move and gives up what it has claimed.
+    // Takes the block off its cells, ends its move and frees the cells that it has reserved.
     void UnReserve(const Block &block);
     // Forgets a big block. False if it wasn't there.
     bool RemoveBlockFromFilter(const Block &block);

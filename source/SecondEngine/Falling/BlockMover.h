@@ -18,20 +18,21 @@ public:
     public:
         using Callback = Delegate<void(Tween &tween)>;
 
-        // In thousandths of a cell for each second, and for each second squared.
+        // Velocities are in thousandths of a cell per second, the acceleration in thousandths of a cell per second
+        // squared.
         int32_t startVelocity = 1000;
         int32_t maxVelocity = 10000;
         int32_t acceleration = 0;
 
-        // The block takes its speed from otherTween: that of the block ahead, or this tween itself if the block goes
-        // on. A block that goes on has run a little past its last destination, and this distance counts for the new
-        // move.
+        // Prepares a move. The block begins with the speed of otherTween, the tween of the block ahead, or with
+        // startVelocity if that is null. To go on from this tween's last move, pass the tween itself: the distance that
+        // the block has run past the old destination then counts for the new move.
         Tween &Initialize(const Block &block, const Vector3Fix64 &destination, const Callback &onEnded,
                           const Tween *otherTween);
         Tween &Resume(const Vector3Fix64 &destination, const Tween *otherTween);
         // Moves the block. Returns false once it has arrived.
         bool Tick(const PuzzleGame::Tick &tick);
-        // The point that is reached after this share of the way, from 0 to 1.
+        // The point at this share of the move, from 0 (origin) to 1 (destination).
         Vector3Fix64 Evaluate(Fix64 time) const;
         void Cancel();
         void Ended();

@@ -47,7 +47,7 @@ private:
     // The direction to the next block, as a key of Directions; 0 at the tail.
     Ref<Trait> nextCellDir;
     Ref<Trait> hp;
-    // The message to the views of a chain's blocks, with the list of these blocks.
+    // Raised on each block of a chain to update its view, with the list of the chain's blocks.
     Ref<Trait> refresh;
     std::vector<Chain> chains;
 };

@@ -7,7 +7,8 @@
 
 namespace PuzzleGame {
 
-// The cells that one cell leads to: first straight on, then to the sides, in the order of the list.
+// The cells that one cell is linked to. Falling blocks try the straight primaryLink first, then the alternateLinks in
+// their order.
 struct LinkedCellSet {
     static constexpr Vector3Int INVALID{-1, -1, -1};
 
@@ -28,7 +29,7 @@ public:
     // links.
     Ref<DirectionSet> DefaultDestinationDirections;
 
-    // Begins a load. The links that differ from the default ones must be set next.
+    // Removes all links. Those that differ from the default links must be set next.
     void Initialize(const PuzzleGame::BoardSpace &space);
     const PuzzleGame::BoardSpace *BoardSpace() const { return boardSpace; }
     void SetDestinations(const Vector3Int &cell, const LinkedCellSet &set) { Put(cellDestinations, cell, set); }
@@ -104,7 +105,7 @@ private:
 
     static const Links noLinks;
 
-    // The trait of the layer that the links lie in.
+    // The layer of the links. Files set it, but no code reads it.
     Ref<Trait> depth;
     const PuzzleGame::BoardSpace *boardSpace = nullptr;
     Map cellDestinations, cellOrigins;

@@ -19,7 +19,7 @@ void OcclusionFilter::OnTryBreakAt(const Vector3Int &cell) {
         tryBreakAt.Invoke(cell);
 }
 
-// Whether anything lies in front of any cell of the block, whichever of its cells is hit.
+// Whether anything lies in front of the block, on any of its cells.
 bool OcclusionFilter::IsOccluded(const Block &block) const {
     const Vector3Int first = block.Cell();
     const int32_t width = block.GetTraitValue(widthTrait), height = block.GetTraitValue(heightTrait);

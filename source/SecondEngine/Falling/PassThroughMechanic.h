@@ -14,7 +14,7 @@ class SpawnMechanic;
 // more block, so boards without such pieces need it, too.
 class PassThroughMechanic final : public Mechanic, public IInitialSetup {
 public:
-    // Raised when a cell of the default layer becomes free because of the layer above.
+    // Raised with a free cell of the default layer when the cell over it in the pass-through layer becomes available.
     OrderedEvent<Vector3Int> cellVacated;
 
     void InitialSetup() override;

@@ -160,7 +160,7 @@ void SettleMechanic::TryStartBlock(const Block &block) {
     simulator.StartTween(tween);
 }
 
-// --- Waking ---
+// --- Waking resting blocks ---
 
 void SettleMechanic::TrySettle(const Block &block) {
     if (wokenBlocks.Add(NumberOf(block)))

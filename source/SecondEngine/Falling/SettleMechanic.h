@@ -47,7 +47,7 @@ private:
     enum class Way : uint8_t { None, Straight, Aside };
 
     Way TryGetDestination(int32_t cell, int32_t &destination) const;
-    // What could fall into a cell, as long as nothing moves.
+    // What could fall into a cell. This holds until the board changes.
     struct Above {
         // The number of the scan that has found these values.
         uint32_t scan = 0;
@@ -67,7 +67,8 @@ private:
 
     void OnTweenEnded(Tween &tween);
     void ProcessTween(Tween &tween);
-    // If a block has arrived on the cell, decides about its next move before that of the current block.
+    // If a block has arrived on the cell, sends it on or lets it land. Only then is it known whether another block can
+    // enter the cell.
     void ProcessTweenAt(int32_t cell);
     void ResumeTween(Tween &tween, int32_t destination);
     void TryStartBlock(const Block &block);
@@ -87,7 +88,7 @@ private:
     Tween falling;
 
     Queue<Block> blocksToSettle;
-    // The numbers of blocksToSettle.
+    // The block numbers of blocksToSettle, by which no block is added twice.
     SlotList wokenBlocks;
     // What could fall into each cell, by cell number. Kept, since many empty cells lie below the same block.
     std::vector<Above> above;

@@ -144,7 +144,7 @@ bool SpawnMechanic::TrySpawnFor(Vector3Int cell) {
                                 passThroughMechanic->AnyPassThrough(origin, true);)
             cell = origin;
     }
-    // Looks for a spawner first: most cells have none, and the way up and down a column is long.
+    // Looks for a spawner first: most cells have none, and HasFreeSpace goes through the whole column.
     const Spawner *spawner = SpawnerAt(cell);
     if (!spawner || !simulator.CanReserve(cell) || (passThroughMechanic && !passThroughMechanic->HasFreeSpace(cell)))
         return false;

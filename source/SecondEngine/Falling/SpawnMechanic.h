@@ -15,9 +15,9 @@ namespace PuzzleGame {
 class PassThroughMechanic;
 class SettleMechanic;
 
-// Puts new blocks on the board. A spawner makes a block when its column has room, on a cell above its own, and from
-// there the block falls. Blocks are only made on request, for a cell that became free. The rule also places the
-// specials that matches make, as soon as their cell is free, and blocks that other rules have prepared.
+// Puts new blocks on the board. Spawners make blocks only on request: TrySpawn is called for each cell that became
+// free. If the spawner's column has room, the block appears above the spawner's cell and falls from there. The rule
+// also places the specials that matches make, as soon as their cell is free, and blocks that other rules have prepared.
 class SpawnMechanic final : public Mechanic, public IInitialSetup, public ITicker {
 public:
     // Raised when the new block is on the board, but still locked.
@@ -35,7 +35,7 @@ public:
     void InitialSetup() override;
     void Tick(const PuzzleGame::Tick &tick) override;
 
-    // New blocks appear at this offset from the spawner; zero means defaultOrigin.
+    // Adds a spawner. Its blocks appear at this offset from its cell; zero means defaultOrigin.
     void Add(const Vector3Int &cell, const std::shared_ptr<BlockFactory> &factory, const Vector3Int &offset);
     void Remove(const Vector3Int &cell);
     void AddFactoryColors(BlockFactory &factory);
@@ -59,7 +59,7 @@ public:
     // Tries to place a block for the cell that became free. Returns whether it did.
     bool TrySpawn(const Vector3Int &cell);
     bool TrySpawnAt(const Vector3Int &cell, const Block &block);
-    // Puts the block on its own cell, or waits until that is free.
+    // Puts the block on block.Cell(). If that cell isn't free, the block waits for it.
     void Spawn(const Block &block);
     void OnBlocksMatched(const Match &match);
     // Prepares a block, which the next spawner uses instead of a block of its own.
@@ -76,7 +76,7 @@ private:
     const Spawner *SpawnerOf(const Vector3Int &origin) const;
 
     Ref<PassThroughMechanic> passThroughMechanic;
-    // The rule whose links lead up to the spawners.
+    // The rule whose LinkedCells lead from a free cell up to the spawner that fills it.
     Ref<SettleMechanic> settleMechanic;
     // Whether this rule places the specials that matches make.
     bool createBreakers = false;
@@ -90,7 +90,8 @@ private:
     Ref<Trait> spawnTrait, morphIn;
     Vector3Int defaultOrigin{0, 1, 0};
 
-    // The cells of spawners, and those where their blocks appear. The lists below are by the numbers of these cells.
+    // The numbers of the cells with spawners, and of those where their blocks appear. They are the indices of
+    // `spawners` and `spawnersByOrigin`.
     SlotList spawnerCells, origins;
     std::vector<Spawner> spawners;
     std::vector<int32_t> spawnersByOrigin;

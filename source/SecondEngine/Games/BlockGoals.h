@@ -28,7 +28,6 @@ public:
     virtual void VisualRefresh();
 
     int32_t Count() const { return count; }
-    // Never below zero.
     void SetCount(int32_t newCount) { count = std::max(newCount, 0); }
 
     static void Describe(TypeDescription<BaseBlockGoalController> type);
@@ -95,7 +94,7 @@ class LossDetector final : public SimulatedComponent, public ITicker {
 public:
     OrderedEvent<> lossDetected;
 
-    // Allows the next loss. After a loss, the player can only move again with new moves.
+    // Notes whether moves are left, and allows lossDetected to be raised again.
     void OnMoved(int32_t remaining);
     void Tick(const PuzzleGame::Tick &tick) override;
 
@@ -124,7 +123,8 @@ public:
 
     // Gives each goal a controller, and hides the remaining controllers.
     void InitialSetup(const std::vector<Goal> &goals);
-    // Counts a block that took a hit for the goals. Examine also counts kinds that OnBreak leaves out.
+    // Both count the block for the goals that ask for it. OnBreak is for hits: it never counts the blocks in
+    // skippedBlockDefinitions, and those in requireFullyBrokenBlockDefinitions only at the last hit.
     void OnBreak(const Block &block);
     void Examine(const Block &block);
     void OnGoalComplete();

@@ -59,7 +59,8 @@ void LineMatch::OnDrag(const DualVector3Int &drag) {
         return;
     }
     if (!IsOnLine(step.vector0)) {
-        // A quick finger may skip a cell; the line then goes on from its last one.
+        // A quick finger may skip a cell. If the new one is next to the line's end, the line goes on to it all the
+        // same.
         const Vector3Int last = match.cells.back(), way = step.vector1 - last;
         if (std::abs(way.x) > 1 || std::abs(way.y) > 1)
             return;

@@ -12,7 +12,7 @@ public:
     OrderedEvent<int32_t> timerUpdate;
     OrderedEvent<> timerExpired;
 
-    // Whether the timer starts again in the tick after its end, less the time that it ran over.
+    // Whether the timer starts again in the tick after its end. The time that it ran over is subtracted.
     bool autoRestart = false;
     bool IsExpired = false;
 
@@ -39,8 +39,8 @@ public:
     void Reset();
     void Tick(const PuzzleGame::Tick &tick) override;
     bool IsExpired() const { return isExpired; }
-    // How far the player is ahead, from -1 to 1. The further ahead, the faster the timer runs: at 1, each tick takes
-    // maxTickSwingMs more.
+    // How far the player is ahead, from -1 to 1. The further ahead, the faster his time runs out: at 1, he loses
+    // maxTickSwingMs more in each tick.
     virtual Fix64 TimeGoalDifference() const { return TimeShare(); }
 
     static void Describe(TypeDescription<TimeRemainTimer> type);

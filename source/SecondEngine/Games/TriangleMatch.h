@@ -24,7 +24,7 @@ public:
     // Raised when a triangle has matched. Only the cells of the match are filled in.
     OrderedEvent<Match> triangleMatched;
     OrderedEvent<std::vector<Block>> matchedTriangleVertices;
-    // Raised for a tapped cell: its tap was accepted, or the selection was cancelled.
+    // Raised for a cell whose tap was accepted, and for each selected cell when the selection is cancelled.
     OrderedEvent<Vector3Int> selected, deselected;
 
     void InitialSetup() override { tappedBlocks.clear(); }
@@ -42,16 +42,16 @@ private:
     bool Contains(const Vector3Int &cell) const;
     bool IsCrossed(const Vector3Int &cell) const;
 
-    // Whether cells that an edge only crosses break, too.
+    // Whether the match includes the cells that the triangle's edges merely cross.
     bool anyIntersection = false;
     // The size of the square inside a cell that an edge has to cross for anyIntersection, in percent of the cell.
     int32_t cellScalePercent = 100;
     Ref<Trait> color;
-    // The default value of this trait is the layer of the triangle.
+    // The default value of this trait is the z coordinate of the cells to break. Null stands for 0.
     Ref<Trait> depth;
     // Only blocks with this trait break.
     Ref<Trait> breakable;
-    // A block with this trait can be broken once it was tapped.
+    // Tapped blocks with this trait become breakable when the triangle is complete.
     Ref<Trait> helper;
     TraitFilter matchFilter;
 

@@ -56,7 +56,7 @@ int32_t FinalizeMechanic::GetRandomColor() {
     return randomColors[size_t(Simulator().Randomizer().CreateInt(0, int32_t(randomColors.size())))];
 }
 
-// --- The start ---
+// --- Setup ---
 
 void FinalizeMechanic::FinalSetup() {
     if (!IsActiveAndEnabled())
@@ -132,7 +132,7 @@ void FinalizeMechanic::ForEachCell(const Visit &visit) const {
     }
 }
 
-// --- No match at the start ---
+// --- Preventing initial matches ---
 
 void FinalizeMechanic::PreventMatches() {
     if (!allowMatchesOnStart && checkMatchShapes)
@@ -162,7 +162,7 @@ void FinalizeMechanic::PreventMatchAt(const Vector3Int &cell) {
     }
 }
 
-// --- A move at the start ---
+// --- Ensuring a possible move ---
 
 void FinalizeMechanic::EnsureMatch() {
     if (!ensureMatchPossible || !checkMatchShapes || matchMaker.HasValidMove())
@@ -190,7 +190,7 @@ void FinalizeMechanic::EnsureMatch() {
     PreventMatches();
 }
 
-// Whether the whole shape lies on blocks that can match. testRoot then has its cells.
+// Whether the shape covers only blocks that can match. If so, testRoot lists its cells.
 bool FinalizeMechanic::CanMakeMatchWithShape(const Vector3Int &root, const Shape &shape) {
     testRoot.clear();
     shapeEnumerator.Reset(root, shape, Simulator().BoardSpace());

@@ -13,7 +13,7 @@ class SpawnMechanic;
 // the level asks for it, there is a possible move.
 class FinalizeMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup {
 public:
-    // Raised once for each block, at the end.
+    // Raised once for each block, after the whole board has got its colours.
     OrderedEvent<Block> onFinalizedBlock;
 
     void InitialSetup() override;
@@ -47,7 +47,8 @@ private:
 
     Ref<Trait> movableTrait, matchableTrait, colorTrait;
     Ref<Trait> randomColorId;
-    // The default value of this trait is the layer that gets its colours.
+    // A trait whose default value is the number of a layer. Only in this layer are matches prevented, and a possible
+    // move ensured. Null stands for layer 0.
     Ref<Trait> depth;
     TraitValue anyColor, randomColor;
     Ref<MatchShapesDefinition> checkMatchShapes;

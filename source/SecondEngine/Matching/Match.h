@@ -8,7 +8,7 @@ namespace PuzzleGame {
 
 class ShapeDefinition;
 
-// Blocks that match.
+// A group of blocks that match, with the shape that they form.
 struct Match {
     // The block whose neighbours were searched.
     Block instigator;

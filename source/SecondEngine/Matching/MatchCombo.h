@@ -21,7 +21,7 @@ public:
     static void Describe(TypeDescription<MatchCombo> type);
 };
 
-// All combos of a board. If two kinds have several, the first one counts.
+// All combos of a board. If several fit the two swapped blocks, the first one counts.
 class ComboSet {
 public:
     void InitialSetup();

@@ -56,7 +56,6 @@ public:
     bool MatchesAnyShape(const MatchShapesDefinition &shapes, const SlotList &group,
                          std::vector<Vector3Int> &matchedCells) const;
 
-    // Whether the player has any move.
     bool HasValidMove() const;
     bool IsValidMove(const Vector3Int &cell0, const Vector3Int &cell1) const;
 
@@ -67,7 +66,7 @@ private:
     struct Search {
         const BoardSimulator &simulator;
         SlotList &group;
-        // The numbers of the two cells in `trade`.
+        // The numbers of the two cells that are treated as if their blocks were swapped.
         int32_t traded0, traded1;
     };
     void Connect(const Search &search, const Block &block, int32_t cell) const;
@@ -78,7 +77,7 @@ private:
     Ref<Trait> colorTrait;
     // A block with this trait can be tapped, which is a move by itself.
     Ref<Trait> breakableTapTrait;
-    // The default value of this trait is the layer that is played on.
+    // The trait whose default value is the layer in which HasValidMove looks for moves. Null stands for layer 0.
     Ref<Trait> depth;
     // Blocks that don't pass this filter join no group.
     TraitFilter matchFilter;

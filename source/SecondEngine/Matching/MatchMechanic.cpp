@@ -126,7 +126,7 @@ void MatchMechanic::LockMatchCells(const Match &match, const DualVector3Int &ski
 
 // --- Matches ---
 
-// Finds the group that the block has on the cell. False if it is too small for any shape.
+// Finds the group that the block would belong to on this cell. Returns false if the group is too small for any shape.
 bool MatchMechanic::FindGroup(const Block &block, const Vector3Int &cell) {
     matchGroup.Clear();
     if (!block || !matchShapes || matchShapes->matchShapes.empty())
@@ -157,8 +157,8 @@ static void AddMissing(std::vector<Vector3Int> &cells, const std::vector<Vector3
     }
 }
 
-// Records the best match that the block is part of on the cell. Null if there is none, or if a recorded match that is
-// at least as good has taken its cells.
+// Adds to the list the best match that the block would form on this cell. Returns null if there is none, or if a match
+// in the list that is at least as good takes over its cells.
 Match *MatchMechanic::CreateMatch(const Block &block, const Vector3Int &cell, MatchList &list) {
     if (!FindGroup(block, cell))
         return nullptr;
@@ -311,7 +311,8 @@ void MatchMechanic::HandleSwapped(const Block::Pair &pair) {
         const bool isBroken = BreakSwappable(a);
         isHandled = BreakSwappable(b) || isBroken;
     }
-    // Looks for the match of each block while the other block's cell is locked, unless both are in one match.
+    // Looks for a's match first, while b is locked. If b is part of it, ReevaluateMatches unlocks b, and no second
+    // search is needed. Otherwise looks for b's match, while a is locked.
     Lock(b.Cell());
     isHandled |= ReevaluateMatches(a);
     if (Simulator().IsLocked(b)) {
@@ -361,7 +362,7 @@ bool MatchMechanic::BreakSwappable(const Block &block) {
     return true;
 }
 
-// Turns the matches that were found before the block moved into real ones.
+// Checks the pending matches of a block that has moved by now. Returns true as soon as one of them is a real match.
 bool MatchMechanic::ReevaluateMatches(const Block &block) {
     for (int32_t i = pendingMatches.Count() - 1; i >= 0; --i) {
         if (pendingMatches[i].instigator != block)

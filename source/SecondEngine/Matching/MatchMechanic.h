@@ -29,7 +29,7 @@ public:
     void InitialSetup() override;
     void Tick(const PuzzleGame::Tick &tick) override;
 
-    // Decides about a move of the player. Does nothing if a cell is locked, moving or empty.
+    // Decides whether the player may swap the blocks on these cells. Does nothing if a cell is locked, moving or empty.
     void TrySwap(const DualVector3Int &pair);
     // Decides about a move into an empty cell. The pair has the cell of the block first, then the empty one.
     void TryMoveToEmpty(const DualVector3Int &pair);
@@ -53,7 +53,7 @@ public:
     static void Describe(TypeDescription<MatchMechanic> type);
 
 private:
-    // A list that keeps the memory of its matches.
+    // A list whose new matches reuse the memory of removed ones.
     class MatchList {
     public:
         int32_t Count() const { return count; }
@@ -108,9 +108,9 @@ private:
     Queue<Block> movedBlocks, movedLockedBlocks;
     Queue<Block::Pair> reeval;
     Queue<Block::Combo> combos;
-    // Numbers of cells.
+    // Cells, as their numbers in the BoardSpace.
     SlotList cellsToCheckMatches, cellsToBreak, lockedCells;
-    // The group of the current search.
+    // The cells of the group that FindGroup() found last.
     SlotList matchGroup;
     std::vector<Vector3Int> tempMatchedCells, matchedCells;
 };

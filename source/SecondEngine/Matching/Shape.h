@@ -16,7 +16,7 @@ class BoardSpace;
 class Shape {
 public:
     struct IntRay {
-        // Relative to the anchor.
+        // The ray's first cell, relative to the anchor.
         Vector3Int origin;
         Vector3Int direction;
 
@@ -45,7 +45,7 @@ class Shape::Enumerator {
 public:
     virtual ~Enumerator() = default;
 
-    // The shape and the board must live as long as the walk.
+    // Begins a walk. The shape and the board must live as long as it lasts.
     void Reset(const Vector3Int &anchorCell, const Shape &shape, const BoardSpace &boardSpace);
     // Goes on to the next cell; false at the end.
     virtual bool MoveNext() = 0;

@@ -40,7 +40,7 @@ private:
     Ref<MatchMechanic> match;
     Ref<Trait> shuffleableTrait, colorTrait;
     Ref<MatchShapesDefinition> checkMatchShapes;
-    // The default value of this trait is the layer that is shuffled.
+    // The trait whose default value is the layer that is shuffled. Null stands for layer 0.
     Ref<Trait> depth;
     int32_t durationMS = 1000;
     MatchMaker matchMaker;

@@ -27,7 +27,7 @@ void MoveToEmptyMechanic::Describe(TypeDescription<MoveToEmptyMechanic> type) {
 }
 DESCRIBED_TYPE(MoveToEmptyMechanic, "PuzzleGame.MoveToEmptyMechanic")
 
-// --- Two blocks ---
+// --- Swapping two blocks ---
 
 void SwapMechanic::Swap(const Block::Pair &pair) { Simulator().Scheduler().StartImmediate(Run(pair)); }
 
@@ -51,7 +51,7 @@ void SwapMechanic::FailSwap(const Block::Pair &pair) {
         onSwapFailApply.Invoke(ViewDuration(), pair);
 }
 
-// --- One block ---
+// --- Moving to empty cells ---
 
 void MoveToEmptyMechanic::MoveToEmpty(const Block &block, const Vector3Int &cell) {
     Simulator().Scheduler().StartImmediate(Run(block, cell));

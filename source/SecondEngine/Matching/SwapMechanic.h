@@ -11,7 +11,7 @@ namespace PuzzleGame {
 class SwapMechanic final : public Mechanic {
 public:
     OrderedEvent<Block::Pair> swapped;
-    // Raised with the seconds that the view has to show the swap, or its refusal.
+    // Raised with the seconds for which the view shows the swap, or its refusal.
     OrderedEvent<Fix64, Block::Pair> onSwapApply, onSwapFailApply;
 
     Fix64 ViewDuration() const { return MsToSec(viewDuration); }

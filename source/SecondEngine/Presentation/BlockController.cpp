@@ -46,7 +46,7 @@ Ref<BlockController> TraitBlockPrototype::GetBlockController(const Block &block)
     return nullptr;
 }
 
-// --- From block to block ---
+// --- Reuse for another block ---
 
 void BlockController::Initialize(const PuzzleGame::Block &shownBlock, float newSmoothTime) {
     block = shownBlock;
@@ -105,7 +105,7 @@ void BlockController::ResetView() {
     }
 }
 
-// --- Following ---
+// --- Following the block ---
 
 void BlockController::SamplePosition(const PuzzleGame::Block &shownBlock) {
     nextPosition = shownBlock.Position().ToVector3();
@@ -135,7 +135,7 @@ Vector3Int BlockController::ViewCell() const {
     return {int32_t(place.x), int32_t(place.y), int32_t(place.z)};
 }
 
-// --- What happens to the block ---
+// --- Animations and breaking ---
 
 void BlockController::Execute(const Ref<Trait> &trait, const BlockParameter &value) {
     if (value.HasValue())

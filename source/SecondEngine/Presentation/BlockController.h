@@ -43,7 +43,7 @@ public:
     void Release() { onRelease.Raise(*this); }
 
     void ResetView();
-    // The cell where the view stands.
+    // The cell where the view is now. The block itself may already be in another.
     Vector3Int ViewCell() const;
     void ScaleChildren(float scale);
     void AttachView(SceneObject &object);

@@ -66,13 +66,13 @@ public:
     BoardSimulator &Simulator() const { return *boardSimulator; }
     // The prototypes of the blocks' views. If two are for one kind of blocks, the later one counts.
     const std::vector<Ref<BlockPrototype>> &BlockPrototypes() const { return blockControllerPrototypes; }
-    // The smallest and largest keys of tiles.
+    // The lowest x and y of all cells with a tile, and the highest.
     const Vector2Int &VisibleTileMin() const { return visibleTileMin; }
     const Vector2Int &VisibleTileMax() const { return visibleTileMax; }
-    // The board's size in cells: that of all tiles, or with at most one tile, that of all cells.
+    // The size of the area with tiles, in cells. With fewer than two tiles, that of the whole board.
     Vector2Int VisibleSize() const;
 
-    // Turns the moves that are left into specials, with consumeRemainingMovesMechanic. Without this rule the moves are
+    // Turns the moves that are left into specials, with consumeRemainingMovesMechanic. If that is null, the moves are
     // lost, and onComplete is called at once.
     void ConsumeRemainingMoves(int32_t remainingMoves,
                                const Delegate<void(int32_t, Transform *, const Action &)> &consumeMove,
@@ -97,7 +97,7 @@ private:
     TraitFilter visibleTileTraits;
     Ref<TileView> darkTilePrototype, lightTilePrototype;
     Ref<BoardSimulator> boardSimulator;
-    // Views that are set up before each load, as rules are.
+    // Further components whose InitialSetup is called before each load. The simulator's own are called anyway.
     std::vector<Ref<Component>> simulatorComponentList;
     // How long a view takes to catch up with its block, in seconds. With 0 it is always at the block's position.
     float blockSmoothTime = 0;

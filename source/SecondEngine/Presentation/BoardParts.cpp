@@ -40,7 +40,8 @@ void BoardViewFitter::ConstrainToRectTransform() {
     const Vector3 &from = corners[0], &to = corners[2];
     const Vector2Int tiles = boardController ? boardController->VisibleSize() : Vector2Int();
     const float width = float(tiles.x), height = float(tiles.y);
-    // The share of the largest board's height or width that this board takes. The longer side of this board decides.
+    // How much of the area the board fills: the number of tiles on its longer side, divided by how many fit there
+    // (maxTileSize). A side where maxTileSize is 0 doesn't count.
     const bool isByHeight = maxTileSize.y >= 1 && (maxTileSize.x < 1 || tiles.x <= tiles.y);
     const float part = isByHeight           ? height / float(maxTileSize.y)
                        : maxTileSize.x >= 1 ? width / float(maxTileSize.x)

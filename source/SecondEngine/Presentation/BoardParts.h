@@ -22,7 +22,8 @@ private:
     Ref<Hostside::Camera> cam, camera;
 };
 
-// Scales and centres a board in a rectangle of the interface. Smaller boards keep the size of their tiles.
+// Scales and centres a board in a rectangle of the interface, which has room for maxTileSize columns and rows. A
+// smaller board fills less of it, instead of getting larger tiles.
 class BoardViewFitter final : public Component {
 public:
     void ConstrainToRectTransform();

@@ -69,7 +69,7 @@ void BoostersUI::OnCancel() {
     tileTapDetector->SetEnabled(false);
 }
 
-// --- The mitt ---
+// --- Swap booster: the mitt ---
 
 static SceneObject &MakeOnce(Ref<SceneObject> &instance, const Ref<SceneObject> &model, Transform *parent) {
     if (!instance)
@@ -105,7 +105,7 @@ Routine SwapBoosterView::Carry(Vector3Int from, Vector3Int to, const AnimationCu
     GetTransform()->SetLocalPosition(BoardSimulator::GetCellCenter(from).ToVector3());
     const Ref<BlockController> view = boardController->TryGetBlockController(from);
     const Ref<Transform> parent = view ? view->GetTransform()->Parent() : nullptr;
-    // The view's pictures, also those of what lies on the block, such as icing.
+    // The pictures of the view and of what lies on the block, such as icing, each with its former sorting order.
     std::vector<std::pair<Ref<SpriteRenderer>, int32_t>> pictures;
     if (view) {
         view->SetEnabled(false);
@@ -131,7 +131,7 @@ Routine SwapBoosterView::Carry(Vector3Int from, Vector3Int to, const AnimationCu
     view->SetEnabled(true);
 }
 
-// --- The spoon ---
+// --- Spoon booster ---
 
 void SpoonBoosterView::OnCreated() {
     SceneObject &made = MakeOnce(spoon, spoonTemplate, GetTransform());
@@ -160,7 +160,7 @@ Routine SpoonBoosterView::Strike(Vector3 destination, float seconds) {
     spoon->SetActive(false);
 }
 
-// --- Lines ---
+// --- Dragged lines ---
 
 Color LineDragEffect::GetColor(int32_t value) const {
     const Color colors[]{{0, 0, 1, 1}, {0, 1, 0, 1}, orange, purple, {1, 0, 0, 1}, {1, 0.92156863f, 0.015686275f, 1}};

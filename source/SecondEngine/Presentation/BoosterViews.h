@@ -38,7 +38,7 @@ private:
     Ref<TileTapDetector> tileTapDetector;
     std::vector<Choice> boosterMap;
     AssetMap<BreakerPattern, Ref<BoosterMechanic>> boosterControllerMap;
-    // Objects that are hidden while the player aims.
+    // Objects that `pauseAll` hides while the player aims.
     Pauser::Objects toPause;
     Ref<BreakerPattern> pattern;
 };
@@ -101,7 +101,7 @@ public:
     static void Describe(TypeDescription<SpoonPatternDrawer> type);
 };
 
-// Shows designers the lines that are drawn through blocks.
+// Draws debug lines from block to block, along the player's drag.
 class LineDragEffect final : public Component {
 public:
     void OnDrag(const DualVector3Int &drag);

@@ -40,7 +40,7 @@ void CollectDragDropDetector::Describe(TypeDescription<CollectDragDropDetector> 
 }
 DESCRIBED_TYPE(CollectDragDropDetector, "PuzzleGame.CollectDragDropDetector")
 
-// --- Lines ---
+// --- Line drags ---
 
 void LineDragDetector::OnUpdate() {
     if (lastDrag)
@@ -76,7 +76,7 @@ void LineDragDetector::Tick(const PuzzleGame::Tick &) {
     dragEnded.Invoke();
 }
 
-// --- Tiles ---
+// --- Tile drags ---
 
 void TileDragDetector::OnUpdate() {
     if (lastDrag)
@@ -111,7 +111,7 @@ void TileDragDetector::Tick(const PuzzleGame::Tick &) {
     onDetected.Invoke(*std::exchange(lastDrag, std::nullopt));
 }
 
-// --- Picking up ---
+// --- Picking up and dropping ---
 
 void HoldDetector::OnUpdate() {
     const Pointer pointer = ReadPointer();
@@ -171,7 +171,7 @@ void HoldDetector::Tick(const PuzzleGame::Tick &) {
     }
 }
 
-// --- Onto a tile ---
+// --- Dropping onto tiles ---
 
 bool DragDropDetector::MayHold(const BlockController &controller) const {
     return dragDropMechanic->IsValidDrag(controller.ViewCell());
@@ -186,7 +186,7 @@ void DragDropDetector::OnDropped(BlockController &) {
         onInvalidDrop.Invoke();
 }
 
-// --- Into a container ---
+// --- Dropping into containers ---
 
 bool CollectDragDropDetector::MayHold(const BlockController &controller) const {
     return controller.Block().Definition() == dragBlockDefinition;

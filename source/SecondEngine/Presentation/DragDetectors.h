@@ -42,7 +42,7 @@ public:
 private:
     void OnUpdate() override;
 
-    // The default value of this trait is the layer of both cells.
+    // The trait whose default value is the layer of a drag's two cells. Null for layer 0.
     Ref<Trait> depth;
     std::optional<Vector2Int> startKey;
     Vector3 startPoint;
@@ -63,7 +63,7 @@ protected:
     // Looks for a target where the finger has let go.
     virtual void FindDrop(const Vector2 &position) = 0;
     virtual void OnPickedUp(BlockController &) {}
-    // Called when the view is back where it was picked up.
+    // Called after a drop, when the held block's view is already back where it was picked up.
     virtual void OnDropped(BlockController &held) = 0;
     // Puts a held block back, without any event.
     void PutBack();
@@ -74,7 +74,8 @@ private:
     void SetHeld(bool isHeld) const;
 
     Ref<BlockController> held;
-    // In the world: where the block stood, where the ray through the finger began, and how far it has come.
+    // In world space: the block's position and the origin of the finger's ray at the start, and how far that origin has
+    // moved.
     Vector3 startPosition, rayOrigin, way;
     bool started = false, updated = false, ended = false;
 };
@@ -99,12 +100,12 @@ private:
     Ref<Reference::TileView> dropTileView;
 };
 
-// Detects that what one container holds is dropped into another one.
+// Detects that a block is dragged out of one container and dropped into another one.
 class CollectDragDropDetector final : public HoldDetector {
 public:
     OrderedEvent<Ref<BlockController>, Ref<BlockController>> onValidDropForController;
 
-    // Puts the block back where it was.
+    // Cancels the drag, without dropping the block into a container.
     void ForceDrop() { PutBack(); }
 
     static void Describe(TypeDescription<CollectDragDropDetector> type);

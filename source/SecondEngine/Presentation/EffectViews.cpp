@@ -36,8 +36,8 @@ static void LogMissingView() {
     Console::Error("Block controller not found for block, level probably unloaded already");
 }
 
-// A view on its way over the board: it leaves its parent, so that nothing there moves or hides it, and comes back at
-// the end. The way leads from one cell to another one.
+// A view on its way from one cell to another: it leaves its parent, so that nothing there moves or hides it, and comes
+// back at the end.
 struct Detour {
     Detour(BlockController &controller, Transform &layer, const Vector3Int &from, const Vector3Int &to)
         : place(controller.GetTransform()), parent(place->Parent()), origin(place->LocalPosition()),
@@ -57,7 +57,7 @@ struct Detour {
     Vector3 origin, destination;
 };
 
-// --- Pieces that gather ---
+// --- Gathering matched pieces ---
 
 void BreakerCombiner::OnBlocksMatched(const Match &match) {
     if (!match.spawnBlockDefinition || match.spawnBlockDefinition->traits.GetValue(combiner) != 1)

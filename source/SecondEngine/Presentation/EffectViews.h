@@ -21,7 +21,7 @@ private:
     Ref<Reference::BoardController> boardController;
     Ref<BoardSimulator> boardSimulator;
     Ref<Trait> breakDuration, suppressBreak;
-    // The pieces only slide into specials with this trait.
+    // The trait that a new special must have for the matched pieces to slide into it.
     Ref<Trait> combiner;
     int32_t tweenDurationMS = 200;
 };
@@ -43,7 +43,7 @@ private:
     std::optional<Vector3> origin;
 };
 
-// Flies seekers to their targets, where they break.
+// Flies seekers to their targets, where the seekers break.
 class MoveSeekerControllerView final : public Component {
 public:
     void OnApply(const SeekerMoveData &seekerMoveData);
@@ -62,7 +62,7 @@ private:
 
 namespace PuzzleGame::BlockSmash {
 
-// Lets events set the parameters of an animator. Each parameter has the name of a trait.
+// Lets events set an animator's parameters. Each is given as a trait of the same name.
 class AnimatorAdaptor final : public Component {
 public:
     void SetTrigger(const Ref<Trait> &parameter);

@@ -8,7 +8,7 @@ namespace PuzzleGame {
 class IPuzzleGameBoardController {
 public:
     virtual ~IPuzzleGameBoardController() = default;
-    // The parent of all views.
+    // The parent of the scene objects that show blocks and tiles.
     virtual Transform *ViewParent() const = 0;
     virtual Vector3 GetWorldPosition(const Vector3Int &cell) const = 0;
 };

@@ -10,8 +10,8 @@
 
 namespace PuzzleGame {
 
-// Looks for one gesture in every frame, and reports it in the next tick. So input comes between the steps of the
-// simulation, in a live game as in a replay. Wire it to a track of the recorder.
+// Looks for one gesture in every frame, and reports it in the next tick, so that a replay can repeat it in the same
+// tick. Connect it to a track of the Recorder.
 class InputDetector : public SimulatedComponent, public ITicker {
 public:
     static void Describe(TypeDescription<InputDetector> type);
@@ -48,7 +48,7 @@ private:
 class TapDetector : public InputDetector {
 protected:
     void OnUpdate() override { mayTell = true; }
-    // Returns true once in each frame: then a waiting tap may be reported.
+    // Whether a tap may be reported now. True at the first call in each frame.
     bool TakeTurn() { return std::exchange(mayTell, false); }
 
     // The cell on which a finger has gone down and, in this frame, up again; nullopt for a press that has become a

@@ -11,11 +11,9 @@ namespace PuzzleGame {
 class IHostsidePoolMember {
 public:
     virtual ~IHostsidePoolMember() = default;
-    // Called when the component has been created.
     virtual void OnCreateFunc() {}
     virtual void OnActionOnGet() {}
     virtual void OnActionOnRelease() {}
-    // Called when the pool destroys the component.
     virtual void OnActionOnDestroy() {}
 };
 
@@ -23,7 +21,8 @@ struct PoolSettings {
     bool enable = true;
     // Whether giving a copy back twice is an error.
     bool collectionCheck = false;
-    // The limits for idle copies. Values below 1 stand for the defaults of 10 and 10,000.
+    // The number of idle copies to reserve space for, and the most that are kept. Values below 1 stand for the defaults
+    // of 10 and 10,000.
     int32_t defaultCapacity = 10;
     int32_t maxSize = 10'000;
 };

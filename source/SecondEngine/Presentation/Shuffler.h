@@ -10,7 +10,7 @@ namespace PuzzleGame {
 // Shows a shuffle: all blocks gather in one place, and then fly to their new cells.
 class Shuffler final : public Component {
 public:
-    // The duration is in milliseconds. The clips take further time.
+    // The blocks fly for `duration` milliseconds in all. The clips before and between the flights take further time.
     void Shuffle(int32_t duration) { StartRoutine(Animate(float(duration) / 1000)); }
 
     static void Describe(TypeDescription<Shuffler> type);
@@ -28,7 +28,7 @@ private:
     // Blocks without this trait stay where they are.
     Ref<Trait> shufflable;
     Ref<Pauser> pauser;
-    // Hidden during the shuffle.
+    // Objects that the pauser hides during the shuffle.
     Pauser::Objects toPause;
     AnimationCurve yCurve;
     Ref<ClipPlayer> animation;

@@ -55,7 +55,8 @@ void TileTapDetector::OnUpdate() {
     const std::optional<Ray> ray = pointer.wentDown ? RayThrough(pointer.position) : std::nullopt;
     if (!ray)
         return;
-    // Searches all hits for the tile, since a view that covers it may be larger than a cell, or lie in another view.
+    // Searches all hits for the tile. The nearest hit may be a view that covers several cells, which doesn't tell the
+    // tapped one.
     for (const BoxCollider::Hit &hit : BoxCollider::RaycastAll(*ray)) {
         if (const auto *tile = hit.collider->GetComponent<Reference::TileView>()) {
             lastTappedTile = tile->GridKey;
@@ -88,7 +89,7 @@ void ControllerTapDetector::Tick(const PuzzleGame::Tick &) {
         onDetected.Invoke(std::exchange(lastTappedBlockController, nullptr));
 }
 
-// --- Two taps ---
+// --- Swaps by two taps ---
 
 void BlockDoubleTapDetector::OnUpdate() {
     TapDetector::OnUpdate();

@@ -4,7 +4,7 @@
 
 namespace PuzzleGame {
 
-// Detects a press on any block.
+// Reports a block as soon as it is pressed, without waiting for the release.
 class BlockTouchDetector final : public TapDetector {
 public:
     OrderedEvent<Vector3Int> onDetected;
@@ -39,7 +39,7 @@ protected:
 private:
     void OnUpdate() override;
 
-    // The default value of this trait is the layer of the cell.
+    // Its DefaultValue is the layer of the detected cell. If `depth` is null, that is layer 0.
     Ref<Trait> depth;
     std::optional<Vector2Int> lastTappedTile;
 };

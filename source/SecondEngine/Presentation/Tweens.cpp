@@ -72,7 +72,7 @@ Vector3 RoutineCurveTween::StepPosition(const Vector3 &from, const Vector3 &to, 
            Vector3(offset(xOffsetCurve), offset(yOffsetCurve), offset(zOffsetCurve));
 }
 
-// --- Times and choices ---
+// --- Sequences and selections ---
 
 void Sequencer::Reset() {
     elapsedTime = 0;

@@ -76,7 +76,8 @@ private:
     float elapsedTime = 0;
 };
 
-// A list of selections, of which one is active.
+// Switches between selections: Select calls the `unSelect` events of the former one, and the `select` events of the new
+// one.
 class Selector {
 public:
     struct Selection {

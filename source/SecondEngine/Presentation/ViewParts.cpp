@@ -110,7 +110,7 @@ void ChainedBlockController::Turn(int32_t scaleX, int32_t rotationZ) {
 void SpriteSwitcher::InitialSetup(const Block &block) { Set(block.GetTraitValue(hitPointsTrait) - 1); }
 void SpriteSwitcher::Set(int32_t index) { ShowSprite(sprites, index, currentIndex, *spriteRenderer); }
 
-// --- Helpers ---
+// --- Helper blocks ---
 
 void EventSequence::SetTime(Fix64 fixedTime) {
     const float time = fixedTime.ToFloat();

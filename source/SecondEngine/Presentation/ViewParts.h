@@ -33,7 +33,7 @@ private:
     Ref<SpriteRenderer> spriteRenderer;
     Ref<Transform> scalingTransform;
     Ref<Trait> nextCellDir, refresh;
-    // The largest number of remaining blocks that a tail can show.
+    // The highest sprite index for a tail. Up to this, a tail's index is the number of blocks before it.
     int32_t maxTailIndex = 0;
     int32_t headIndex = 0, bodyIndex = 0;
     int32_t corner1Index = 0, corner2Index = 0, corner3Index = 0, corner4Index = 0;
@@ -64,7 +64,7 @@ private:
 class EventSequence {
 public:
     struct Entry {
-        // In seconds, in ascending order.
+        // In seconds. The entry with the earliest time must come first.
         float time = 0;
         EventList action;
 

@@ -20,7 +20,7 @@ public:
     // The cells of the layer that is played.
     const std::vector<Vector3Int> &Cells() const { return cells; }
     Vector3Int RandomCell();
-    // The index of the cell that was drawn last.
+    // The index of the cell that RandomCell returned last.
     size_t RandomCellIndex() const { return randomCellIndex; }
     RandomGenerator &Random() { return random; }
 
@@ -123,7 +123,8 @@ public:
     static void Describe(TypeDescription<AgentTapToCollapse> type);
 };
 
-// Taps random cells as the corners of triangles. A smart strategy only taps blocks of one colour for some tries.
+// Taps random cells as the corners of triangles. A smart strategy keeps to one colour for several tries before it
+// chooses anew.
 class AgentTapToTriangle final : public AgentComponent {
 public:
     OrderedEvent<Vector3Int> setNextMove;

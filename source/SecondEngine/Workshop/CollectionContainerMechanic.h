@@ -16,14 +16,14 @@ class SpawnMechanic;
 // When a container holds three blocks of one colour, they are collected together with it.
 class CollectionContainerMechanic final : public Mechanic, public IInitialSetup {
 public:
-    // The slots of one container, and the blocks in them. Locking them has no effect.
+    // The slots of one container, and the blocks in them. The functions for locking do nothing.
     class ContainerSimulatorState final : public Target, public ISimulatorState {
     public:
         static constexpr std::array<Vector3Int, 3> Cells{{{0, 0, 4}, {1, 0, 4}, {2, 0, 4}}};
 
         bool CanReserve(const Vector3Int &cell) const override { return TileExists(cell) && !GetBlock(cell); }
         bool TileExists(const Vector3Int &cell) const override;
-        // Does nothing if the block's cell is no free slot.
+        // Puts the block into the slot at its cell. Does nothing if that is no free slot.
         void AddBlock(const Block &block) override;
         void RemoveBlock(const Block &block) override;
         Block GetBlock(const Vector3Int &cell) const override;
@@ -43,7 +43,7 @@ public:
         std::vector<Block> blocks;
     };
 
-    // What the containers of a kind begin with.
+    // The factory of the blocks in new containers of one kind.
     struct ContentFactory {
         Ref<BlockDefinition> container;
         BlockFactory factory;
@@ -86,7 +86,7 @@ private:
     Ref<SpawnMechanic> spawnMechanic;
     Ref<BlockDefinition> containerBlockDefinition;
     Ref<Trait> colorTrait, hitPointsTrait;
-    // The message that the view of a container gets when the container was collected.
+    // The message that is sent to a container's view when the container was collected.
     Ref<Trait> containerBlockRemoveContainerBlockControllerRaiseParameter;
     // How many blocks a container begins with.
     int32_t minSpawnContent = 1;
@@ -110,7 +110,7 @@ public:
 private:
     Ref<BlockDefinition> collector;
     Ref<Trait> collectible, breakable;
-    // The default value of this trait is the layer of what is collected.
+    // The trait whose default value is the z coordinate of the collectible blocks' cells.
     Ref<Trait> depth;
     std::vector<Vector3Int> collectorCells;
 };

@@ -62,7 +62,8 @@ public:
     int32_t FirstTick() const { return HasEvents() ? tickNumbers.front() : std::numeric_limits<int32_t>::max(); }
     int32_t LastTick() const { return HasEvents() ? tickNumbers.back() : std::numeric_limits<int32_t>::min(); }
     int32_t NextEventIndex() const { return nextEventIndex; }
-    // Plays the input of this tick. If the tick isn't later than the last one, the track begins again.
+    // Plays the input of this tick, beginning again if the tick isn't later than the last one. False if nothing was
+    // left to play.
     bool SetCurrentTick(int32_t tickNumber);
 
     virtual std::string ToJSon() const = 0;

@@ -25,7 +25,7 @@ static void AddToArchive(zip_t *archive, const std::string &name, const std::str
 }
 
 std::string MakeArchive(const FileSet &files) {
-    // The library writes nothing for an archive without entries, which is its end record alone.
+    // The library writes nothing if there are no files. An empty archive is just this end record.
     if (files.empty())
         return "PK\5\6" + std::string(18, '\0');
 

@@ -33,7 +33,8 @@ Backend::Backend(const BackendSettings &settings)
 
 Backend::~Backend() { Stop(); }
 
-// Takes the port of the last start if it can, since the address with this port is the key of what the game has cached.
+// Takes the wanted port. If that is 0, takes the port of the last start if it can, since the address with this port is
+// the key of what the game has cached.
 void Backend::TakePort(int wanted) {
     const HttpServer::Handler receive = [this](Request request) { return Receive(std::move(request)); };
     const Value last = frame.Kept("port");

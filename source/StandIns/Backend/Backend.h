@@ -28,9 +28,9 @@ struct BackendSettings {
     Frame::SettingsCheck settingsCheck;
 };
 
-// Stands in for all the game's servers: a real HTTP server on 127.0.0.1, which is the ServerRoot and fills the
-// SharedSecret and the AdministrationKey as long as it exists. What it answers is up to its services (see Frame.h).
-// Tests and tours steer it from the main thread:
+// Stands in for all the game's servers: a real HTTP server on 127.0.0.1. As long as it exists, its address is the
+// ServerRoot, and its secrets are the SharedSecret and the AdministrationKey. What it answers is up to its services
+// (see Frame.h). Tests and tours steer it from the main thread:
 //
 //     backend.AddFault("/dsu", Fault::Status(503), 2);
 //     backend.Steer<LiveConfiguration>()->Change("game.maxEpisodes", 5);
@@ -47,7 +47,7 @@ public:
     // Cuts all open connections.
     void Stop();
 
-    // Reaches a service, or the frame, between two requests. Use it within one statement.
+    // Gives access to a service, or to the Frame. Requests wait meanwhile, so use it within one statement.
     template <typename T>
     class Access {
     public:
@@ -71,7 +71,8 @@ public:
         else
             return {*this, frame.Get<T>()};
     }
-    // Reads the seed again, as at a new start. If it has changed, the services are made anew, but keep their data.
+    // Reads the seed files again, as at a new start. If they have changed, the services are made anew, but keep their
+    // data.
     void ReadSeed(const std::filesystem::path &folder) { Steer()->Load(folder); }
     // Forgets all players and everything of theirs.
     void Wipe() { Steer()->Wipe(); }
@@ -81,7 +82,7 @@ public:
     static constexpr int Always = INT_MAX;
     void AddFault(std::string pathPart, Fault fault, int count = 1, int passing = 0);
     void ClearFaults();
-    // Sets how long each answer takes while frames are stepped, unless a fault says otherwise.
+    // Sets how long each answer takes, unless a fault says otherwise. Needs BackendSettings::isStepped.
     void SetDelay(TimeSpan newDelay);
     // Whether an answer is on its way.
     bool IsAnswering() const { return held.IsAnyDue(); }
@@ -99,12 +100,12 @@ public:
     };
     Dealings Exchange(Dealings other);
 
-    // The requests that have this text in their method and path, in their order, faulted ones too. Empty unless the
-    // backend is stepped.
+    // The received requests, in order, whose method and path contain `pathPart`. Those that AddFault let fail are
+    // included. Always empty without BackendSettings::isStepped.
     std::vector<Request> Requests(std::string_view pathPart = "") const;
     void ForgetRequests();
-    // Returns what was asked for since the last call although no service knows it: paths, requests and operations.
-    // While the backend is stepped, these are also addresses of other servers, since the game has none but this one.
+    // Returns what the game has asked for in vain since the last call: paths, requests and operations that no service
+    // knows. With BackendSettings::isStepped also the addresses of other servers, since the game must use none then.
     std::vector<std::string> TakeUnknown();
 
 private:

@@ -32,7 +32,8 @@ void Database::Free::operator()(sqlite3_stmt *made) const { sqlite3_finalize(mad
 // same permissions.
 static void KeepFromOthers(const std::filesystem::path &file) {
     std::error_code unsupported;
-    // Creates the file, so that it has its permissions from the start. An empty file is a valid database, too.
+    // Creates a missing file here, so that its permissions are set before anything is written to it. An empty file is a
+    // valid database, too.
     if (!std::filesystem::exists(file, unsupported))
         std::ofstream(file, std::ios::app);
     for (const char *suffix : {"", "-wal", "-shm"})

@@ -9,7 +9,7 @@ namespace StandIns {
 struct Fault {
     enum class Kind { Scripted, Silent, Slow, CutOff, Lost };
 
-    // With the faults from Scripted() to Silent(), the request doesn't reach its service.
+    // With these faults, down to Silent(), the request doesn't reach its service.
     static Fault Scripted(Answer answer) { return {.kind = Kind::Scripted, .answer = std::move(answer)}; }
     static Fault Status(int status) { return Scripted(Answer::OfStatus(status)); }
     // A 200 that claims to be JSON, but isn't.

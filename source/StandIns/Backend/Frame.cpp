@@ -33,7 +33,8 @@ void Frame::MoveClock(TimeSpan span) { Keep("clockOffset", NumberOrZero(Kept("cl
 
 DateTime Frame::FirstStart() { return DateTime::FromUnixMilliseconds(NumberOrZero(Kept("firstStart"))); }
 
-// Counts the seeded draws in the database, so that no value is drawn again after a restart.
+// Returns random bytes, which a seed makes repeatable. The database then counts the draws, so that none comes again
+// after a restart.
 std::array<uint8_t, 16> Frame::RandomBytes() {
     std::array<uint8_t, 16> bytes;
     if (!randomSeed) {
@@ -53,7 +54,7 @@ RandomGenerator Frame::NewRandom() {
     return random;
 }
 
-// A user event names its model among its settings, all other events beside them.
+// The "className" of the event's model stands in "data" for a user event, and beside it for all others.
 std::vector<SettingSlip> Frame::UnreadableSettings(const Dictionary &definition) const {
     const Dictionary data = DictionaryAt(definition, "data");
     const Value own = ValueAt(definition, "className"), model = own.IsNull() ? ValueAt(data, "className") : own;

@@ -9,15 +9,15 @@
 
 namespace StandIns {
 
-// Lets the threads of slow and silent requests wait. A request with a ticket waits for the stepped frames (see
-// Hostside/Web/SteppedServer.h), one without a ticket waits in real time.
+// Makes requests wait, as if the server were slow or silent. In stepped frames (see Hostside/Web/SteppedServer.h), a
+// request has a number, its ticket, and waits by the program's clock. Without a ticket, it waits in real time.
 class HeldRequests {
 public:
-    // Without a delay the request waits until its client gives up.
+    // Makes the request's thread wait for the delay; without one, until the client gives up.
     void Hold(std::optional<int64_t> ticket, std::optional<TimeSpan> delay);
 
     bool IsHolding(int64_t ticket) const;
-    // Whether any held request has a delay.
+    // Whether any held request will be let go after a delay.
     bool IsAnyDue() const;
     void LetGoIfDue(int64_t ticket);
     void LetGo(int64_t ticket);

@@ -272,7 +272,7 @@ void Seed::NameOtherKey(std::string_view key, std::span<const std::string_view> 
 void Seed::NameOtherKeys(const Value &value, const std::string &part, std::span<const Part> parts,
                          std::vector<std::string> &path) const {
     const std::vector<std::string_view> known = KeysIn(part, parts);
-    // A part without any keys in the table may hold all keys.
+    // If `parts` names no keys for this part, any key is allowed in it.
     if (known.empty())
         return;
     ForEachMember(value, [&](std::string_view key, const Value &member) {

@@ -16,9 +16,9 @@ class Database;
 
 // What designers give the backend: the files of content/backend/, whose README tells what they are.
 //
-// One slip costs only its own entry: when the backend loads, services give a function that makes a record of each
-// entry. If that throws, the entry is reported with its line and left out. So no service keeps a tree that fails at the
-// requests of all players.
+// When the backend loads, services give a function that makes a record of each entry. If that throws, the entry is
+// reported with its line and left out. So a slip costs only its own entry, and can't make the requests of all players
+// fail later.
 class Seed {
 public:
     struct Bundle {
@@ -44,11 +44,11 @@ public:
         // Such as "rewards/*/type", where a star stands for every key or item, and "bundle|bundleData" for either.
         std::string_view path;
         // The kind of its value, such as "anything", "a text", "a number" (of 32 bits) or "a long number"; or the words
-        // that it may be.
+        // that are allowed, separated by ", ".
         std::string_view kind;
         bool isNeeded = false;
     };
-    // Further parts that only entries of this type have. A type can be listed several times.
+    // The values that a file's entry has only if it is of this type. A type can be listed several times.
     struct PartsOfType {
         std::string_view type;
         std::span<const Part> parts;
@@ -63,7 +63,8 @@ public:
     Dictionary CheckAll(const Value &entry, std::span<const Part> parts) const;
     void NameOtherKey(std::string_view key, std::span<const std::string_view> known,
                       std::vector<std::string> path) const;
-    // Returns the keys that the table has in a part, such as "rewards/*", or in the entry itself.
+    // Returns the keys that `parts` lists directly in `part`: for "rewards/*" those of each reward, for "" those of the
+    // entry.
     static std::vector<std::string_view> KeysIn(std::string_view part, std::span<const Part> parts);
 
     // Reads the whole folder; without one the seed is empty.
@@ -103,7 +104,7 @@ public:
             Attempt(name, member.place, [&] { records.push_back(make(member.place.back(), Resolve(member.tree))); });
         return records;
     }
-    // The records that make(tree) gives for the items of the list under this key in NAME.json.
+    // Calls make(item) for each item of the list under `key` in NAME.json, and returns the results.
     template <typename Make>
     auto ReadItems(const std::string &name, std::string_view key, Make make) {
         std::vector<std::invoke_result_t<Make &, const Value &>> records;
@@ -111,15 +112,15 @@ public:
             Attempt(name, member.place, [&] { records.push_back(make(Resolve(member.tree))); });
         return records;
     }
-    // Runs an action that can fail only after loading, such as making an occurrence. An error undoes what the action
-    // did, is reported once for NAME.json, and makes the result false.
+    // Runs an action that may fail through a mistake in NAME.json that loading could not find. If it does, undoes its
+    // changes and returns false. Only the file's first such error is reported.
     bool Try(Database &database, const std::string &name, const std::function<void()> &action);
 
-    // The files in and below a folder, named from there.
+    // The files in and below a folder, by their paths from that folder.
     FileSet Files(std::string_view folder);
     const std::map<std::string, Bundle> &Bundles() const { return bundles; }
-    // Reports on the console, with the line in NAME.json. The place leads to the entry; the fault may lie in a part of
-    // it.
+    // Reports the fault on the console, with its line in NAME.json. `place` is the path to the entry with the fault;
+    // empty for the whole file.
     void Report(const std::string &name, const Error &fault, std::vector<std::string> place = {}) const;
     // Reports the JSON files that no service has read.
     void ReportUnread() const;
@@ -137,7 +138,8 @@ private:
         Value tree;
     };
 
-    // The file's tree with its marks; nullopt if the file is missing, or no JSON, which is reported.
+    // The file's tree, still with marks such as {"@afterFirstStart": SECONDS}. nullopt if the file is missing or, which
+    // is reported, if it is no JSON.
     std::optional<Value> Tree(const std::string &name);
     FileSet In(std::string_view folder) const;
     std::vector<std::string> TreesIn(const std::string &folder) const;

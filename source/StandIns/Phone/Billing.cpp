@@ -213,8 +213,8 @@ private:
                               Record(sku, choice == pay ? 0 : Billing::PaysLaterBy);
         if (isBought && choice == pay)
             Reach(Billing::Moment::Charged);
-        // The sheet has kept the game in the background, so the game is paused and resumed here. It then asks for
-        // purchases that it may have missed.
+        // On a phone, the store's sheet pauses the game until it is closed. This does the same, since a resumed game
+        // asks for purchases that it may have missed.
         Stage::Current().SetPaused(true);
         Stage::Current().SetPaused(false);
         if (isBought)

@@ -18,10 +18,11 @@ struct Billing {
 
     static Billing &Current();
 
-    // The answers by call: "initialize", "purchase", "consume", "refreshPurchases". They hold until they are changed;
-    // all other calls get the right answer. A purchase that is a failure is not charged.
+    // The kind of answer for each call, which is "initialize", "purchase", "consume" or "refreshPurchases". It holds
+    // until it is changed; a call without an entry gets Answer::Right. A purchase with Answer::Failure is not charged.
     std::map<std::string, Answer, std::less<>> answers;
-    // Called while the game's call still runs.
+    // Called at each Moment of a purchase, before the store answers the game. Purchases that are paid later skip
+    // Charged.
     Delegate<void(Moment moment)> onMoment;
 
     static constexpr float LateBy = 5;
@@ -32,7 +33,7 @@ struct Billing {
 
     // How many purchases have been paid.
     static int32_t Charges();
-    // The products that have been paid, or are to be, and are not consumed.
+    // The products of all purchases that the game hasn't consumed yet, whether paid or still to be paid.
     static std::vector<std::string> Unconsumed();
     // Drops the purchases that are still to be paid. Like a real store, this one tells nobody of it.
     static void Decline();

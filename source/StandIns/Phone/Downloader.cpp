@@ -51,7 +51,8 @@ private:
         return (current && current->dlcId == dlcId) || std::ranges::count(files, dlcId, &File::dlcId) > 0;
     }
 
-    // Adds a message to the game with these texts. They are separated by commas, so none of them may hold one.
+    // Queues a message for the game: the method to call there, and its fields. Commas separate the fields, so commas
+    // within a field become semicolons.
     void Tell(std::string method, const std::vector<OptionalText> &fields);
     void TellManifest(const std::string &dlcId);
     void TellManifestError(const std::string &dlcId, DLCError error, const std::string &message);

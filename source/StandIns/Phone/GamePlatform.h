@@ -13,7 +13,7 @@ struct GamePlatform {
 
     // If false, every sign-in fails without asking. Set by tests and tours that need the platform.
     bool isPresent = false;
-    // The events of statistics, oldest first: progressUpdate {"currentProgress":5}.
+    // Events for the player's statistics, oldest first, each as a text: `progressUpdate {"currentProgress":5}`.
     std::vector<std::string> recordedEvents;
     std::vector<std::string> uploadedEvents;
 };

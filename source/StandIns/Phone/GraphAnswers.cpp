@@ -48,7 +48,7 @@ Dictionary FieldsOfPerson(const People::Person &person, const GraphQuery &query)
     return asked;
 }
 
-// Answers queries about the seed's people, as the person who is logged in sees them.
+// Answers queries about the people in People::File, as the person who is logged in sees them.
 class PeopleGraph {
 public:
     explicit PeopleGraph(const People::Person &me) : me(me) {

@@ -50,7 +50,7 @@ static void TellGame(const AdCallback &callback) {
     AdMediation::Current().Announce(callback);
 }
 
-// Tells the game of the event: twice if that is the answer set for this call, else once.
+// Tells the game of the event: twice if AnswerTo(call) is `Twice`, otherwise once.
 static void TellGame(std::string_view call, const AdCallback &callback) {
     TellGame(callback);
     if (AnswerTo(call) == HouseAdverts::Answer::Twice)
@@ -73,7 +73,6 @@ void HouseAdverts::FailToLoad(const std::string &adUnit) {
     TellGame({.kind = LoadFailed, .adUnit = adUnit, .error = "No advert was found"});
 }
 
-// The advert on the screen.
 class HouseAdvertView final : public Component {
 public:
     void Begin(const AdInfo &advert) {

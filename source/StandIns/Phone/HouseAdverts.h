@@ -33,7 +33,8 @@ struct HouseAdverts {
     bool isVerbose = false;
     bool hasCreativeDebugger = false;
 
-    // Reports that an advert has failed to load while the game waits for none, as happens now and then.
+    // Tells the game that an advert has failed to load. That may happen at any time, even if the game hasn't asked for
+    // one.
     static void FailToLoad(const std::string &adUnit);
 };
 

@@ -48,14 +48,14 @@ public:
         return value ? std::string(value->AsText()) : "";
     }
     void Set(std::string_view name, const Value &value) { Changed().Set(name, value); }
-    // The tree for changes, which Write() then stores.
+    // Returns the tree to whoever changes it, and has Write() store it.
     Dictionary Changed() {
         hasChanged = true;
         return Tree();
     }
     Dictionary ChangedPart(std::string_view name) { return Changed()[name].AsDictionary(); }
 
-    // Called at the end of the frame, since apps must not wait for the disk.
+    // Called only at the end of the frame, so that the app's calls don't wait for the disk.
     void Write() {
         if (!std::exchange(hasChanged, false))
             return;
@@ -72,7 +72,8 @@ public:
         return int32_t(Number("lastId"));
     }
 
-    // Moves what is due from "pending" to "showing", where the owner allows it.
+    // Moves what is due from "pending" to "showing", or drops it if notifications aren't allowed. What repeats also
+    // stays pending, for its next time.
     void DeliverDue() {
         const int64_t now = Clock::Current().UnixMilliseconds();
         std::vector<std::string> due;
@@ -156,7 +157,7 @@ private:
                                                      Open(tapped);
                                              }});
     }
-    // The phone leads back into the app, which asks what has opened it.
+    // Reports the tapped notification. Then pauses and resumes the app, which makes it ask what has opened it.
     void Open(const Dictionary &entry) const {
         const std::string data = Json::Stringify(Dictionary{{"push", entry["push"]}, {"userInfo", entry["userInfo"]}});
         if (context)
@@ -284,7 +285,8 @@ public:
         return !books.IsAllowed() && books.Number("refusals") == 1;
     }
     void requestNotificationsPermission() override {
-        // There are no system settings in which the owner could allow notifications later, so he is asked each time.
+        // Asks even after a refusal, since there are no system settings in which the owner could allow notifications
+        // later.
         if (books.IsAllowed() || !NotificationShade::Current().asksOwner)
             return Finish();
         PhoneSheet::Show({"PermissionSheet",

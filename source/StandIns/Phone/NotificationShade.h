@@ -16,8 +16,8 @@ namespace StandIns {
 struct NotificationShade {
     static NotificationShade &Current();
 
-    // Whether the owner is asked for the permission, until he has allowed it or refused it twice. If false, every
-    // request is refused without asking. Set by tests and tours that want the sheet.
+    // Whether a request for the permission asks the owner in a dialog. If false, it is refused without asking, unless
+    // he has allowed it before. Tests and tours that want the dialog set this.
     bool asksOwner = false;
 
     struct Entry {

@@ -45,7 +45,7 @@ public:
         }
     }
 
-    // Called before the game learns of a pressed key.
+    // Lets Escape choose the last answer if that is a way out. Called before the game learns of a pressed key.
     void OnInput() {
         constexpr std::string_view waysOut[] = {"Cancel", "Close", "Back"};
         if (Host()->IsActiveSelf() && !isAnswered && Input::Take(KeyCode::Escape) &&

@@ -5,12 +5,12 @@
 
 namespace StandIns {
 
-// What the phone asks in place of a provider's sign-in: which of the seed's people the player wants to be. It remembers
-// the choice for each provider.
+// Replaces a provider's sign-in: asks which of some made-up people the player wants to be. Remembers the choice for
+// each provider.
 struct SignInSheet {
     using Choice = std::optional<People::Person>;
 
-    // Calls back with nullopt after "Cancel", which changes nothing.
+    // Asks who the player wants to be. After "Cancel", the callback gets nullopt, and Remembered() stays as it was.
     void Ask(Delegate<void(const Choice &)> callback) const;
     Choice Remembered() const;
     void Forget() const;
@@ -19,7 +19,6 @@ struct SignInSheet {
 
     // The provider's name in the paths of the account service.
     std::string_view provider;
-    // The sheet's title, which the player reads.
     std::string_view title;
 };
 

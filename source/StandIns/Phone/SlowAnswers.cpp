@@ -13,7 +13,7 @@ namespace StandIns {
 
 namespace {
 
-// Holds the answers that are still to come. They also come if the game has restarted itself since.
+// Holds the phone's delayed answers until they are due, even if the game restarts itself in between.
 class WaitingAnswers final : public Target {
 public:
     WaitingAnswers() { FrameLoop::Current().AddStep(FramePhase::Update, Delegate(this, &WaitingAnswers::Run)); }

@@ -20,7 +20,7 @@ struct SlowAnswers {
 
     static SlowAnswers &Current();
 
-    // Sets the delay of one service, or without a name of all that have none of their own.
+    // Sets the delay of this service. An empty name sets it for all services that have no delay of their own.
     void SetDelay(std::string_view service, float seconds);
 
     static void Send(std::string_view service, Action answer);

@@ -19,8 +19,8 @@ static constinit ProcessWide<ReferringPost> theReferringPost;
 
 ReferringPost &ReferringPost::Current() { return theReferringPost.Get(); }
 
-// A social network of the seed's people. A login lasts until the logout, and permits all that is asked for; nothing
-// that is posted or sent reaches anybody.
+// A social network whose members are the people in content/backend/people.json. A login lasts until the logout, and
+// permits all that is asked for; nothing that is posted or sent reaches anybody.
 class SocialNetwork final : public Norvex::IFacebookSdk, public Target {
 public:
     bool IsInitialized() const override { return isInitialized; }

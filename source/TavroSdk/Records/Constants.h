@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// Names that the service uses.
+// The service's names for kinds of assets, templates and actions.
 namespace Kelvane::TavroSdk::Constants {
 
 struct AssetType {

@@ -69,7 +69,7 @@ struct TavroMe {
 // The modifications and A/B tests from which a device's configuration was made.
 struct TavroFingerprint {
     OptionalText Id;
-    // The ids of its modifications.
+    // The ids of the modifications that apply to the device.
     TextList Mods;
     // The ids of its A/B tests, each with the variant that the device has.
     Shared<OrderedMap<std::string>> Abtests;

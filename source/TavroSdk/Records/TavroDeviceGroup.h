@@ -41,7 +41,8 @@ struct TavroDeviceGroup {
     TextList PlayerIds = std::vector<std::string>();
     // Modifications and tests that apply whatever their cohorts' rules say.
     ModifiersForcedAllowed Forced;
-    // Modifications and tests that apply only if their cohorts' rules allow it.
+    // Modifications and tests that apply if their cohorts' rules allow it. Those that are also in `Forced` apply
+    // anyway.
     ModifiersForcedAllowed Allowed;
     ModifiersBlocked Blocked;
     int64_t CreatedAt = 0;

@@ -76,7 +76,7 @@ struct TavroSubcohort : TavroResourceOf<TavroSubcohort> {
     static void Describe(TypeDescription<TavroSubcohort> type);
 };
 
-// A trigger in the form that modifications list. The resource itself is a TavroTrigger.
+// A trigger as listed in TavroModification::LinkedTriggers. The full resource is a TavroTrigger.
 struct Trigger {
     OptionalText Id, CrmId, GameId, Name, Description;
     TextList Tags;
@@ -89,7 +89,7 @@ struct Trigger {
     static void Describe(TypeDescription<Trigger> type);
 };
 
-// A named set of items that belong together.
+// A named list of Items, which the client never looks into.
 struct Bundle {
     OptionalText Id, GameId, Name, Description;
     TextList Tags;

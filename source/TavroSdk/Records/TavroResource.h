@@ -52,7 +52,7 @@ struct ITavroResourceContainer {
     // Such as "Released".
     OptionalText State;
     TextList Tags;
-    // The ids of the cohorts that receive it.
+    // The ids of the cohorts to which this modification or test applies.
     TextList Cohorts;
     OptionalText CohortPolicy;
 

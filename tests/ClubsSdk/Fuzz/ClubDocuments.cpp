@@ -18,7 +18,8 @@ static void ReadAs(const Value &tree, Use use = {}) {
     }
 }
 
-// Every text can be read as a refusal. Read as any other answer, it gives either a document or a FormatError.
+// Gives any text to the readers of the club service's answers. ClubException must accept every text; the others may
+// throw a FormatError.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     const std::string_view text = ByteView(data, size).Text();
     ClubException::CreateFromJson(text).ToString();

@@ -10,8 +10,8 @@
 #include <benchmark/benchmark.h>
 #include <curl/curl.h>
 
-// Measure one small GET over loopback, from the call to the response: through the transport, with frames that follow
-// each other at once, and with the underlying library alone.
+// Measure one small GET over loopback, from the call to the response: first through the HTTP service, while frames run
+// without a pause, then with the underlying library alone.
 namespace Kelvane::CommonSdk {
 
 static std::string ProbeAddress() { return ServerRoot::Fill("{server}/crossdomain.xml"); }

@@ -16,8 +16,8 @@ void Allow(F change) {
 
 }
 
-// Checks that an overlay leads exactly to the new tree, and that equal trees have no changes. Any tree may be passed as
-// an overlay or a delta.
+// Checks that the overlay made from two trees turns the first exactly into the second, and that equal trees have no
+// changes. Invalid overlays and deltas may only cause an Error.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     FuzzedBytes bytes(data, size);
     const Dictionary from = TakeTree(bytes).AsDictionary();

@@ -41,7 +41,8 @@ static Dictionary DescriptorWithLevels(int count) {
                               {"gs.log.LogManager", "gs.log.NullLogManager"}}}};
 }
 
-// Measures how much going online adds to the launch, until the client is ready. It doesn't wait for any request.
+// Measures how long the client takes to be ready, which is what going online adds to the launch. No request is waited
+// for.
 static void StartOfTheClient(benchmark::State &state) {
     namespace Sdk = Kelvane::CommonSdk;
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "StateBenchmark";
@@ -62,8 +63,8 @@ static void StartOfTheClient(benchmark::State &state) {
 // Only the first start in a process is comparable to the game's.
 BENCHMARK(StartOfTheClient)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-// Measures the whole frame in which the game calls Update, including the texts that it makes for the store. Writing
-// them isn't measured: between the frames, the worker thread gets time to finish.
+// Measures the whole frame in which the game calls the client's Update, including the making of the texts that are
+// stored. Writing them isn't measured: between the frames, the worker thread gets time to finish.
 static void UpdateOfAHundredLevels(benchmark::State &state) {
     const auto step = [] { FrameLoop::Current().Step(TimeSpan::FromMilliseconds(16)); };
     const std::filesystem::path folder = std::filesystem::temp_directory_path() / "StateBenchmark";

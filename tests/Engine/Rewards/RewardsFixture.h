@@ -45,7 +45,8 @@ struct TestSource : IRewardSource {
     std::string context;
 };
 
-// A reward that records what it grants. While it is unavailable, it is added to the fallback list instead.
+// A reward that records what it grants. While it is unavailable, it grants nothing, and adds itself to the fallback
+// list.
 struct TestReward : RewardStrategy, IValidateable {
     using RewardStrategy::Apply;
     void Apply(int32_t count, IRewardSource *, RewardModels &fallbackList) override {
@@ -84,7 +85,7 @@ public:
         return *strategy;
     }
     // Adds a payout table from JSON in the format of the live configuration. Unknown keys in it become plain rewards,
-    // except for keys of one letter.
+    // except for keys of one letter: these name other tables.
     template <typename Table>
     Table &AddTable(const std::string &key, std::string_view json) {
         const std::shared_ptr<Table> table = CreateAsset<Table>();

@@ -86,7 +86,7 @@ TEST_F(ServicesTest, InterfacesOfOneClassShareAnObjectBuiltFromOtherBindings) {
     services.Bind<IBread, Bakery>();
     services.Bind<Oven>();
     services.GetServiceConfigurationObject<ICake, Bakery::Config>()->loaves = 7;
-    // A second request returns the same object, by any of its types.
+    // All interfaces of a class share its configuration object.
     EXPECT_EQ((services.GetServiceConfigurationObject<IBread, Bakery::Config>()->loaves), 7);
     services.ResolveRoots();
     EXPECT_EQ(created, 2);

@@ -54,7 +54,8 @@ protected:
         Step(2);
         return *group.GetComponent<SoundGroup>();
     }
-    // Loads the sound's clips, then plays it. Returns the name of the clip, or "none" if it doesn't play.
+    // Loads the sound's clips, then plays it. Returns the name of the clip, "none" if it doesn't play, or "nothing" if
+    // the service hasn't told yet.
     std::string Play(SoundDefinition &definition) {
         std::string clip = "nothing";
         const auto listen = [&](const SoundService::SoundController &controller) {

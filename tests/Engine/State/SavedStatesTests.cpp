@@ -180,7 +180,7 @@ TEST_F(SavedStatesTest, AKillLeavesOneStateOrTheOther) {
     for (const fs::path &moment : moments) {
         SavedStates::FinishLoad(moment);
         const Files found = Read(moment);
-        // The moments are in order: once one of them has loaded the new state, all later ones must, too.
+        // The moments are in order: once `loaded` was found, `old` must not be found any more.
         EXPECT_TRUE(found == loaded || (found == old && loads == 0)) << moment << testing::PrintToString(found);
         loads += found == loaded;
     }

@@ -129,7 +129,7 @@ TEST(StoreTorture, NoDeathAndNoFailedWriteLosesWhatWasConfirmed) {
             EXPECT_GE(number, entry.lastConfirmed);
             EXPECT_LE(number, entry.lastSet);
             EXPECT_TRUE(number == 0 || Json::Stringify(value) == Json::Stringify(ValueOf(number)));
-            // From now on this value counts as the last one: newer values that were lost must not come back.
+            // The newer values are lost, and must not come back later.
             entry.lastSet = entry.lastConfirmed = number;
         }
     }

@@ -36,7 +36,7 @@ protected:
     T *Make(std::string_view name = "Thing", Transform *parent = nullptr) {
         return SceneObject::New(name, parent)->AddComponent<T>();
     }
-    // Creates the component with fields from a content file.
+    // Loads an object, given as in a content file, and returns its component.
     template <typename T>
     T *MakeWith(std::string_view object) {
         std::ofstream(folder / "Thing.json") << R"({"type": "Template", "object": )" << object << "}";

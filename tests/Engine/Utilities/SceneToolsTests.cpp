@@ -155,7 +155,7 @@ TEST_F(SceneToolsTest, TurnsOnlyWhatFacesTheOtherWay) {
     EXPECT_EQ(scale, Vector3(2, 3, 1));
 }
 
-// --- The flow ---
+// --- Flow states ---
 
 TEST_F(SceneToolsTest, StatesCallTheControllerAndSendEvents) {
     const auto events = std::make_shared<EventService>();

@@ -104,7 +104,7 @@ TEST(DateTimeUtil, TellsTheWallClockApartFromUtc) {
     ManualClock clock(DateTime(2024, 7, 1, 23, 30), *TimeZone::Find("Europe/Berlin"));
     EXPECT_EQ(DateTimeUtil::LocalTimestampSeconds() - DateTimeUtil::GetUnixTime(), 7200);
     EXPECT_EQ(DateTimeUtil::GetDateTimeOf(DateTimeUtil::GetUnixLocalTodayTime()), DateTime(2024, 7, 2));
-    // In 1970 the offset was one hour.
+    // In 1970 Berlin was one hour ahead of UTC.
     EXPECT_EQ(DateTimeUtil::LocalTotalSeconds(DateTime(1970, 1, 1, 2, 0)), 3600);
 }
 

@@ -14,7 +14,7 @@ struct Sample {
 
 constexpr int sampleCount = 300;
 
-// Registers Tests.Samples.Sample0 and so on, as many macros would.
+// Registers the types Tests.Samples.Sample0 and so on, and returns their names.
 const std::vector<std::string> &SampleNames() {
     static const std::vector<std::string> names = []<int... numbers>(std::integer_sequence<int, numbers...>) {
         static const std::vector<std::string> all{"Tests.Samples.Sample" + std::to_string(numbers)...};

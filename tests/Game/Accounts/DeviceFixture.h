@@ -72,7 +72,8 @@ protected:
         ResetProcessState();
     }
 
-    // Takes ten minutes at most, of which all but the first seconds pass in long frames.
+    // Runs the game until isOver() returns true, and fails after some ten minutes of game time. After the first 20
+    // seconds, the frames become longer.
     void StepUntil(const std::function<bool()> &isOver) {
         for (int count = 0; count < 800 && !isOver(); ++count)
             Step(1, count < 200 ? frame : TimeSpan::FromSeconds(1));
@@ -82,8 +83,8 @@ protected:
     void Hear() {
         (Norvex::Services::Event()->AddEventHandler<Event>([this] { heard.emplace_back(NameOfEvent<Event>()); }), ...);
     }
-    // Returns all that is heard up to the end of a link or login. If the player is asked about two games, isAgreed is
-    // his answer.
+    // Waits for the event SocialConnectEnd, and returns what `heard` has gathered. If a popup asks which saved progress
+    // to keep, isAgreed is the answer.
     Texts Outcome(bool isAgreed = true) {
         StepUntil([&] {
             AnswerWhichProgress(isAgreed);

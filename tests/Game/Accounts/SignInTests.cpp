@@ -21,7 +21,7 @@ constexpr std::string_view robin = "901", marlo = "902", sol = "903";
 
 class SignInTest : public DeviceTest {
 protected:
-    // Deletes all files but the phone's.
+    // Deletes the game's files on the device, but keeps those of the simulated phone.
     void LoseFiles(std::string_view device) {
         Close();
         for (const auto &entry : std::filesystem::directory_iterator(devices / device / "data"))

@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// An achievement whose answers are set by Facts. Fakes derive from it virtually, so that one fake can implement several
-// features' interfaces.
+// A fake achievement that answers what a test has set in the struct Facts. Other fakes derive from it virtually, so
+// that one fake can implement several features' interfaces.
 struct AchievementOfFacts : FakeAchievement {
     std::string Id() const override { return "achievement"; }
     bool IsActive() const override { return !Facts::Of("Inactive"); }

@@ -16,7 +16,7 @@
 
 namespace Tarrowby {
 
-// Counts loaves as long as it runs.
+// An achievement that counts loaves in its state.
 struct BakingModel : BaseTBAchievementModel {
     static void Describe(TypeDescription<BakingModel> type) { type.Base<BaseTBAchievementModel>(); }
     int32_t Loaves() const { return GetStateData<int32_t>("loaves", 0); }

@@ -7,7 +7,8 @@
 
 namespace Tarrowby {
 
-// An achievement without a configuration. Add the interfaces of a feature by deriving from both.
+// An achievement without a configuration. To fake a feature's achievement, derive from this and from the feature's
+// interfaces.
 struct FakeAchievement : virtual IAchievementModel {
     FAKE_PROPERTY(std::string, Id)
     FAKE_PROPERTY(bool, IsActive)
@@ -35,7 +36,7 @@ struct FakeAchievementManager : IAchievementModelManager {
     mutable ModelMap models;
 };
 
-// The only achievement of the game.
+// Makes a new T the only achievement of the game, and returns it.
 template <std::derived_from<IAchievementModel> T>
 T &ProvideAchievement() {
     const auto model = std::make_shared<T>();

@@ -67,7 +67,8 @@ TEST_F(PieceGuideTest, OnePieceInEachLevelAndThenWhatThePlayerNeglects) {
     EXPECT_EQ(PlayLevels(*guide, 3), "START_BOOKEND;BEE;LINE_BREAKER;");
     EXPECT_EQ(guide->FtueMode(), Guide::Mode::ReSurfacing);
     EXPECT_THAT(guide->TutorialsShown(), testing::ElementsAre("InitialSurfacing.LINE_BREAKER"));
-    // The levels until a piece is explained again are counted from the level of the last lesson.
+    // BEE is explained again after three levels without a tap on one. The level with the previous explanation counts as
+    // the first of them.
     EXPECT_EQ(PlayLevels(*guide, 6), ";;BEE;;;BEE;");
     counts->tapped = "Bee";
     EXPECT_EQ(PlayLevels(*guide, 4), ";;;LINE_BREAKER;") << "Twenty of them lay about in three levels";
@@ -83,8 +84,8 @@ TEST_F(PieceGuideTest, NewBehaviorHasNoWordAtTheStartOrTheEnd) {
     const std::string all = R"("BEE", "BOMB_BREAKER", "RAINBOW_CAKE", "LINE_BREAKER")";
     const auto guide = MakeAchievement<Guide>(Data(R"("newBehavior": true, "resurfacefMax": 1,)", all));
     EXPECT_EQ(PlayLevels(*guide, 4), "BEE;BOMB_BREAKER;RAINBOW_CAKE;LINE_BREAKER;");
-    // Both kinds of striped specials count as LINE_BREAKER, so the twenty that call for a new lesson are reached
-    // sooner.
+    // A piece is explained again when twenty of it were left untapped. LINE_BREAKER gets there first, since two kinds
+    // of specials count for it.
     EXPECT_EQ(PlayLevels(*guide, 7), ";;LINE_BREAKER;;BEE;BOMB_BREAKER;RAINBOW_CAKE;");
     EXPECT_EQ(guide->FtueMode(), Guide::Mode::Done);
 

@@ -30,7 +30,7 @@ protected:
     void Configure(std::string_view json) {
         Norvex::Services::Config()->Get<VideoAdsConfigV2>()->FromObject(Json::Parse(json));
     }
-    // Leaves the answer in "answers".
+    // Plays an advert, and adds to "answers" whether that succeeded.
     void PlayAt(std::string_view placement) {
         adverts->SetPlacement(placement, true);
         adverts->Play([this](bool success) { answers.push_back(success); });

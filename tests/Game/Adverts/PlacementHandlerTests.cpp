@@ -62,7 +62,7 @@ TEST_F(PlacementHandlerTest, EachRuleCanSayNo) {
                        {"{}", {600, 3}, false},
                        {R"({"probability": 0})", {0, 1}, false},
                        {R"({"probability": 1})", {0, 1}, true}};
-    // The views are 500 seconds old, so only an interval of 600 seconds counts them.
+    // The adverts were watched 500 seconds ago, so only an interval of 600 seconds counts them.
     for (const auto &[properties, limit, canPlay] : cases) {
         Record().GlobalAdViews()["reward"].SetViews(3);
         Record().GlobalAdViews()["reward"].SetTimestamp(9500);

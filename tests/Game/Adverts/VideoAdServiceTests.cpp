@@ -66,7 +66,7 @@ TEST_F(VideoAdServiceTest, WhoClosesItEarlyGetsNothingButMayWatchAnother) {
     EXPECT_EQ(rewards, 1);
 }
 
-// A late reward comes when the player has gone on, and opens nothing then.
+// A late reward is one that arrives after the game has stopped waiting for it.
 TEST_F(VideoAdServiceTest, ALateRewardIsPaidAtOnceOrAtTheNextTap) {
     Configure(R"({"placements": {
         "EXS": {"active": true, "default": {"properties": {"data": {"reward": {"key": "Coins", "quantity": 5}}}}},
@@ -82,8 +82,8 @@ TEST_F(VideoAdServiceTest, ALateRewardIsPaidAtOnceOrAtTheNextTap) {
     EXPECT_THAT(answers, ElementsAre(false));
     EXPECT_EQ(wallet.Quantity(), coins + 5);
 
-    // At this placement a late reward waits for the next play: only the window that offers the advert knows what it
-    // brings.
+    // At this placement, a late reward is kept until the player asks for the next advert: only the popup that offers
+    // the advert knows what the reward is.
     PlayAt("OOPS");
     StepFor(8.5);
     adverts->SetPlacement("OOPS", true);

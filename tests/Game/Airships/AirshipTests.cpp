@@ -18,7 +18,7 @@ using Norvex::ServiceRef;
 using Norvex::Services;
 using testing::ElementsAre;
 
-// Sells one airship until it ends or the player has bought it.
+// Offers one airship until End is called or the player has bought it.
 struct FakeVault final : IAirshipVaultHelper {
     bool DoesUserOwnVaultAirship() const override { return ServiceRef<IAirshipService>()->DoesUserOwnAirship(key); }
     bool IsAirshipAvailable() const override { return isOpen && !DoesUserOwnVaultAirship(); }

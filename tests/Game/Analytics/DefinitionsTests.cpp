@@ -10,8 +10,7 @@
 namespace Tarrowby {
 namespace {
 
-// A field that nobody knows would be missing in the backend's database, and one that cannot be read would lose its
-// event.
+// A field without a data source would be missing in the database. If a field can't be read, its whole event is lost.
 TEST_F(GameTest, EveryReportedFieldCanBeReadOfItsEvent) {
     std::set<std::string, std::less<>> ids;
     for (const Type *source : Type::AllDerivedFrom(Type::Of<Norvex::IEventIDConstantSource>())) {

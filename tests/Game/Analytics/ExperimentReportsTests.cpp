@@ -50,7 +50,8 @@ TEST_F(ExperimentReportsTest, SimpleGroupsGoByTheirNames) {
     EXPECT_THAT(told, ElementsAre("t1 g2", "t2 "));
 }
 
-// Cohorts are only given at the first start, when the player's model with the count of starts doesn't exist yet.
+// Cohorts are only given in the first session. Without a player's model, as here, "sessionCount" leaves out the current
+// session: 0 is the first one, 1 the second.
 TEST_F(ExperimentReportsTest, TheFirstStartGivesACohortAndTheSecondLeavesIt) {
     OfflineExperimentsConfig().FromObject(Dictionary{{"chests", 1}});
     client->state.Set("sessions", Dictionary{{"sessionCount", 1}});

@@ -103,7 +103,7 @@ TEST_F(LevelAnalyticsTest, TheModifiersInForceAreTold) {
     EXPECT_EQ(Told("levelMoveModifier"), R"({"type":"beforeEOC","tier2Period":86400,"tier2Modiification":0.5})");
 }
 
-// In a level, with a bus of its own: nobody else hears of what happens.
+// Tests the handler in a running level, with an EventService of its own, so that nothing else hears the events.
 struct LevelHandlerTest : GameTest {
     LevelHandlerTest() {
         Player().GetComponent<Inventory>()->GetCurrency("Coins")->SetQuantity(500);

@@ -56,7 +56,7 @@ public:
         PlayFrames(120);
     }
 
-    // What each frame of the turn has cost.
+    // Makes a move, and returns how many milliseconds each frame of the turn took.
     std::vector<double> MakeMove(MatchGame::SimplePlayer &player) {
         std::vector<double> times;
         const auto move = player.ChooseMove(Board().GetSimulator());

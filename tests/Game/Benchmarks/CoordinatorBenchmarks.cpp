@@ -15,7 +15,8 @@ namespace {
 
 using Norvex::Services;
 
-// Measures how long live events take to count a level. Nothing else listens to the new event bus.
+// Measures how long the live events' counters take for the game events of one level. Nothing else listens to the event
+// bus.
 void ALevelForCoordinators(benchmark::State &state) {
     const RunningGame running;
     Services::Container().BindInstance<Norvex::EventService>(std::make_shared<Norvex::EventService>());

@@ -42,8 +42,8 @@ void GreedyMoves(benchmark::State &state) {
 }
 BENCHMARK(GreedyMoves)->Unit(benchmark::kMicrosecond);
 
-// The same games on one thread and on eight. Where the machine has other work, the speed-up says little; then what the
-// threads cost each other shows in the processor time of a game, which should stay the same.
+// Plays the same games on one thread and on eight. If the machine is busy with other work, look at processorTime
+// instead of speedUp: it should be near 1, and is higher if the threads hinder each other.
 void EightThreads(benchmark::State &state) {
     struct Effort {
         double seconds = 0;

@@ -13,7 +13,8 @@ namespace MatchGame {
 
 namespace {
 
-// A level that is played with random moves, with all tuning or none, and a clone that has followed it.
+// A level that is played with random moves, and a clone of its board on which each move can be tried first. If isTuned
+// is true, the level is tuned as for a player who keeps losing.
 struct FollowedGame {
     FollowedGame(int32_t number, bool isTuned, int32_t seed = 1)
         : level(*LevelNumbered(number), InitFor(number, isTuned, seed)), player(SimplePlayer::Random, seed) {
@@ -53,7 +54,8 @@ using BoardWork = void (*)(FollowedGame &);
 void CloneBoard(FollowedGame &game) { game.clone.CopyFrom(game.board); }
 void ResolveQuietTurn(FollowedGame &game) { game.clone.Resolve("Benchmark", &game.clone.CountingQueue()); }
 
-// A level without the later mechanics. A clone may take 1.5 microseconds, a quiet turn 10.
+// Measures an early level, without the mechanics of later ones. CloneBoard should take at most 1.5 microseconds,
+// ResolveQuietTurn 10.
 void PlainLevel(benchmark::State &state, BoardWork work) {
     const Tarrowby::RunningGame running;
     FollowedGame game(15, false);
@@ -76,7 +78,8 @@ double MicrosecondsFor(BoardWork work, FollowedGame &game) {
     return 1e6 * static_cast<double>(least) / CLOCKS_PER_SEC / repetitions;
 }
 
-// The slowest level, with all tuning. A clone may take 2.5 microseconds, a quiet turn 25.
+// Measures all levels, tuned for a losing player, and reports the slowest. There, CloneBoard should take at most 2.5
+// microseconds, ResolveQuietTurn 25.
 void SlowestLevel(benchmark::State &state, BoardWork work) {
     const Tarrowby::RunningGame running;
     std::vector<std::pair<double, int32_t>> times;
@@ -108,8 +111,8 @@ int64_t AllocationsOfWarmLookAheads(FollowedGame &&game) {
     return count;
 }
 
-// Counts the allocations of look-aheads whose lists have already grown. There should be none: the label names the
-// levels with any.
+// Counts the allocations of moves that are tried on a clone whose lists have already grown. There should be none: the
+// label names the levels with any.
 void WarmLookAheads(benchmark::State &state) {
     const Tarrowby::RunningGame running;
     int64_t total = 0;

@@ -30,8 +30,8 @@
 
 extern thread_local int64_t allocations;
 
-// Without a graphics card, other threads paint the screen and frames wait for them. LP_NO_RAST=1 leaves the painting
-// out, GALLIUM_NOOP=1 all of that driver's work.
+// Without a graphics card, the graphics driver paints the screen in other threads, and frames wait for them.
+// LP_NO_RAST=1 leaves out the painting, GALLIUM_NOOP=1 all of the driver's work.
 namespace Tarrowby {
 
 namespace {
@@ -39,7 +39,7 @@ namespace {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// The game in real time, for a player who has come to the second island if nothing else is said.
+// Runs the game in real time. The player has come to the second island, unless Start gets another level.
 class Trip {
 public:
     // What a stretch of the trip has cost. Times are in milliseconds; those of frames are the main thread's work.
@@ -76,7 +76,7 @@ public:
         isMapSeen = false;
         return Play(action, [this] { return isMapSeen; });
     }
-    // The time of the action is part of the first frame.
+    // Measures the action and the frames until isOver holds. The time of the action is part of the first frame.
     Leg Play(const Action &action, const std::function<bool()> &isOver) {
         Leg leg;
         const auto start = std::chrono::steady_clock::now();
@@ -125,8 +125,8 @@ private:
     bool isMapSeen = false;
 };
 
-// Frames of a map at rest. Only those allocate in which a bird begins to sing, or the game tries to reach the missing
-// backend.
+// Frames of a map at rest. The only ones that allocate are those in which a bird begins to sing, or the game tries to
+// reach the missing backend.
 void TheMapAtRest(benchmark::State &state) {
     Trip trip(false);
     trip.Start();
@@ -141,8 +141,8 @@ void TheMapAtRest(benchmark::State &state) {
 }
 BENCHMARK(TheMapAtRest)->Iterations(1200)->Unit(benchmark::kMicrosecond);
 
-// Plays from the start through two levels and over the pages, drawn at 1080 by 1920. The first level takes longer, as
-// all its parts are new.
+// Launches the game, plays two levels and visits other pages of the map, drawn at 1080 by 1920. The first level takes
+// longer, as all its parts are new.
 void TheRoundTrip(benchmark::State &state) {
     Trip trip(true);
     const auto print = [](const char *name, const Trip::Leg &leg) {
@@ -206,7 +206,8 @@ void TheContextOfTheLog(benchmark::State &state) {
 }
 BENCHMARK(TheContextOfTheLog)->Iterations(500)->Unit(benchmark::kMicrosecond);
 
-// What reading the welcome screen's templates adds to the launch. They are read when all else is there.
+// What reading the welcome screen's templates adds to the launch. Here they are read after the launch, to be timed
+// alone.
 void PreloadingTheWelcomeScreen(benchmark::State &state) {
     for (auto _ : state) {
         const auto installer =
@@ -243,7 +244,7 @@ void TheDailyWheel(benchmark::State &state) {
     };
     trip.Play({}, [&] { return wheel() && wheel()->Spinning(); });
     float angle = -1;
-    // The wheel begins slowly, so it can't be at rest in the first frames.
+    // The wheel starts slowly and may seem to rest, so `rests` is false in the first frames.
     int frames = 0;
     const auto rests = [&] {
         const float before = std::exchange(angle, wheel()->GetCurrentRotationAngle());
@@ -257,7 +258,7 @@ void TheDailyWheel(benchmark::State &state) {
 }
 BENCHMARK(TheDailyWheel)->Iterations(1)->Unit(benchmark::kSecond)->UseRealTime();
 
-// Pieces break, and the ring beside the board fills for a timer box. This may allocate nothing.
+// Breaks pieces, which fills the ring beside the board. A full ring wins a timer box. This may allocate nothing.
 void TheRingOfATimerBox(benchmark::State &state) {
     Trip trip(false);
     trip.Start(28);
@@ -273,7 +274,7 @@ void TheRingOfATimerBox(benchmark::State &state) {
         ++counts->explosiveness;
         Services::Event()->Dispatch<BoardStatsUpdated>();
     };
-    // Other code allocates each second, so the frame with the fewest allocations counts.
+    // Other code allocates once a second, so only the frame with the fewest allocations counts.
     const auto allocationsOf = [](const Action &action) {
         int64_t least = INT64_MAX;
         for (int frame = 0; frame < 20; ++frame) {

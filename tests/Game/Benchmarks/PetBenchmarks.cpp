@@ -11,8 +11,8 @@
 
 namespace Tarrowby {
 
-// A pet as a popup shows it, from the request to the painted picture. The processor may take 1 ms for it; without a
-// graphics card, painting takes the rest of the time.
+// Paints a pet as a popup shows it. The measured time includes the painting itself, which is slow without a graphics
+// card. Everything else may take 1 ms.
 static void DrawingAPet(benchmark::State &state) {
     {
         const Window window({.size = {512, 512}, .isOffscreen = true});

@@ -35,15 +35,15 @@ void WaitUntilPainted() {
         graphics->Read(graphics->ScreenTarget(), {0, 0, 1, 1});
 }
 
-// Measures the first opening of a popup over the title, from the request to the end of the second frame, in which it
-// moves. That includes reading its files and, when drawn at 1080 by 1920, making its pictures.
+// Measures the first opening of a popup over the title screen, from the request to the end of the second frame, when
+// the popup is already moving. That includes reading its files and, in runs that draw, making its pictures.
 void OpeningAPopup(benchmark::State &state) {
     const std::filesystem::path data = std::filesystem::temp_directory_path() / "PopupBenchmarks";
     Folders::SetRoot(data);
     std::optional<Window> window;
     if (state.range(1))
         window.emplace(Window::Options{.size = {1080, 1920}, .isOffscreen = true});
-    // Plays until the pictures that the map will need are there, too.
+    // Plays 300 frames, in which the pictures for the map are loaded, too.
     StartGame(300);
 
     const std::shared_ptr<Norvex::PopupConfig> config = MakeConfig(int32_t(state.range(0)));
@@ -62,7 +62,7 @@ void OpeningAPopup(benchmark::State &state) {
     ResetProcessState();
     std::filesystem::remove_all(data);
 }
-// 990008 is the shop in the kit's demo, which fills a whole page.
+// 990008 is the shop in the kit's demo, which fills the screen.
 BENCHMARK(OpeningAPopup)
     ->ArgNames({"id", "drawn"})
     ->ArgsProduct({{CanvasViewType::QUIT_GAME, CanvasViewType::HOW_TO_PLAY, CanvasViewType::STORE, 990008}, {0, 1}})

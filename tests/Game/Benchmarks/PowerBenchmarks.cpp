@@ -28,7 +28,7 @@ using BoardPowers::PowerManagerDefinition;
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// A level that waits for the player's move, and a pet's power that is ready to come along.
+// A level that waits for the player's move, with a pet and its power beside the board.
 class RestingLevel {
 public:
     explicit RestingLevel(std::string_view pet) {
@@ -111,7 +111,7 @@ void ActivatePet(benchmark::State &state) {
 }
 BENCHMARK(ActivatePet)->Iterations(200)->Unit(benchmark::kMicrosecond);
 
-// How fast games without views are with a pet, compared to those without one: at least 0.8.
+// How fast games without views are when a pet is in the level, compared to those without a pet: at least 0.8.
 void BlindGamesWithPet(benchmark::State &state, const char *pet, int32_t number) {
     const MatchGame::AbstractLevelDefinition &level = *MatchGame::LevelNumbered(number);
     const BlindPower power(FindPetSupply(pet), GamePowers());

@@ -32,8 +32,8 @@ double ProcessorTime() {
     return static_cast<double>(time.tv_sec) * 1e3 + static_cast<double>(time.tv_nsec) / 1e6;
 }
 
-// Plays a game with random moves, and returns the time that each frame took, without drawing. A turn's rules belong to
-// the frame in which the turn begins.
+// Plays a game with random moves, without drawing, and returns the time that each frame took. The first frame of a turn
+// includes the time in which the rules work out the turn.
 std::vector<double> FrameTimesOfGame(int32_t level, int32_t seed, Tarrowby::PresentedPower *power = nullptr) {
     const PresentedLevel shown(*LevelNumbered(level), seed);
     SimplePlayer player(SimplePlayer::Random, seed);

@@ -52,7 +52,7 @@ RectTransform &NewCanvas() {
     return *canvas->GetRectTransform();
 }
 
-// Shows the screen as on a map at rest.
+// Shows the screen. Requests about teams are allowed, as they are once the player has reached the map.
 SceneObject &Show(std::string_view screen) {
     Norvex::ServiceRef<ClubsServiceWrapper>()->ErrorGetUserTooEarly = false;
     SceneObject &shown = *Instantiate(ContentLoader::Current().Load<Template>(screen)->Root(), &NewCanvas());

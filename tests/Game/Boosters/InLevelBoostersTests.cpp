@@ -24,7 +24,7 @@ namespace {
 
 // --- The rules ---
 
-// Writes down what boosters announce.
+// The settings of Witness, a mechanic that writes down what boosters announce.
 struct WitnessSettings : MechanicSettings {
     std::vector<std::string> *log = nullptr;
 };
@@ -41,7 +41,7 @@ public:
     }
 };
 
-// The first command of the class.
+// Returns the first command of type T in the queue and the queues inside it; null if there is none.
 template <typename T>
 const T *Find(const Queue &queue) {
     for (const Command *command : queue.Commands()) {

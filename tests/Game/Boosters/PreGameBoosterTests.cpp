@@ -144,7 +144,7 @@ TEST_F(PreGameBoosterTest, AGameThatEndedBeforeTheyAreDueIsOver) {
     StepUntilReady();
     Flow().QuitLevel();
     Await(CanvasViewType::QUIT_LEVEL_V2);
-    // Makes the boosters due on a board that has no legal move left.
+    // Makes the boosters due, although the game has ended for lack of legal moves.
     level.pregameBoostersAtMove = 0;
     Board().GetSimulator().SetBoolData(Simulator::DataKey::GameOver, true);
     Board().GetSimulator().SetBoolData(Simulator::DataKey::NoLegalMoves, true);

@@ -87,7 +87,7 @@ protected:
 };
 
 TEST_F(CampaignLayerTest, NobodyWaitsLongForCampaigns) {
-    // Leaves the map: while it is at rest, nothing waits for campaigns.
+    // Leaves the map, because on the map a check for campaigns has no time limit.
     Norvex::Services::Event()->Dispatch<PlayLevel>();
     Step(60);
     EXPECT_EQ(Check("silent"), 0);

@@ -330,7 +330,8 @@ struct VideoBadge final : CardBadge, IPostLevelVideoAdRewardBadge {
     std::string text;
 };
 
-// A badge for each letter: "s" of the shop, "v" of a video. They have no state "Wait", so they play for ever.
+// Makes a badge for each letter of `kinds`: "s" for the shop, "v" for a video. A badge counts as finished in the state
+// "Wait"; these have no such state, so they play for ever.
 struct LetteredBadges final : EventProgressBadgeManager {
     std::vector<Norvex::IComponentHolder *> GetBadgesToShow(int32_t) override {
         return std::vector<Norvex::IComponentHolder *>(kinds.size());

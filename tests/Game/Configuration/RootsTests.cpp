@@ -44,7 +44,7 @@ Root ReadRoot(std::string_view text, Root root = {}) {
     return root;
 }
 
-// The roots of the running game.
+// Lets tests change and read the live configuration of the running game.
 class RootsTest : public GameTest {
 protected:
     void Change(const std::string &key, std::string_view text) {

@@ -65,7 +65,7 @@ Value WithWrongKind(const Value &value, int &countdown) {
     return members;
 }
 
-// The keys and indices that lead to the value at which WithWrongKind's count comes to 0.
+// Returns the path of the value that WithWrongKind replaces for the same countdown, such as ".rewards.0.key".
 std::optional<std::string> PathOf(const Value &value, int &countdown) {
     if (countdown-- == 0)
         return "";
@@ -143,15 +143,17 @@ struct ComplainingGame : GameTest {
     void TestBody() override {}
 };
 
-// The index of a value in WithWrongKind's order, and that of the next value outside it.
+// A value's place in its root. WithWrongKind counts the value as number `index`, and all that it contains as the next
+// numbers, up to just before `end`.
 struct PlaceOfValue {
     int index, end;
-    // Whether damage to the value is reported. Reading may have ended there, so that later values have not been read.
+    // Whether damage to this value makes the game report an error. The game may then skip the rest of the configuration
+    // root, so no other value in that root is damaged at the same time.
     bool isReported;
 };
 
-// Whether the same code reads all entries, so that one of them stands for all: they go by numbers, or are trees that
-// have keys in common.
+// Whether the same code reads all entries, so that one of them stands for all. That is assumed if their keys are
+// numbers, or if they are trees that have keys in common.
 bool AreAlike(const Dictionary &entries) {
     Dictionary first = nullptr;
     for (const auto &[key, entry] : entries) {
@@ -206,8 +208,8 @@ private:
 bool HoldTheSame(const void *one, const void *other) {
     using Words = std::pair<const char *, const char *>;
     std::vector<Words> blocks = {{static_cast<const char *>(one), static_cast<const char *>(other)}};
-    // Pairs of words that differ and don't both point to the start of a block on the heap. They may still point to the
-    // same offset within two equal blocks.
+    // Pairs of words that differ. If both words point to the start of a heap block, they go into `blocks` instead. Each
+    // pair here must point to the same offset in two equal blocks, or the objects count as different.
     std::vector<Words> others;
     std::map<const char *, const char *> compared;
     while (!blocks.empty()) {
@@ -232,14 +234,14 @@ bool HoldTheSame(const void *one, const void *other) {
         if (next == compared.begin())
             return false;
         const auto [first, second] = *std::prev(next);
-        // The end of a vector lies just behind its block.
+        // A pointer may also point to the end of a heap block, as the end pointer of a full vector does.
         return words.first <= first + __sanitizer_get_allocated_size(first) &&
                words.first - first == words.second - second;
     });
 }
 
-// Takes values that can be damaged in the same start: a single one if its damage is reported, else up to ten that lie
-// far apart.
+// Takes out the values to damage in one start of the game: a single one if the game reports its damage, else several
+// that lie far apart.
 std::vector<int> TakeForOneStart(std::vector<PlaceOfValue> &places, int countInRoot) {
     std::vector<int> taken;
     int next = 0;
@@ -254,7 +256,7 @@ std::vector<int> TakeForOneStart(std::vector<PlaceOfValue> &places, int countInR
     return taken;
 }
 
-// The starts are many, and are shared out so that they can run side by side.
+// The game's starts are split between this many tests, which can run side by side.
 constexpr int sharesOfStarts = 2;
 struct DamagedConfigurationTest : testing::TestWithParam<int> {
     struct Root {
@@ -274,7 +276,7 @@ struct DamagedConfigurationTest : testing::TestWithParam<int> {
             }
             return !TakeErrors().empty();
         }
-        // What the reading leaves in a new root.
+        // Reads the value into a new root. After an error, returns the root with what was read before it.
         static std::shared_ptr<AbstractConfigRoot> Read(const Type &type, const Value &value) {
             std::shared_ptr<AbstractConfigRoot> root(type.New<AbstractConfigRoot>());
             try {
@@ -284,8 +286,8 @@ struct DamagedConfigurationTest : testing::TestWithParam<int> {
             }
             return root;
         }
-        // Finds the values in each root whose damage makes a difference. Leaves out those after whose damage the root
-        // reads the same as undamaged, or as with other damage.
+        // Finds the values in each root that are worth damaging. Skips a value whose damage has no effect on what is
+        // read, or the same effect as that of an earlier value.
         std::map<std::string, Root> FindPlaces(const Dictionary &roots) {
             std::map<std::string, Root> found;
             for (const auto &handler :
@@ -353,7 +355,7 @@ private:
 };
 INSTANTIATE_TEST_SUITE_P(Shares, DamagedConfigurationTest, testing::Range(0, sharesOfStarts));
 
-// Each start damages all roots at once, as every root is read by itself.
+// Before each start of the game, all roots are damaged at once, as each is read by itself.
 TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKey) {
     const Dictionary sound = BaseRoots();
     AddMissingKeys(sound, SeededRoots());
@@ -376,10 +378,11 @@ TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKe
     }
 }
 
-// Played on two levels: one has cascades by points, the other by a curve.
+// Plays a level while settings that help the player are damaged. The parameter is the level's number: after level 60,
+// cascades have other settings.
 struct DamagedHelpTest : GameTest, testing::WithParamInterface<int32_t> {
-    // Reads the sound roots, then the damaged ones. Bypasses the cache, which would spend most of the test's time on
-    // stack traces.
+    // Makes the game read the undamaged value of each key in `damaged`, then the damaged one. Bypasses ConfigRootCache,
+    // which would spend most of the test's time on logging stack traces.
     static void Configure(const Dictionary &sound, const Dictionary &damaged) {
         for (const auto &handler :
              Services::Container().GetServiceConfigurationObject<ConfigService, ConfigService::Config>()->Roots) {
@@ -393,7 +396,7 @@ struct DamagedHelpTest : GameTest, testing::WithParamInterface<int32_t> {
             }
         }
     }
-    // Chooses a move so near to the end of the level that all help is due.
+    // Makes a random move with three moves left, as some help is only given near the end.
     static void ChooseLateMove(MatchGame::Simulator &rules) {
         rules.SetCurrentMoveCount(3);
         MatchGame::SimplePlayer player(MatchGame::SimplePlayer::Random, 1);

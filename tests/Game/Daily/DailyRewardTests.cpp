@@ -24,7 +24,6 @@ namespace {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// A Monday.
 const DateTime monday(2024, 7, 1, DateTimeKind::Utc);
 
 struct DailyRewardTest : GameTest {

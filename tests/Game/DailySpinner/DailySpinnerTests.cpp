@@ -67,7 +67,7 @@ TEST_F(DailySpinnerV2Test, APrizeWaitsUntilItIsKeptAndIsPaidOnce) {
     EXPECT_EQ(wheel->SecondsUntilNextFreeSpin(), 86400);
     EXPECT_EQ(Stock("SpoonBooster").Quantity(), spoons);
 
-    // The player may spin again for an advert, once.
+    // The player may spin again once, for an advert. At first no advert is available.
     const auto ignore = [](bool, int32_t, const DailySpinnerV2Manager::Reward &) {};
     EXPECT_FALSE(wheel->TryRespin(ignore));
     adverts.available = {"EXS2"};
@@ -128,7 +128,7 @@ TEST_F(DailySpinnerV2Test, ItIsThereForWhoWasIntroducedAndHasAConnection) {
     EXPECT_FALSE(wheel->Enabled());
 }
 
-// On two wedges that look alike, the wheel would stop at the wrong one.
+// If two wedges had the same prize, the older wheel would only ever stop at one of them.
 TEST_F(DailySpinnerTest, EveryWedgeOfBothWheelsHasAPrizeOfItsOwn) {
     const Norvex::ServiceRef<DailySpinnerV2Manager> wheel;
     const Norvex::WeightedPayoutTable *older = Norvex::ServiceRef<IDailySpinnerManager>()->PayoutTable();

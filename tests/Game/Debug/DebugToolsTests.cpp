@@ -13,7 +13,6 @@ using testing::ElementsAre;
 struct Oven {
     int32_t cakes = 12;
     bool isHot = false;
-    // The oven takes no more than a hundred.
     bool SetCakes(int32_t number) {
         if (number > 100)
             return false;
@@ -81,7 +80,7 @@ TEST_F(DebugToolsTest, WithoutItsFeatureARowDoesNothing) {
     EXPECT_EQ(root.GetTransform()->Children().back()->GetComponentInChildren<Label>()->Text(), "There is no oven.");
 }
 
-// What a tool listens to.
+// The tool below listens to its signal.
 struct Bell {
     Signal<Bell> Rung;
     void Ring() { Rung.Raise(); }

@@ -9,7 +9,8 @@
 #include "Engine/Rewards/RewardSource.h"
 #include "Engine/Services/Services.h"
 
-// Fake events whose properties are taken from Facts. The tests of each event derive a class with the event's interface.
+// Fake events, whose getters return what a test has set with Facts::Are. The tests of each event derive a class with
+// the event's interface.
 namespace Tarrowby {
 
 struct FakeRewardSource : Norvex::IRewardSource {
@@ -48,7 +49,7 @@ void ProvideModel(const std::shared_ptr<Norvex::IEventModel> &model) {
     Norvex::Services::Container().BindInstance<Manager>(manager);
 }
 
-// Makes "event" the only event of the game. All model managers have it.
+// Creates an event with the id "event", the only one of the game. All model managers have it.
 template <typename Event>
 Event &ProvideEvent() {
     const auto events = std::make_shared<FakeEventModelManager>();

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Starts an event that supplies an object for every slot.
+// Starts an event that fills every slot: each place on a screen where events may show something.
 inline void StartEventThatFillsEverySlot() {
     struct Event : FakeEventModel, Target {};
     struct Supplier : DataAsset, IModelBindableObjectSupplier {

@@ -10,7 +10,7 @@ namespace Tarrowby {
 namespace {
 
 struct DisplayPopupTest : PopupsTest {
-    // A flow that stays in one state, with an action that has these fields.
+    // Runs a flow whose only state has a DisplayPopup action with these fields.
     Animator &Ask(const std::string &fields) {
         Animator &flow = *SceneObject::New("Flow")->AddComponent<Animator>();
         flow.SetController(&Make<AnimatorController>(R"({"type": "AnimatorController",

@@ -105,8 +105,8 @@ TEST_F(FlowGraphTest, WhereAPopupIsOpenTheStoreOpensAtOnceAndLeadsBack) {
         const AnimatorGraph::State *back = TargetOf(
             *store, store->name == "Store (Out of Moves)" ? "DesperateBuyStoreComplete" : "PopupSequenceComplete");
         ASSERT_TRUE(back);
-        // From the store, the flow has to return to a state that can open the store again. The next state would open
-        // over the popup.
+        // The popup is still open when the store closes. So the flow must return to a state from which the store can
+        // open again, not go on to the next popup.
         EXPECT_TRUE(TargetOf(*back, "Store") == store);
     }
     EXPECT_GT(found, 15);

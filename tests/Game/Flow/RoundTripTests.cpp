@@ -27,7 +27,7 @@ struct RoundTripTest : GameTest {
         Play();
         Services::Event()->Dispatch<MatchGame::QuickWinLevel>();
     }
-    // Returns how often the request's callback came.
+    // Opens the store and leaves it again. Returns how often the request was reported as complete.
     int VisitStore() {
         int completions = 0;
         RequestStoreOpen request;

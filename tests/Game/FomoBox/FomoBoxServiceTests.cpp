@@ -31,7 +31,7 @@ struct Wire final : Norvex::IConnectionService {
     bool isUp = true;
 };
 
-// The player has come to the boxes. Each holds ten coins and opens after three hours.
+// The player has reached the level at which he gets boxes. Each holds ten coins and opens after three hours.
 class FomoBoxServiceTest : public GameTest {
 protected:
     FomoBoxServiceTest() {

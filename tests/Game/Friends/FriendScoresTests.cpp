@@ -48,7 +48,7 @@ protected:
         return future->Get(0);
     }
     static IGameFriends &Friends() { return *Norvex::ServiceRef<IGameFriends>(); }
-    // text has the progress of some friends. The others have not played.
+    // Gives the game the progress of some friends, as JSON by their ids. The other friends have not played.
     static void Tell(std::string_view text) {
         const Dictionary progress = Json::Parse(text).AsDictionary();
         for (const auto &[id, user] : Friends().Friends())

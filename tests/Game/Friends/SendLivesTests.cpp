@@ -25,7 +25,7 @@ protected:
         Step(10, frame);
         return *dynamic_cast<SendLivesPopup *>(Norvex::Services::Popup()->CurrentPopup());
     }
-    // Marks friends who are picked with "+", and those who can't be with "-".
+    // Lists the popup's friends: "Ada+" is picked, and "Ada-" can't be picked.
     static Texts Shown(const SendLivesPopup &popup) {
         Texts shown;
         for (SocialFriendSelector *row : popup.GetComponentsInChildren<SocialFriendSelector>()) {

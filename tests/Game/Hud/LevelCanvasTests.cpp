@@ -10,7 +10,7 @@ namespace {
 
 class LevelCanvasTest : public GameTest {
 protected:
-    // The player has all boosters.
+    // Plays level 12, in which all in-game boosters can be used.
     LevelCanvasTest() {
         Player().SetUnlockedLevel(12);
         Play();

@@ -65,7 +65,7 @@ struct JarsTest : KilledGameTest {
     static ZivozirJarPombleModel &Model() {
         return *ServiceRef<IAchievementModelManager>()->GetFirst<ZivozirJarPombleModel>();
     }
-    // pieces is what the level has brought, such as "L20 S7".
+    // pieces is what the level has brought: "L20 S7" is 20 pieces of the variant L and 7 of S.
     void EndLevel(std::string_view pieces, bool isWon = true) {
         counts->broken.clear();
         for (const auto &each : Split(pieces, ' '))
@@ -139,7 +139,7 @@ TEST_F(JarsTest, AShelfIsPaidInARunThatWasJoinedWithAnOlderVersion) {
         model.SetStateData("joinedRun", start);
         EndLevel("L20 S20");
         EXPECT_EQ(Balance(), before + paid);
-        // The end of the run, that of its results, and the next run.
+        // Waits until the run is over, then until its results are no longer shown, then until the next run has begun.
         for (const TimeSpan time : {TimeSpan::FromHours(3), TimeSpan::FromHours(3), TimeSpan::FromDays(7)})
             Pass(time);
     }

@@ -74,8 +74,8 @@ private:
     std::vector<std::string> errors;
 };
 
-// Each parameter is an entry of the store, and the key of the player's state in it. The second entry is from before the
-// game went online.
+// Each parameter is the name of a file that stores the player's state, and the state's key in it. The second file is
+// from before the game went online.
 struct DamagedStateTest : NextStartTest, testing::WithParamInterface<std::pair<std::string, std::string>> {};
 INSTANTIATE_TEST_SUITE_P(Entries, DamagedStateTest,
                          testing::Values(std::pair("gs.state.LocalState", R"("s")"),
@@ -162,7 +162,7 @@ TEST_F(NextStartTest, TheSaveFromBeforeTheGameWentOnlineStaysUntilTheNewOneHasBe
             WriteFile(store / file, R"({"state":{"unlockedLevel":7,"wallet":{"SpoonBooster":{"soft":1}}},"!v!":1})");
     };
     const auto has = [&](const char *currency) { return Services::Client()->Wallet().GetCurrency(currency).Balance(); };
-    // The new entry cannot be written.
+    // The old save can be read, but the new one can't be written.
     Restart([&] {
         leaveOldSave();
         create_directories(store / "gs.state.LocalState.new" / "in the way");

@@ -51,7 +51,7 @@ struct SharedServicesTest : GameTest {
     Services &services = Services::Container();
 };
 
-// Fails if a class of the services' table is missing, since it was renamed or is no longer described: its row would be
+// MissingClasses finds classes in the services' table that were renamed or are no longer described. Their rows would be
 // skipped silently.
 TEST_F(SharedServicesTest, AllAreBoundButThoseStillToCome) {
     EXPECT_THAT(GenericServiceInstaller::MissingClasses(), testing::IsEmpty());

@@ -53,7 +53,7 @@ protected:
         entry.StateName = "Map Entry";
         Norvex::Services::Event()->Dispatch(entry);
     }
-    // Returns whether the service has taken the points.
+    // Adds points to the player's score. Returns whether the service accepted them.
     bool Add(int32_t points) {
         const auto update = League().UpdateScore(points);
         StepUntil([&] { return update->IsDone(); });

@@ -112,7 +112,7 @@ TEST_F(LeagueTest, SeasonsAreFetchedSparinglyAndBelongToOneTeamAndPlayer) {
     ASSERT_TRUE(Add(1));
     EXPECT_EQ(League().CurrentSeasonScore(), 1);
 
-    // These points seem to come from another device.
+    // Stands for points that the player has won on another device.
     backend.Steer<StandIns::LeagueTables>()->SetScore("team-03", PlayerId(), 20);
     StepSeconds(31);
     EnterMap();

@@ -44,7 +44,7 @@ struct GivenCounts final : MatchGame::IBoardStatsCollector {
 
     std::map<std::string, int32_t> broken;
     int32_t spawnedOfEach = 0;
-    // The name of the blocks that count as tapped once.
+    // The kind of block that was tapped once. No other was tapped.
     std::string tapped;
     int32_t explosiveness = 0;
 };

@@ -174,7 +174,7 @@ TEST_F(HelpTest, PraiseFitsTheMoveAndIsLimited) {
         EXPECT_EQ(TakePraise(), words);
     }
 
-    // Cascades count against no tier, but against the limit of effects on the screen.
+    // Praise for cascades needs no tier, but maxSimultaneous limits it, too.
     Configure<SmartPlayerReinforcementConfig>(R"({"maxSimultaneous": 1, "tiers": [], "cascades": {
         "a": {"enabled": true, "count": 2, "effectIndex": 7}, "b": {"count": 2, "effectIndex": 6},
         "unknown": {"enabled": true, "count": 1, "effectIndex": 999}}})");
@@ -201,7 +201,8 @@ TEST_F(HelpTest, ManyPiecesOfAGoalAndABoosterEarnPraise) {
         Board().ExecuteCommand<MatchGame::BreakBlock>({}, block, context, 0u, true);
         return TakePraise();
     };
-    // Strawberries, the pieces with colour 0, are a goal of the level.
+    // The second strawberry earns praise. Strawberries, the pieces with colour 0, are a goal of the level; those that a
+    // combo breaks don't count.
     EXPECT_EQ(collect(0), "");
     EXPECT_EQ(collect(1), "");
     EXPECT_EQ(collect(0, MatchGame::BreakContext::Type::Combo), "");

@@ -73,7 +73,8 @@ TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {
                                         &board.Board().GetBlockDefinition(kinds[i])->CreateModel(0, board.Board()));
         board.InjectInput<LevelEndInput>("Test", true);
         EXPECT_TRUE(board.Resolve("Test"));
-        // All specials that can move have gone off. Those under ice may stay, as no level is won before they are free.
+        // All specials that can move have gone off. Others may still be under ice, as the test ends the level before it
+        // is won.
         for (const NameId kind : kinds) {
             Blocks left;
             board.Board().GetBlocksWithName(kind, left, std::array{Properties::Key::Movable});

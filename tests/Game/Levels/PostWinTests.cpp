@@ -23,7 +23,7 @@ struct PostWinTest : GameTest {
 
     // The time, rounded to a twentieth of a second.
     std::string Now() const { return ToText(std::round((FrameTime::SinceStart() - start) * 20) / 20, "0.00"); }
-    // Steps until the show after the win has ended. The frames are short enough to tell the times apart.
+    // Steps until the show after the win has ended, but no longer than this many seconds.
     void StepUntilEnd(double most = 30) {
         for (double time = 0; time < most && ends == 0; time += 0.01)
             Step(1, TimeSpan::FromMilliseconds(10));
@@ -58,7 +58,7 @@ TEST_F(PostWinTest, EveryMoveLeftFliesToAPieceAndGoesOff) {
         shown = Moves().GetUIValue();
         note(ticks);
     }
-    // All tokens belong to one group: each flies for 0.4 s and waits only for itself.
+    // The moves fly off 0.15 s apart, without waiting for each other, and each flies for 0.4 s.
     EXPECT_THAT(departures, ElementsAre("0.00", "0.15", "0.30", "0.45", "0.60"));
     EXPECT_THAT(ticks, ElementsAre("0.15", "0.30", "0.45", "0.60", "0.75"));
     EXPECT_THAT(changes, ElementsAre("0.40", "0.55", "0.70", "0.85", "1.00"));

@@ -35,7 +35,7 @@ protected:
         return wanted ? std::atoi(wanted) : 1;
     }
 
-    // Plays one level after the other, until a game fails.
+    // Plays this test's share of the levels, one after the other, until a game fails.
     template <typename F>
     void PlayLevelsOfShare(F &&play) {
         for (const int32_t level : LevelsOfShare(this->GetParam())) {
@@ -90,7 +90,7 @@ protected:
     int32_t plantedCascades = 0;
 
 private:
-    // Clones the records, as a board does with those it writes.
+    // Returns copies of the records, since each game changes its own.
     static TuningDataList CopyOfRecords(const TuningDataList &records) {
         TuningDataList copies;
         for (const auto &record : records)
@@ -140,7 +140,7 @@ TEST_P(PresentedGamesTest, GoSoWithTheSteppedRefillAndWithBatches) {
 
 INSTANTIATE_TEST_SUITE_P(Shares, PresentedGamesTest, testing::Range(0, sharesOfLevels));
 
-// Plays the same comparisons within the running game.
+// The same as PresentedGamesTest, but within the running game.
 using TunedPresentedGamesTest = PresentedGames<Tarrowby::TuningTest>;
 
 TEST_P(TunedPresentedGamesTest, GoSoWithAllHelpForAPlayerWhoKeepsLosing) {

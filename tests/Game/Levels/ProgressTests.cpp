@@ -12,7 +12,7 @@ namespace MatchGame {
 
 namespace {
 
-// Eggs, e, on their way to baskets, u.
+// On these boards, "e" is an egg, which has to reach a basket, "u".
 struct ProgressTest : testing::Test, TestBoard {
     ProgressTest() {
         auto &eggs = Make<Tarrowby::IngredientProgressCalculatorDefinition>("Eggs");

@@ -86,7 +86,7 @@ TEST_F(RulesTest, PiecesAtIntervalsFallAfterEverySoManyMoves) {
     cookies->prototype.blocks = {{.intervalMin = 2, .intervalMax = 2}};
     cookies->prototype.blocks[0].block.blockDefinition = content.Load<BlockDefinition>("board/blocks/cookie/Cookie");
     cookies->prototype.blocks[0].block.variants = {{.variantIndex = 0}};
-    // Cookies come only from the top of the last column.
+    // The tile `i`, from which cookies fall, stands only at the top of the last column.
     level->boardModel.tiles["i"].spawnerFactory = cookies;
     level->boardModel.tileRows.assign(level->boardModel.layers[1].size(), ".......__.");
     level->boardModel.tileRows[0] = "vvvvvvv__i";
@@ -126,7 +126,7 @@ TEST_F(RulesTest, NewPiecesGoOffAtATapAndRainbowsOpenWhatAsksForAMatch) {
     EXPECT_EQ(rainbow(), std::pair(1, size_t(0)));
 }
 
-// What breaks when the first piece of a row is swapped with the second one, sorted. Nothing falls there.
+// BrokenIn swaps the first two pieces of a row, and returns what breaks, sorted. Nothing falls into the row.
 struct SuperRainbowRulesTest : RulesTest {
     std::string BrokenIn(const std::string &row) {
         const auto level = ContentLoader::Current().Load<BoardStateDefinition>("levels/001#board");

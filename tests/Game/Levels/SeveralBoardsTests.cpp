@@ -35,8 +35,8 @@ T *FromContent(const std::string &name) {
     return Instantiate(ContentLoader::Current().Load<SceneObject>(name))->template GetComponentInChildren<T>(true);
 }
 
-// The levels of the demo. "Separate" has 12 moves, and 5 more after each board. Its boards ask for 9 strawberries, for
-// 3 crates and 6 strawberries, and for 12 lemons.
+// Plays the levels in demos/boards. "Separate" has 12 moves, and 5 more after each board. Its boards ask for 9
+// strawberries, for 3 crates and 6 strawberries, and for 12 lemons.
 struct SeveralBoardsTest : Tarrowby::GameTest {
     ~SeveralBoardsTest() override { level.reset(); }
 
@@ -236,7 +236,7 @@ TEST_F(SeveralBoardsTest, TheBoardsAreFittedIntoTheirArea) {
     }
 }
 
-// --- Help in play ---
+// --- Praise and hints ---
 
 struct ManagerOfSeveralBoards final : ILevelManager {
     SceneObject *LevelRoot() const override { return nullptr; }

@@ -223,7 +223,7 @@ TEST_F(BadgeManagerTest, NoticesSlideOutAsOftenAsTheConfigurationSays) {
 TEST_F(BadgeManagerTest, TheColumnsMakeRoomInBothOrientations) {
     const auto column = SceneObject::Find("Left")->GetTransform()->Find("Area")->GetComponent<RectTransform>();
     BadgeAreaManager &area = *manager.GetComponent<BadgeAreaManager>();
-    // For each size of the screen, the height that a column loses to a bar, and to the run's tracker.
+    // The size of the screen, and the heights that UpdateBadgeAreaMax and UpdateBadgeAreaMin take away from a column.
     const std::tuple<Vector2Int, float, float> cases[] = {{{1080, 1920}, 150, 0}, {{1920, 1080}, 0, 156}};
     for (const auto &[size, ofBar, ofTracker] : cases) {
         area.UpdateBadgeAreaMax(true);

@@ -83,7 +83,7 @@ struct MapScreenTest : GameTest {
 
 TEST_F(MapScreenTest, AChosenPageStaysUntilTheMapIsEnteredAgain) {
     Pagination().LoadPrevious();
-    // The change of page blocks the input.
+    // Has no effect, since the first change of islands still blocks the input.
     Pagination().LoadPrevious();
     Settle();
     EXPECT_EQ(ShownIsland(), 2);
@@ -282,7 +282,7 @@ TEST_F(MapScreenTest, TheOpenPageOfThePanelStaysOpenWhenTheScreenIsTurned) {
     Step(3);
     EXPECT_THAT(shownPages(), testing::ElementsAre("Wide panel/Messages"));
 
-    // A second request for the open page closes it.
+    // Asking for the panel that is open closes it.
     ask(SocialPanelType::Messages);
     Step(45);
     EXPECT_TRUE(Flow().IsInState(GameControllerState::WAIT_FOR_INPUT_STATE));

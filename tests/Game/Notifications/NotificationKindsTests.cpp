@@ -27,7 +27,7 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// --- What reminders look at, as the Facts say ---
+// --- Fake models for reminders ---
 
 struct RemindingChallenge final : FakeInvitation {
     static void Describe(TypeDescription<RemindingChallenge>) {}
@@ -313,7 +313,8 @@ TEST_F(NotificationKindsTest, WhoLeavesInTheEveningIsRemindedOfWhatIsReadyByThen
     hearts.SetLastTimeHeartAwarded(clock.UnixMilliseconds() / 1000 - hearts.SecondsPerHeart() + 600);
     // The box can be opened in 45 minutes, and the next free spin comes in twelve hours.
     Facts::Are("CanQueueReadyNotification ReadyNotificationDelay=2700 SecondsUntilNextFreeSpin=43200");
-    // The last quarter of an hour of this event begins at 21:45, and nobody can use it in the morning.
+    // The reminder of this event's end is due at 21:45, after the hours for reminders, and would be of no use in the
+    // morning.
     ServiceRef<Norvex::ITimeboxService>()->AddEvent({.Id = "HappyHour", .Duration = 7200});
     Stage::Current().SetPaused(true);
 

@@ -10,7 +10,7 @@
 
 #include "Hostside/Window/Input.h"
 
-// What the ways out of a level cost, through the game's own flow.
+// What it costs to play on after the last move, to leave a level or to lose it. The whole game runs in these tests.
 namespace Tarrowby {
 
 namespace {

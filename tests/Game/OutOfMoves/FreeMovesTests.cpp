@@ -17,7 +17,7 @@ using Step = FreeMoves::Step;
 
 struct FreeMovesTest : KilledGameTest {
     void Ignore(int32_t offers) { Get<DesperateBuyStats>().SetLifetimeDBIgnores(offers); }
-    // Loses a level at its end, with the offer on the screen.
+    // Runs out of moves in the level, so that the offer of more moves appears.
     void SeeOffer(int32_t level, bool takesMoves) {
         Load(level);
         RunOut(takesMoves);

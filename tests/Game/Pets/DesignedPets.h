@@ -28,7 +28,7 @@ public:
     }
 
     PetDefinition &operator[](std::string_view name) const { return *Load<PetDefinition>(name); }
-    // Loads an asset of the description that isn't a pet.
+    // Loads any asset that the test describes, not only a pet.
     template <typename T>
     Ref<T> Load(std::string_view name) const {
         return content.Load<T>("Designed#" + std::string(name));

@@ -38,7 +38,8 @@ std::string NamesOf(const std::vector<Ref<AvatarDefinition>> &avatars) {
 }
 
 struct PetsTest : GameTest {
-    // Powers with a ranking weight for each of these blocks that the level wants.
+    // Gives pets powers, each against one kind of block. A pet's rank in a level is the number of these blocks in the
+    // level's goals, times `weight`.
     struct Powers final : IPowerManagerService {
         BoardPowers::IPowerManager *Manager() const override { return manager.get(); }
 

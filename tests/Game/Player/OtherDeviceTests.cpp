@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 using gs::data::Data, gs::data::JSON;
 
-// Merges this device's own state with that of another device as it is now. Both come from the former state.
+// Merges this device's state ("own") with another device's ("present"). Both began as the same state ("former").
 TEST(OtherDevice, TwoStatesBecomeOne) {
     struct Case {
         std::string_view former, own, present, path, expected;
@@ -31,14 +31,14 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{timebox:{a:{endTime:5}}}", "{timebox:{a:{endTime:9}}}", "{timebox:{}}", "timebox.a.endTime", "9"},
         {"{timebox:{a:{endTime:5}}}", "{timebox:{}}", "{timebox:{a:{endTime:9}}}", "timebox.a.endTime", "9"},
         {"{a:'1'}", "{a:'2'}", "{a:'3'}", "a", R"("3")"},
-        // Time without limits that was bought on one device and won on the other adds up. A payment that both devices
-        // have counts once.
+        // An hour of unlimited use that was bought on one device, and ten minutes that were won on the other, add up. A
+        // payment that both devices have counts once.
         {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'purchase/1':{times:{a:3600}}}}",
          "{timebox:{a:{endTime:4000000600}}, paidOnce:{'prize/1':{times:{a:600}}}}", "timebox.a.endTime", "4000004200"},
         {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'purchase/1':{times:{a:3600}}}}",
          "{timebox:{a:{endTime:4000003900}}, paidOnce:{'purchase/1':{times:{a:3600}}}}", "timebox.a.endTime",
          "4000003900"},
-        // An event that has closed without a prize on the other device has paid nothing there.
+        // If an event has closed without a prize on the other device, this device's prize still counts.
         {"{}", "{timebox:{a:{endTime:4000003600}}, paidOnce:{'prize/1':{times:{a:3600}}}}",
          "{timebox:{a:{endTime:4000003900}}, paidOnce:{'prize/1':{wallet:{}}}}", "timebox.a.endTime", "4000007500"},
         {"{}", "{wallet:{Coins:{soft:120}}, paidOnce:{'prize/1':{wallet:{Coins:{soft:120}}}}}",
@@ -49,7 +49,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{}", "{wallet:{Coins:{soft:120}}, paidOnce:{'prize/1':{wallet:{Coins:{soft:120}}}}}",
          "{wallet:{Spoons:{soft:1}}, paidOnce:{'prize/1':{wallet:{Spoons:{soft:1}}}}}", "wallet",
          R"({"Coins":{"soft":0},"Spoons":{"soft":1}})"},
-        // Currencies are added up, and never fall below 0. An unreadable amount is no loss.
+        // What each device has added to a currency or spent of it is added up, but never leaves less than 0. An
+        // unreadable amount counts as unchanged.
         {"{wallet:{Coins:{hard:1800}}}", "{wallet:{Coins:{hard:'?'}}}", "{wallet:{Coins:{hard:1850}}}",
          "wallet.Coins.hard", "1850"},
         {"{wallet:{Coins:{hard:1800}}}", "{wallet:{Coins:{hard:1850}}}", "{wallet:{Coins:{hard:'?'}}}",
@@ -65,15 +66,18 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         // Hearts that come back by themselves on both devices count once. The player has used one on each.
         {"{wallet:{Hearts:{soft:2, d:{ts:1800}}}}", "{wallet:{Hearts:{soft:3, d:{ts:5400}}}}",
          "{wallet:{Hearts:{soft:2, d:{ts:3600}}}}", "wallet.Hearts", R"({"d":{"ts":5400},"soft":2})"},
-        // The next heart comes half an hour after the player used the first.
+        // The player has used a heart on each device. The next one comes half an hour after the earlier use, so its
+        // "ts" stays.
         {"{wallet:{Hearts:{soft:5, d:{ts:1}}}}", "{wallet:{Hearts:{soft:4, d:{ts:7200}}}}",
          "{wallet:{Hearts:{soft:4, d:{ts:6000}}}}", "wallet.Hearts", R"({"d":{"ts":6000},"soft":3})"},
-        // The player has used more hearts than there were. Those that have come back since are added later.
+        // Together the devices have used more hearts than there were, which leaves 0. Hearts that have come back after
+        // "ts" are added later.
         {"{wallet:{Hearts:{soft:5, d:{ts:1800}}}}", "{wallet:{Hearts:{soft:2, d:{ts:9000}}}}",
          "{wallet:{Hearts:{soft:1, d:{ts:9000}}}}", "wallet.Hearts", R"({"d":{"ts":9000},"soft":0})"},
         {"{}", "{wallet:{Hearts:{soft:5, d:{ts:9000}}}}", "{wallet:{Hearts:{soft:5, d:{ts:9000}}}}",
          "wallet.Hearts.soft", "5"},
-        // Bought hearts that are left of a lost state are added.
+        // This device only hands over bought hearts ("hard"). They are added to those that come back by themselves
+        // ("soft").
         {"{}", "{wallet:{Hearts:{hard:3}}}", "{wallet:{Hearts:{soft:5}}}", "wallet.Hearts", R"({"hard":3,"soft":5})"},
         // Both devices got the same payment, and this one has spent some of it.
         {"{wallet:{Coins:{hard:300}}}",
@@ -139,7 +143,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          R"({"trophies":10})"},
         {"{pvp:{a:{trophies:5}}}", "{pvp:{a:{trophies:5,isTerminated:true}}}", "{pvp:{a:{trophies:5}}}",
          "pvp.a.isTerminated", "true"},
-        // Each point in a league counts, but only once if the leagues' service has already told the other device.
+        // Only the points that this device has won in a league (w) are added to the other device's score (s). The
+        // leagues' service tells both devices the rest.
         {"{leagues:{a:{s:10,w:5}}}", "{leagues:{a:{s:20,w:15}}}", "{leagues:{a:{s:15,w:10}}}", "leagues.a",
          R"({"s":25,"w":20})"},
         {"{leagues:{a:{s:10,w:5}}}", "{leagues:{a:{s:15,w:5}}}", "{leagues:{a:{s:15,w:10}}}", "leagues.a.s", "15"},
@@ -196,11 +201,11 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         // The progress starts again with each task of a quest.
         {"{}", "{quests:{a:{data:{task:1,won:0,streak:0}}}}", "{quests:{a:{data:{task:0,won:3,streak:2}}}}",
          "quests.a.data.task", "1"},
-        // The next run gets a new number on both devices.
+        // The quest gets the higher `runs` of the two devices, so its next run has a number that neither has used.
         {"{}", "{quests:{a:{run:2,runs:2,data:{n:1}}, b:{data:{n:9}}}}", "{quests:{a:{run:2,runs:3,data:{n:0}}}}",
          "quests.a", R"({"data":{"n":1},"run":2,"runs":3})"},
-        // An older version of the game doesn't count runs, and restarts quests without a new round. What was played
-        // with it counts, and its quests may pay again, since it gives the prizes of all runs the same name.
+        // An older version of the game doesn't count a quest's runs. Once it has played, `run` no longer decides which
+        // device's quest stays. Records of paid quests are removed, since a new run's prize could seem paid already.
         {"{quests:{a:{run:1,round:1,data:{n:1}}}}", "{quests:{a:{run:2,round:1,data:{n:0}}}}",
          "{sessions:{lastAppVersion:'1.0'}, quests:{a:{run:1,round:1,data:{n:3}}}}", "quests.a.data.n", "3"},
         {"{}", "{quests:{a:{run:1,round:1,data:{n:3}}}}",
@@ -208,21 +213,22 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          R"({"vars":{"startTime":2}})"},
         {"{}", "{paidOnce:{'quest/1':{},'purchase/1':{}}}",
          "{sessions:{lastAppVersion:'1.0'}, paidOnce:{'quest/2':{}}}", "paidOnce", R"({"purchase/1":{}})"},
-        // A state that an older version has taken over still names the newer version. The counts of rounds give it
-        // away.
+        // An older version of the game raises only totalRoundsPlayed. So it has played if roundsWithRuns is lower,
+        // whatever lastAppVersion says.
         {"{}", "{paidOnce:{'quest/1':{}}}",
          "{sessions:{lastAppVersion:'1.1'}, stats:{totalRoundsPlayed:9,roundsWithRuns:8}}", "paidOnce", "{}"},
         {"{}", "{paidOnce:{'quest/1':{}}}",
          "{sessions:{lastAppVersion:'1.1'}, stats:{totalRoundsPlayed:9,roundsWithRuns:9}}", "paidOnce",
          R"({"quest/1":{}})"},
-        // An older version may have been played on this device before an update. Rounds that both devices knew don't
-        // matter.
+        // This device may have played in an older version, too, before it was updated. Only rounds since the former
+        // state count: two in the first case (from 7 to 9), none in the second.
         {"{stats:{totalRoundsPlayed:7}, quests:{a:{data:{n:1}}}}",
          "{stats:{totalRoundsPlayed:9}, quests:{a:{data:{n:3}}}}",
          "{stats:{totalRoundsPlayed:8,roundsWithRuns:8}, quests:{a:{run:1,data:{n:2}}}}", "quests.a.data.n", "3"},
         {"{stats:{totalRoundsPlayed:7}}", "{stats:{totalRoundsPlayed:7}, paidOnce:{'quest/1':{}}}",
          "{stats:{totalRoundsPlayed:8,roundsWithRuns:8}}", "paidOnce", R"({"quest/1":{}})"},
-        // Claimed tiers count only in their own season, but there on both devices.
+        // If one device is in a newer season, only its claimed tiers count. Within the same season, those of both
+        // devices do.
         {"{quests:{a:{round:1}}, rewardTracksData:{a:{highestTierCollected:1}}}",
          "{quests:{a:{round:1}}, rewardTracksData:{a:{highestTierCollected:5}}}",
          "{quests:{a:{round:2}}, rewardTracksData:{a:{highestTierCollected:-1}}}",
@@ -230,7 +236,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{}", "{quests:{a:{data:{claimedRewardData:{'0_1':true}}}}}",
          "{quests:{a:{data:{n:1,m:1,claimedRewardData:{'0_2':true}}}}}", "quests.a.data.claimedRewardData",
          R"({"0_1":true,"0_2":true})"},
-        // The player gets back what he paid in a discarded quest, on whichever device that was.
+        // If both devices have played a quest, one version is discarded. The player gets back what he paid in it,
+        // whichever device it comes from.
         {"{wallet:{Coins:{hard:100}}}",
          "{wallet:{Coins:{hard:65}}, quests:{a:{data:{n:1}}}, "
          "paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
@@ -243,7 +250,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "wallet.Coins.hard", "100"},
         {"{}", "{quests:{a:{data:{n:3}}}}", "{quests:{a:{data:{n:2}}}, paidOnce:{'trade/2':{event:'a'}}}", "paidOnce",
          "{}"},
-        // A price isn't given back twice, and not for an earlier round, which the player has finished.
+        // What was paid in a quest isn't given back if the other device has done that already, or if it was for an
+        // earlier round, which the player has finished.
         {"{wallet:{Coins:{hard:65}}, paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
          "{wallet:{Coins:{hard:65}}, quests:{a:{data:{n:1}}}, "
          "paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
@@ -253,7 +261,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "paidOnce:{'trade/2':{at:6,event:'a',wallet:{Coins:{hard:-35}}}}}",
          "wallet.Coins.hard", "65"},
         {"{}", "{quests:{a:{runs:1},b:{}}}", "{quests:{b:{run:1}}}", "quests", R"({"a":{"runs":1},"b":{"run":1}})"},
-        // The pass of a discarded quest is kept, unless both devices got it for the same purchase.
+        // If both devices have played the same season, one version is discarded. Its season pass then waits in
+        // seasonsPaidAhead, unless both devices got it by the same purchase.
         {"{quests:{a:{data:{SeasonPassToken:0}}}}", "{quests:{a:{run:1,data:{SeasonPassToken:1}}}}",
          "{quests:{a:{run:2,data:{SeasonPassToken:0}}}}", "seasonsPaidAhead.a", "1"},
         {"{}", "{quests:{a:{round:2}}}", "{quests:{a:{round:1,data:{SeasonPassToken:1}}}}", "seasonsPaidAhead", "null"},
@@ -262,14 +271,15 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "null"},
         {"{}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}",
          "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}", "seasonsPaidAhead.a", "1"},
-        // The waiting passes may come from different purchases.
+        // Season passes that wait for their season add up if they may come from different purchases.
         {"{}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}",
          "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}, 'purchase/2':{wallet:{}}}}",
          "seasonsPaidAhead.a", "2"},
-        // The waiting passes may also differ if an old purchase is no longer recorded.
+        // Seasons that two devices have paid ahead add up, even if an older purchase is no longer recorded.
         {"{paidOnce:{'purchase/0':{}}}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{}, 'purchase/2':{}}}",
          "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{}, 'purchase/3':{}}}", "seasonsPaidAhead.a", "2"},
-        // This device has lost the former state. Then only those purchases count that are new to the other device.
+        // If this device has lost the former state, it only hands over the purchases that the other device doesn't
+        // know.
         {"null",
          "{wallet:{Coins:{hard:900}}, seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}},"
          "'purchase/2':{wallet:{Coins:{hard:200}}}}}",

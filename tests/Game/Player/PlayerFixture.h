@@ -21,7 +21,7 @@
 
 namespace Tarrowby {
 
-// The player as the game installs it. Levels are only simulated by their events.
+// The player as the game installs it. Levels aren't played: Load, Lose and Win send the events of a level instead.
 struct PlayerTest : StageTest {
     PlayerTest() {
         std::filesystem::remove_all(data);

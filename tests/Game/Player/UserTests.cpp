@@ -23,7 +23,7 @@ namespace {
 
 Dictionary TreeOf(std::string_view json) { return Json::Parse(json).AsDictionary(); }
 
-// Calls back once for each key at any depth, while the key's value has a wrong type.
+// Spoils one value after the other, at any depth: gives it a wrong type, calls `visit` with its path, and restores it.
 void ForEachSpoiledKey(const Dictionary &tree, const std::string &path,
                        const std::function<void(const std::string &path)> &visit) {
     for (const auto &[key, value] : tree) {

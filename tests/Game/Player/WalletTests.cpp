@@ -127,7 +127,8 @@ TEST_F(WalletTest, HeartsFollowTheirSettingsAndTheLeague) {
     Services::Container().BindInstance<ILeagueTierMaxHeartsFeatureModifier>(std::make_shared<More>());
     Settings() = {1800, 10, 5};
     EXPECT_EQ(rules(), std::tuple(900, 7, 12));
-    // With a soft cap above the hard cap, new players would have no hearts.
+    // Here maxRegen (9) is above maxHearts (4), so MaxRegen is lowered to MaxHearts: new players start with MaxRegen
+    // hearts, and would otherwise get none. The league adds 2 to both.
     Settings() = {1800, 4, 9};
     EXPECT_EQ(rules(), std::tuple(900, 6, 6));
 }

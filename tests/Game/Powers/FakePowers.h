@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// Powers that need 20 pieces and do nothing, for tests of code that reads a level's powers.
+// Powers that are charged by 20 pieces and do nothing, for tests of code that reads a level's powers.
 struct FakePowers : IPowerManagerService, BoardPowers::IPowerManager, Norvex::ModuleOwner<BoardPowers::IPowerManager> {
     FakePowers() {
         charging->count = 20;

@@ -30,7 +30,7 @@ struct PetAndLevel {
 };
 void PrintTo(const PetAndLevel &value, std::ostream *out) { *out << value.pet; }
 
-// The pet needs few pieces, and acts as soon as it is charged.
+// Here, 3 pieces are enough to charge the pet, and it acts as soon as it is charged.
 struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
     PetGamesTest() {
         Norvex::Services::Event()->AddEventHandler<PowerFinishedEvent>([this] { ++acts; });
@@ -40,7 +40,7 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
         }
     }
 
-    // Plays these moves on both boards. Stops early if the level is over.
+    // Plays up to this number of moves, the same on both boards. Stops early if the level is over.
     void Play(int32_t level, int32_t seed, int32_t moves) {
         // The frame rate must not matter, so each seed has another one.
         frame = TimeSpan::FromMilliseconds(100 + seed % 4 * 70);
@@ -85,7 +85,8 @@ struct PetGamesTest : StageTest, testing::WithParamInterface<PetAndLevel> {
     }
 
     const Ref<PowerDefinition> power = FindPetSupply(GetParam().pet).powerDefinition;
-    // How often the pet has acted on the shown board. The other game raises no events.
+    // How often the pet has acted on the shown board. The other board, which has no views, isn't counted, as it sends
+    // no PowerFinishedEvent.
     int acts = 0;
 
 private:

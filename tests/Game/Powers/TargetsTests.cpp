@@ -13,7 +13,7 @@ using namespace MatchGame;
 namespace {
 
 struct TargetsTest : StageTest {
-    // Expects that a hit changes something at each of the first chosen cells.
+    // Expects that a hit on each of the first three targets changes the board.
     void ExpectHits(const TargetSelector::Settings &aims, const Simulator &game, bool isPet) {
         Simulator board, afterHit;
         board.CopyFrom(game);

@@ -171,7 +171,7 @@ TEST_F(PlayerWidgetsTest, ACheckIsForTheNameThatWasSubmitted) {
     popup->GetComponentInChildren<TextField>()->SetText("Ada");
     editor.RunProfanityCheck();
     EXPECT_TRUE(editor.CheckingName());
-    // The event puts the stored name back.
+    // The loaded profile replaces the typed name, so there is nothing to submit any more.
     Norvex::Services::Event()->Dispatch<Norvex::ProfilePopulatedEvent>();
     EXPECT_EQ(editor.NameSubmission(), "");
     Step(10, frame);

@@ -85,7 +85,7 @@ TEST_F(PrototypeBoardTest, PowersBreakAndMorphTheCellsThatTheyChose) {
     EXPECT_EQ(Rows(), ".^G.");
     EXPECT_EQ(morphs, 1);
 
-    // If another block has come to the cell, it stays. Another pastry is baked instead, if there is one.
+    // With a rule for targets: if the chosen cell holds no pastry, another pastry is morphed instead, if there is one.
     auto &isPastry = *SceneObject::New("Rule")->AddComponent<TraitRule>();
     Set(isPastry, "traitFilter", TraitFilter{{{&Trait("breakable"), 1}}});
     Set(support, "morphTargets", std::vector<Ref<TargetRule>>{&isPastry});

@@ -69,7 +69,7 @@ TEST_F(RainbowRunIslandTest, TheTripWaitsForThePlayerAndAlwaysGivesThePlayButton
     EXPECT_TRUE(IsInputBlocked());
     EXPECT_FALSE(HasPlayButton());
 
-    // Another change of world ends the trip.
+    // Another transition replaces the one that still waits for the player.
     Manager().TransitionToIsland(WorldType::DEFAULT);
     AwaitMap();
     EXPECT_TRUE(HasPlayButton());

@@ -64,7 +64,7 @@ struct ReturningPlayerTest : GameTest, IConnectionService {
 using Gifts = LapsedPlayerV2AchievementModel;
 using OlderGifts = LapsedUserAchievementModel;
 
-// Configures this many gifts: one coin, two coins, and so on.
+// Returns the configuration of this many gifts: one coin, two coins, and so on.
 std::string GiftsOf(int32_t count) {
     std::string gifts;
     for (int32_t number = 1; number <= count; ++number)
@@ -252,7 +252,7 @@ TEST_F(ReturningPlayerTest, TheOlderGiftsAreTheTiersOfATrack) {
     }
 }
 
-// Tests the older gifts without the rest of the game. The first of three gifts holds five coins.
+// Tests OlderGifts without the rest of the game. The first of three gifts holds five coins.
 struct OlderGiftTest : KilledGameTest, IRewardTracksManager {
     std::shared_ptr<RewardTrack> GetRewardTrack(std::string_view) const override {
         const auto track = std::make_shared<RewardTrack>();

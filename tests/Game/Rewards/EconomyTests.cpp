@@ -22,7 +22,8 @@ struct EconomyTest : GameTest {
     // Reward keys, each with a place where it occurs.
     using Keys = std::map<std::string, std::string>;
 
-    // Finds the keys of rewards, as designers and the backend write them, and of payout tables.
+    // Adds the keys of all rewards and payout tables in `value`. Rewards have two forms: the designers' and the
+    // backend's.
     static void FindRewardKeys(const Value &value, const std::string &file, Keys &keys) {
         if (value.IsList()) {
             for (const Value &item : value.AsList())

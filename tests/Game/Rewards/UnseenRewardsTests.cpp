@@ -45,7 +45,8 @@ TEST_F(UnseenRewardsTest, TheyOutlastALevelAndBelongToThePlayersState) {
     bus.Dispatch<MatchGame::LevelLoadComplete>();
     EXPECT_EQ(Kept(), "Coins: 5, Coins: 7");
 
-    // Another player's state holds one of these rewards, one from an earlier run, and some that nobody can read.
+    // One more reward is granted, then another player's state replaces this one. The new state holds the 7 coins from
+    // above, a reward from an earlier run of the program, and two entries that can't be read.
     Announce(9, unnamed);
     const auto first = flow.Rewards().front();
     const Dictionary coin{{"key", "Coins"}, {"quantity", 1}};
@@ -54,7 +55,8 @@ TEST_F(UnseenRewardsTest, TheyOutlastALevelAndBelongToThePlayersState) {
     EXPECT_EQ(Kept(), "Coins: 7, Coins: 1");
     EXPECT_EQ(Noted().AsList().Count(), 2u);
 
-    // An event that has shown its prizes leaves those of earlier runs. What has been shown is gone for good.
+    // An event that has shown its prizes removes them with RemoveRewards, but those from earlier runs of the program
+    // stay. Removed rewards don't come back.
     flow.RemoveReward(*first);
     flow.RemoveRewards(waffles);
     EXPECT_EQ(Kept(), "Coins: 1");

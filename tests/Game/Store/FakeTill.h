@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Notes who asks to buy. The test decides whether and how the purchase ends.
+// Notes in `asked` each purchase that comes with a context. The test's `answer` decides whether and how it ends.
 struct FakeTill final : IPurchaseService {
     void Purchase(const std::string &, Delegate<void(bool success)>) override {}
     void Purchase(Norvex::IPurchaseContext &context) override {

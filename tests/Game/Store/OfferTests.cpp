@@ -71,12 +71,13 @@ TEST_F(OfferTest, RequirementsSayWhereAndToWhomAnOfferIsMade) {
         EXPECT_EQ(!Offered().empty(), isMade) << more;
     }
 
-    // The service hasn't said yet whether the player is still in that team.
+    // A team in the player's own state isn't enough for a team offer: the service has to confirm it.
     Player().GetComponent<Teams>()->SetClubId("bakers");
     SetOffers({{"offer", cases[9].more}});
     EXPECT_EQ(Offered(), "");
 
-    // The most urgent offer wins, of equal ones the first. It can be bought only once.
+    // The most urgent offer wins: "b" and "c" are equally urgent, so it is the first of them. "b" can be bought only
+    // once.
     SetOffers({{"a", R"({"offersProductLayout": {"id": "a", "itemID": "i", "type": "t", "offerId": "a"}})"},
                {"b", R"({"priority": 11, "maxPurchaseCount": 1,
                          "offersProductLayout": {"id": "b", "itemID": "i", "type": "t", "offerId": "b"}})"},
@@ -161,7 +162,7 @@ TEST_F(OfferTest, StarterPacksFollowEachOtherUntilOneIsBought) {
     ServersTime::Hear(DateTime::UtcNow());
     EXPECT_EQ(Offered("postGame"), "two");
 
-    // The first pack is paid only now.
+    // The payment for the pack "one" arrives only after its offer has ended.
     PurchaseSuccessEvent bought;
     for (const char *sku : {"another", "one"}) {
         EXPECT_FALSE(state.GetStarterPackOfferData().Purchased());

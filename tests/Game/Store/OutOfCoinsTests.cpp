@@ -38,7 +38,7 @@ class OutOfCoinsTest : public OffersTest {
 protected:
     OutOfCoinsTest() { Configure<OutOfCoinsConfig>(CONFIG); }
     OutOfCoinsService::OutOfCoinsBundleSet Bundles() { return *service.TryGenerateOutOfCoinsBundleSet(); }
-    // The popup, opened as the game's flow does it.
+    // Opens the popup as the game's flow does.
     void Offer() {
         const auto config = service.TryCreateOffer({.Context = "desperateBuy",
                                                     .PurchaseAndRewardsSuccess = [this] { ends.push_back("bought"); },
@@ -76,7 +76,7 @@ TEST_F(OutOfCoinsTest, PricesFollowWhatThePlayerHasBoughtBefore) {
     EXPECT_EQ(show(bundles.DynamicBundle3Data), "13_99: 1825");
     EXPECT_EQ(bundles.DynamicBundle3Data.CalculatedStrikePriceString, "");
 
-    // Without an anchor for so many coins there is no offer.
+    // No anchor bundle is configured for so many coins, so there is no offer.
     Stock("Coins").SetQuantity(1000);
     EXPECT_FALSE(service.TryGenerateOutOfCoinsBundleSet());
 }

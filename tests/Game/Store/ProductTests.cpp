@@ -85,7 +85,7 @@ TEST_F(ProductTest, NoTileTakesATapUntilThePurchaseHasEnded) {
         static_cast<IPurchaseContext &>(spoons).OnComplete(success);
         EXPECT_FALSE(StoreProduct::IsInputBlocked());
     }
-    // The input is free again if the player is short of coins, and if a tile is destroyed while it buys.
+    // The input is also unblocked if the player is short of coins, or if the product is destroyed during its purchase.
     spoons.OnButton();
     Services::Event()->Dispatch<InsufficientFundsEvent>();
     pack.OnButton();
@@ -153,7 +153,7 @@ TEST_F(ProductTest, AnOfferSaysHowOftenAndHowLongItCanBeBought) {
     EXPECT_EQ(Text(product, "Left"), "2/3 left");
     EXPECT_TRUE(isOnSale(product));
 
-    // The purchase is counted when its own product has arrived.
+    // Only a success event for the offer's own SKU counts as a purchase, and only once.
     PurchaseSuccessEvent bought;
     product.OnButton();
     for (const char *sku : {"another", "sku", "sku"}) {

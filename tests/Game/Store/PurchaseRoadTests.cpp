@@ -38,7 +38,7 @@ struct Durable {
     int32_t charges = 0;
 };
 
-// The store front over a disk and a store that remember how they stood after each step.
+// The game's store front with a simulated disk and store. `steps` keeps a copy of both after each step of a purchase.
 class StoreFrontWorld final : public IPurchaseFulfiller, public IGrantedPurchases, public PendingPurchaseTexts {
 public:
     enum Step { Recorded, Charged, Granted, Saved, Consumed, StepCount };
@@ -108,8 +108,8 @@ private:
         return std::make_shared<StorekitGrantedItems>();
     }
     bool Contains(std::string_view sku) const override {
-        // This function implements Contains of both interfaces: ids of purchases end in a number, and SKUs are in the
-        // texts.
+        // Implements Contains of both interfaces, for ids of granted purchases and SKUs of pending ones. No id equals a
+        // SKU.
         return granted.contains(sku) || PendingPurchaseTexts::Contains(sku);
     }
     using PendingPurchaseTexts::Add;
@@ -187,11 +187,12 @@ TEST_F(PurchaseRoadTest, EveryPurchaseEndsOnceWhateverTheStoreAnswers) {
     EXPECT_THAT(buy(StoreAnswer::Cancel), ElementsAre("failed"));
     EXPECT_THAT(buy(StoreAnswer::NoProduct), ElementsAre("failed"));
     EXPECT_THAT(buy(StoreAnswer::Later), ElementsAre("pending"));
-    // The store still waits for the payment.
+    // The store refuses a second purchase while the first one isn't paid.
     EXPECT_THAT(buy(StoreAnswer::Success), ElementsAre("failed"));
     world.Store().Pay(COINS_SKU);
     EXPECT_THAT(std::exchange(outcomes, {}), ElementsAre("success"));
-    // The first purchase has been paid, but the store has said nothing: it is granted, and the second one fails.
+    // The store charges the first purchase but doesn't answer, so the second one is ignored. The first is granted at
+    // the next start.
     world.Store().answer = StoreAnswer::Silence;
     world.Buy();
     world.Buy();
@@ -289,7 +290,8 @@ TEST_F(Buyer, APurchaseWhoseScreenHasGoneIsGrantedFromItsRecord) {
     EXPECT_EQ(Coins(), before + 550);
 }
 
-// Many offers have no product of their own in the store. They are sold as the product that has their price.
+// Offers of the same price may share one product of the store. So the second purchase here finds the payment for the
+// first, and the player gets what the first offer showed.
 TEST_F(Buyer, ASilentStoreKeepsNobodyWaitingAndGivesWhatItsBuyerWasShown) {
     using enum StandIns::Billing::Answer;
     const int32_t before = Coins();

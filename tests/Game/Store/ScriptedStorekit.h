@@ -57,7 +57,7 @@ public:
         Charge(*product, answer == Answer::Later ? Status::Pending : Status::Purchased);
         if (answer == Answer::Later)
             return listener->OnPurchaseDeferred(product);
-        // The answer has a product of its own, with the receipt.
+        // The listener gets a copy of the product, which includes the receipt.
         const Product copy = std::make_shared<Kelvane::StorekitSdk::StorekitProduct>(*product);
         for (int times = answer == Answer::Silence ? 0 : answer == Answer::Twice ? 2 : 1; times > 0; --times)
             listener->OnPurchaseSuccess(copy);
@@ -114,7 +114,6 @@ private:
     bool initialized = false;
 };
 
-// Gives the game a ScriptedStorekit.
 struct ScriptedStorekitFactory final : Norvex::IStorekitFactory {
     std::shared_ptr<Norvex::IStorekit> Create(Norvex::IStorekitListener &listener, const std::string &, bool) override {
         return store = std::make_shared<ScriptedStorekit>(listener);

@@ -160,7 +160,6 @@ TEST_F(StoreScreenTest, ItClosesAfterTheRewardsOfWhatWasWantedAndThenHearsNothin
         bought.storeItem = std::make_shared<Norvex::StoreItem>("sku", Norvex::StorekitProductType::Consumable,
                                                                Norvex::RewardModels{{"Coins", coins}});
         Norvex::Services::Event()->Dispatch(bought);
-        // The popup with the rewards.
         const auto rewards = std::make_shared<Norvex::UnifiedRewardPopupConfig>();
         rewards->SetRewards(
             {std::make_shared<Norvex::RewardFlowData>(std::make_shared<Norvex::RewardModel>("Coins", coins), nullptr)});

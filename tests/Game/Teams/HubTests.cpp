@@ -95,7 +95,7 @@ TEST_F(HubTest, TheViewGoesByLevelAndTeamAndIsOffWhileNobodySeesIt) {
     EXPECT_NEAR(Convert<double>(told["ll"]), DateTimeUtil::GetUnixTimeSpan().TotalDays(), 0.01);
     EXPECT_EQ(Convert<int32_t>(told["ul"]), Player().UnlockedLevel());
 
-    // The team isn't told while the player may have no team, such as when he is too young.
+    // No visit is reported while teams are switched off for the player, as they are if he is too young.
     Config().enabled = false;
     GoTo("home");
     backend.ForgetRequests();
@@ -159,7 +159,7 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     GoTo("teams");
     Ref<ClubChatGiftingItem> own = Items().back();
     ASSERT_EQ(own->Request().Attributes.GiftedAmount, 3);
-    // There is no room for a fourth heart, which comes while the player looks at the chat.
+    // A fourth heart is given while the player looks at the chat, but he has room for only three.
     clock.Advance(TimeSpan::FromMinutes(1));
     ButtonOf(*own, "Take").Click();
     Step(10);

@@ -96,11 +96,11 @@ protected:
             backend.Steer<StandIns::Clubs>()->Patch(
                 player, Team().Id,
                 List{Dictionary{{"operation", "Add"}, {"path", "/users/" + player}, {"value", Dictionary()}}});
-        // The answer to any change brings the members.
+        // Makes any change, since its answer tells the client of the new members.
         clubs->ChangeUserLastLogin("20000");
         Step(10);
     }
-    // What the player has changed of the team, in this order.
+    // What the player has changed of the team, such as "/name", in the order of the requests.
     std::vector<std::string> Changes() {
         std::vector<std::string> changes;
         for (const StandIns::Request &request : backend.Requests("/clubs/v1/"))
@@ -169,7 +169,7 @@ TEST_F(TeamPanelsTest, OnlyWhatHasChangedIsSentAndNothingBeforeAllIsAccepted) {
     EXPECT_EQ(At<TextField>("Edit team/Team name/Field").Text(), "Golden Buns");
     Type("Edit team/Team name/Field", "Silver Buns");
     Type("Edit team/Daily message/Field", "Soggy day");
-    // The answer to any change brings the texts that the team has now.
+    // The answer to this change brings the team's saved texts. They must not replace what the player has typed.
     clubs->ChangeUserLastLogin("20000");
     Step(10);
     EXPECT_EQ(At<TextField>("Edit team/Team name/Field").Text(), "Silver Buns");
@@ -177,7 +177,7 @@ TEST_F(TeamPanelsTest, OnlyWhatHasChangedIsSentAndNothingBeforeAllIsAccepted) {
     EXPECT_EQ(Toast("Overlay message"), "That daily message won’t do. Try other words!");
     EXPECT_TRUE(At<Button>("Edit team/Accept").Host()->IsActiveSelf());
 
-    // The text isn't sent later either, when something else is saved.
+    // The refused message isn't sent later either, when the team's name is saved.
     Type("Edit team/Daily message/Field", "");
     EXPECT_THAT(submit(), ElementsAre("/name"));
     Panel<ClubsBindable>().EditTeamShow();
@@ -205,7 +205,7 @@ TEST_F(TeamPanelsTest, ALeaderExpelsAMemberHandsOverAndLeaves) {
     EXPECT_EQ(At<Label>("Info/Size/Fact").Text(), "3/50");
     EXPECT_TRUE(At<Button>("Info/Edit").Host()->IsActiveSelf());
 
-    // The player is listed first, as nobody else has told the team of a level.
+    // Members are sorted by the level that they have reached. Only the player has reported his, so he comes first.
     Panel<ClubInfoBindable>().OnClubMemberClicked(0);
     EXPECT_FALSE(At<Dropdown>("Choose role").Host()->IsActiveSelf());
     Panel<ClubInfoBindable>().OnClubMemberClicked(1);

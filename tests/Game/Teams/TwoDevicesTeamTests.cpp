@@ -51,7 +51,7 @@ TEST_F(TwoDevicesTeamTest, FoundJoinAskGiveRedeemAndBan) {
     EXPECT_EQ(StoredTeam(), "");
     EXPECT_THROW(Answered(Clubs().Join(team)), ClubException);
 
-    // The teams page now lets the player search for another team.
+    // Goes to the teams page on the map, which now shows the search for another team.
     StepUntil([] { return IslandPagination::Find(); });
     const IslandPagination &map = *IslandPagination::Find();
     map.GetComponentInChildren<IslandCanvasViewV2PageScrollerManager>(true)->ScrollToLocation("teams");

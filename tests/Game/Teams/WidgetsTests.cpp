@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 namespace {
 
-// The test decides the outcome. Without a future the widget has nothing to do.
+// A widget whose request the test answers through `future`. While that is null, there is nothing to request.
 struct PendingWidget final : ServiceActionUIWidget {
     static void Describe(TypeDescription<PendingWidget> type) { type.Base<ServiceActionUIWidget>(); }
     Request Run() override { return future; }

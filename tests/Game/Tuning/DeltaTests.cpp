@@ -78,7 +78,7 @@ TEST_F(TuningTest, TheColourThatADeltaNamesThinsOutWithTheAttempts) {
 }
 
 TEST_F(TuningTest, WhatAStateDeltaGivesStaysWithThePlayer) {
-    // The player has never had a ticket.
+    // PrizeShopTickets are a currency that the player has never had.
     for (const std::string type : {"Coins", "PrizeShopTickets"}) {
         ICurrency &currency = *The<Inventory>().GetCurrency(type);
         const int32_t before = currency.Quantity();
@@ -103,7 +103,7 @@ TEST_F(TuningTest, AStateDeltaThatFailsIsLoggedAndEndsTheRun) {
 }
 
 TEST_F(TuningTest, StateDeltasApplyAsOftenAsTheyMay) {
-    // Each delta is applied at two starts, and allowed once unless it says otherwise.
+    // Each case starts the game twice. Its delta may be applied once, unless it sets "executeCount" itself.
     const std::tuple<std::string_view, std::string_view, int32_t> cases[] = {
         {R"("op":"add","key":"t.n","value":"5")", R"({"n":15,"l":[1]})", 1},
         {R"("op":"add","key":"t.n","value":5,"executeCount":0)", R"({"n":20,"l":[1]})", 2},

@@ -44,7 +44,7 @@ struct TuningTest : GameTest {
     const MatchGame::TuningDataList &Tune(int32_t level) {
         return Norvex::ServiceRef<MatchGame::ILevelTuningManager>()->Apply(level);
     }
-    // The record of this class that an adapter gives for the level, or null.
+    // Tunes the level, and returns the first record of this class in the result, or null.
     template <typename Record>
     std::shared_ptr<Record> RecordFor(int32_t level) {
         for (const auto &record : Tune(level)) {

@@ -98,7 +98,7 @@ TEST_F(FeatureTutorialTest, OnlyKnownBoostersAreGiven) {
     EXPECT_EQ(heard, (Heard{"SpoonBooster: 3 Free", "SpoonBooster"}));
     EXPECT_EQ(flow->Rewards().size(), waitingToBeShown);
 
-    // The window changes its shape before the step comes to the gift, and after it.
+    // While the tutorial repeats its step because the screen has changed, the gift is given only once.
     heard.clear();
     const auto gift = Make<AddBoostersTutorialCommand>({{"boosterName", "SpoonBooster"}, {"amount", 3}});
     const Norvex::ServiceRef<Norvex::ITutorialManager> tutorials;

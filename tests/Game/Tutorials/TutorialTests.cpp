@@ -112,7 +112,7 @@ TEST_F(TutorialTest, TheBoardIsOpenWhereTheLatestCutoutsSay) {
 TEST_F(TutorialTest, ACommandWaitsUntilAMessageHasGone) {
     const std::function<void(Norvex::AbstractPopup &)> ways[] = {
         &Norvex::AbstractPopup::Affirmative, &Norvex::AbstractPopup::Close,
-        // A link into the game closes popups like this.
+        // The next two clear all popups, as a link into the game does.
         [](Norvex::AbstractPopup &) { Services::Popup()->ClearPopups(); },
         [](Norvex::AbstractPopup &) { Services::Popup()->ClearPopups([] {}); }};
     for (const auto &leave : ways) {
@@ -165,7 +165,7 @@ TEST_F(TutorialTest, ALevelWaitsForATutorialOfAnotherPlacement) {
 
 TEST_F(TutorialTest, TheMapIsAnsweredWhenItsTutorialsAreOver) {
     const auto map = Make<MapTutorialPlacement>(R"({"completedTrigger": "MapDone"})");
-    // A placement finds its tutorials by its own name.
+    // Named "Level", the placement shows the tutorials that were made for levels.
     map->SetName("Level");
     map->Register(Tutorials());
     int answers = 0;

@@ -44,7 +44,7 @@ TEST_F(PopupsTest, OneFollowsTheOtherAndEachIsUsedAgain) {
     ASSERT_EQ(popups->CurrentPopupConfig(), second);
     EXPECT_TRUE(popups->HasPopupConfigTypeOnStack(Quiz) && !popups->HasPopupConfigTypeOnStack(Gift));
 
-    // Opens a popup over the one that is already open.
+    // Opens the gift popup again, over the quiz.
     EXPECT_TRUE(popups->DisplayImmediate(ConfigOf(Gift, "fourth")));
     EXPECT_EQ(popups->CurrentPopup(), gift) << "the same one, at once";
     gift->Close();

@@ -78,8 +78,8 @@ protected:
             EXPECT_THAT(error, testing::HasSubstr("There is no Font"));
     }
 
-    // Starts the service with the definitions of these names, such as "#tile". `parts` holds the definitions
-    // themselves.
+    // Starts the service. All parameters are JSON: the first two list definitions by name, such as "#tile", and `parts`
+    // holds these definitions, with a comma before each.
     void Start(std::string_view eventDefinitions = "", std::string_view featuredDefinitions = "",
                std::string_view parts = "") {
         Make<Norvex::AssetInstallerBase>(

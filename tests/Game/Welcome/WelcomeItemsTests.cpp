@@ -275,7 +275,7 @@ TEST_F(WelcomeItemsTest, EachFamilysTileSaysHowItsEventStands) {
     const auto now = [] { return DateTimeUtil::GetUnixTimeInMilliseconds(); };
     struct Row {
         const char *item;
-        // The template's fields besides title and timer.
+        // The fields that the item's template has besides title and timer, as members of a JSON object.
         const char *fields;
         std::shared_ptr<ShownEvent> event;
         const char *shown;

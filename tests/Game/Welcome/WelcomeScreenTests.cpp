@@ -206,7 +206,7 @@ TEST_F(WelcomeScreenTest, TheCarouselIsFilledByItsPlan) {
         // The last group may go beyond the limit.
         {2, R"("one", "three", "tips")", 4},
         {1, R"("one", "three")", 1},
-        // Three events are left to the second group, none to a third.
+        // The group "one" takes one of the four events, and "three" takes the others.
         {8, R"("one", "three")", 4},
         {8, R"("tips", "one")", 3},
         {0, R"("tips")", 0},
@@ -291,7 +291,7 @@ TEST_F(WelcomeScreenTest, ATemplateOfTheEventsOwnMayComeLaterButNotToAnotherOpen
     EXPECT_FALSE(banner->EventModel()) << "It may be another event's next";
 }
 
-// --- A tap ---
+// --- Taps on tiles ---
 
 struct OpensGift final : DataAsset, IDefaultPopupFlow {
     void Begin(Action onComplete, std::string) override {

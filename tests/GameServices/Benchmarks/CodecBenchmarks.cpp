@@ -81,8 +81,8 @@ Value WithKeysReversed(const Value &tree) {
     return reversed;
 }
 
-// The argument 0 keeps the order of the keys, as the other library does. With 1 the keys are sorted already, with 2 all
-// have to be sorted.
+// With the argument 0, the keys are written in the tree's order, as in the next benchmark. With 1 and 2 they are
+// sorted: 1 is for a tree that is in order already, 2 for one in reverse order.
 void WriteMessagePack(benchmark::State &state) {
     const Value tree = state.range(0) == 2 ? WithKeysReversed(LevelTable()) : LevelTable();
     const gs::msgpack::JSONValueTemplate writer(state.range(0) == 0);

@@ -1,6 +1,6 @@
-// Whatever the campaign service answers, the game goes on: each check is answered once, or still waits for a popup to
-// load, and nothing is thrown out of the client. Each line of the input is one answer: a character that picks the
-// status, and the body. If the first character is an "o", the client has the older campaigns.
+// Whatever the campaign service answers, no exception may leave its client, and no CheckForActions may be answered
+// twice. Each line of the input is one answer of the service: a character that picks the status, and the body. If the
+// first character is an "o", the client of the older campaigns is tested.
 
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"

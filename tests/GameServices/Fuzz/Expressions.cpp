@@ -4,7 +4,8 @@
 
 #include <cstdlib>
 
-// Every text that compiles can be loaded, and no evaluation changes the data, whether it fails or not.
+// Checks that the engine can load every expression that the parser accepts, and that no evaluation changes the data,
+// whether it fails or not.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     static const Value untouched = Json::Parse(R"({"a": 5, "s": "2", "xs": [1, 2.5, "3", null], "d": {"b": [true]}})");
     const gs::system::DefaultTimeService time;

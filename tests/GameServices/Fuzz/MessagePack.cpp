@@ -2,8 +2,8 @@
 
 #include <cstdlib>
 
-// Any bytes are refused or read, the same from memory as from a stream. What was read stays the same when it is
-// written.
+// Whatever the bytes, reading them gives a value or an error, the same from memory as from a stream. A value that was
+// read stays the same when it is written and read again.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     using namespace gs::msgpack;
     const ByteView bytes(data, size);

@@ -1,5 +1,5 @@
-// Whatever the server describes as a popup, it is shown, or ends in errors that its action hears of and leaves nothing
-// on the screen. The input is the description, as JSON.
+// Takes any JSON as a server's description of a popup. The popup must be shown, or report an error and leave nothing on
+// the screen.
 
 #include "../RecordedLog.h"
 #include "Foundation/Fuzzing.h"

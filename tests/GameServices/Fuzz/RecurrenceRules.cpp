@@ -31,7 +31,8 @@ static Dictionary TakeRule(FuzzedBytes &bytes) {
     return rule;
 }
 
-// Reading a rule never throws. Its expansion ends, with an error or with ascending dates within its start and count.
+// Reading a rule never throws. Evaluating it never hangs: it throws an Error, or gives sorted dates, none before the
+// rule's start and no more than its count.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     static const ManualClock clock;
     gs::log::LogManager::SetCurrent(std::make_shared<gs::log::NullLogManager>());

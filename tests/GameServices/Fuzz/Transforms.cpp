@@ -32,7 +32,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
             if (unpacker.getReadByteCount() != int64_t(output->size()))
                 std::abort();
         } catch (const gs::msgpack::MessagePackException &) {
-            // The value may be nested more deeply than the reader allows.
+            // No mistake of the transform: the value may be nested more deeply than the unpacker allows.
         }
     }
 

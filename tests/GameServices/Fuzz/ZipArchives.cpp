@@ -11,7 +11,7 @@ static void ReadEntry(gs::zip::ZipInputStream &archive, const gs::zip::ZipEntry 
     }
 }
 
-// Any bytes are refused as an archive, or give each entry whole or not at all.
+// Reads any bytes as an archive. Each entry must come whole, or be refused by an exception.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t *data, size_t size) {
     try {
         gs::zip::ZipInputStream archive(std::make_shared<ViewStream>(ByteView(data, size)));

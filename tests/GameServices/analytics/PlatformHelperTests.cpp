@@ -43,7 +43,7 @@ struct KnownInformation : services::ClientInformation {
     Value GetIdentifier(std::string_view name) const override { return "my " + std::string(name); }
     Dictionary GetMap() const override { return {}; }
 };
-// Fails each request, and remembers its form.
+// Fails each request, and remembers the form in its body.
 struct ListeningNetwork : net::OfflineNetwork {
     void Load(net::NetworkRequest request) override {
         forms.push_back(*request.RawBodyString);

@@ -57,7 +57,7 @@ struct TrackerTest : GSClientTest {
     void Leave(double seconds) {
         clock.SetUtcNow(DateTime::FromUnixSeconds(clock.UtcNow().UnixSeconds() + 1));
         Stage::Current().SetPaused(true);
-        // Events that are sent at the pause arrive before the clock is advanced.
+        // Lets the events that are sent when the game pauses arrive before the clock is advanced.
         Step(2, frame);
         clock.Advance(TimeSpan::FromSeconds(seconds));
         Stage::Current().SetPaused(false);

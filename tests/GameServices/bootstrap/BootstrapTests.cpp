@@ -63,7 +63,7 @@ TEST_F(BootstrapTest, ARemoteStoreCountsOnlyTheAnswerToItsFlush) {
     ASSERT_TRUE(Start());
     Wait(3);
     store::Store &store = Service<store::Store>();
-    // While the flush is under way, the keep-alive is answered. Then the flush fails.
+    // The next two requests are a keep-alive, whose answer comes late, and a flush, which fails.
     backend.ForgetRequests();
     backend.AddFault("/rsc", Fault::Slow(TimeSpan::FromSeconds(3)));
     backend.AddFault("/rsc", Fault::Status(503));

@@ -25,7 +25,8 @@ using testing::HasSubstr;
 using testing::UnorderedElementsAre;
 using Code = ConfigResult::Code;
 
-// The app's own configuration has five lives. The newer one of the backend has six, and a shop.
+// The app's own configuration has one root, "game", where "lives" is 5. The backend's newer one has 6 there, and a
+// second root, "shop".
 struct Roots : GSClientTest {
     explicit Roots(const std::string &variant = "OOB") : isPolling(Contains(variant, "Polling")) {
         Use("gs.state.StateManager", "gs.state.NullStateManager");
@@ -37,7 +38,7 @@ struct Roots : GSClientTest {
         backend.Steer<LiveConfiguration>()->Change("shop", Tree("{price:3}"));
     }
 
-    // The story is larger than the buffer of a pipe.
+    // The story is longer than the buffer of a PipelineStream, so that the writer has to wait for the reader.
     static Dictionary Game(int lives) { return {{"lives", lives}, {"story", std::string(20'000, 's')}}; }
     void Ship(const Dictionary &roots) {
         const ConfigurationTokens::Base base = backend.Steer<ConfigurationTokens>()->AddBase(roots);
@@ -68,7 +69,7 @@ struct Roots : GSClientTest {
         EXPECT_EQ(results->size(), 1u);
         return results->at(0);
     }
-    // Only the names of archives have a "=" in them, the padding of a fingerprint.
+    // The names of all archives. Only these have a "=" in them, the padding of a fingerprint.
     static std::set<std::string> Archives() {
         std::set<std::string> names;
         for (const fs::directory_entry &file : fs::directory_iterator(Folders::PersistentData()))
@@ -165,7 +166,8 @@ TEST_P(RootVariants, RefuseNamesOfOtherFiles) {
 
 TEST_P(RootVariants, SurviveATransformThatDoesNotFit) {
     ASSERT_TRUE(Start());
-    // The transform deletes a key that is not there. This is only found out after the long text has been read.
+    // The transform deletes a key that "game" doesn't have. This is only found out after the long text in "game" has
+    // been read.
     const Bytes transform = FromHex("4a58464d00010000ff807a");
     const std::string archive = StandIns::MakeArchive({{"game", std::string(ByteView(transform).Text())}});
     backend.AddFault("/xforms/", Fault::Scripted(Answer::OfBytes(archive, "application/zip")));
@@ -174,7 +176,7 @@ TEST_P(RootVariants, SurviveATransformThatDoesNotFit) {
     RecordedLog log;
     EXPECT_THAT(FailureOf<msgpack::MessagePackException>([&] { Lives(); }), testing::StartsWith("Root game: "));
     EXPECT_THAT(log.Take(), ElementsAre(HasSubstr("Non-matching DELETE field /z")));
-    // A reader that gives up at the first byte leaves no thread waiting.
+    // The root is no int, so reading it fails at once. The thread that transforms it must end, too.
     EXPECT_THROW(Config().GetConfig<int>("game", nullptr), msgpack::MessagePackException);
 }
 

@@ -26,7 +26,7 @@ using actions::MapBadgeAction;
 using testing::ElementsAre;
 using testing::IsEmpty;
 
-// What the game and its analytics were told.
+// A list of what campaigns have done: analytics events sent, items given, purchases begun.
 struct Told {
     static std::vector<std::string> &Now() {
         static std::vector<std::string> told;

@@ -230,7 +230,7 @@ TEST_F(OlderCampaignTest, CampaignsAreFetchedWhenTheyMayHaveChanged) {
     Wait(1);
     EXPECT_EQ(Checks(), 2u);
 
-    // The answer to the older call comes last.
+    // The first of two calls is answered last. Its campaigns must not replace the newer ones.
     backend.ClearFaults();
     backend.AddFault("/check", Fault::Slow(TimeSpan::FromSeconds(2)));
     FetchAnew();

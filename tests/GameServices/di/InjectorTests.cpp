@@ -22,7 +22,7 @@ struct Wheel {
 struct Cart {
     virtual ~Cart() = default;
 };
-// A service whose interface is a virtual base class, like those of the persistence.
+// A service whose interface is a virtual base class, as it is for implementations of Persistence.
 struct Spoked : di::Service, virtual Wheel {
     static void Describe(TypeDescription<Spoked>) {}
     void OnConstructed() override { madeAs = Type::OfObject(*this).FullName(); }

@@ -50,7 +50,7 @@ protected:
     std::vector<std::string> heard;
 };
 
-// Whatever address a server or a downloader gives, other files stay unread.
+// Files outside the download folder can't be read, whatever address a server or a downloader gives.
 TEST_F(Downloads, OnlyDownloadedFilesHaveAddresses) {
     ASSERT_TRUE(Start());
     const std::filesystem::path place = DownloadFolder::PlaceOf("img/a b%.svg").value();

@@ -6,7 +6,7 @@
 
 #include <random>
 
-// MessagePack documents for tests of the codecs.
+// Makes a MessagePack document for tests of the codecs.
 
 inline Bytes Packed(const Value &tree) {
     gs::msgpack::MessagePackBufferPacker packer;

@@ -129,9 +129,9 @@ TEST(Unpacker, GoesOnWhenMoreHasArrived) {
     EXPECT_EQ(unpacker.readString(), std::string(300, 'x'));
 }
 
-// If the reader reserved memory for the announced sizes, each document would take gigabytes.
 TEST(Unpacker, ReadsTheSameTreeFromMemoryAsFromAStream) {
-    // Reads the tree from within an array, so that the reader's own counts matter, and with the lowest limits.
+    // Reads the tree as the only item of an array, so that the reader also has to count items, and with the lowest
+    // limits.
     const auto outcome = [](Unpacker &&unpacker) {
         unpacker.setRawSizeLimit(0);
         unpacker.setArraySizeLimit(0);
@@ -169,6 +169,7 @@ TEST(Unpacker, ReadsTheSameTreeFromMemoryAsFromAStream) {
     }
 }
 
+// If the reader reserved memory for the sizes that `bytes` announces, it would take gigabytes.
 TEST(Unpacker, TakesNoMemoryOnPromise) {
     std::string nested;
     for (int depth = 0; depth < 127; ++depth)

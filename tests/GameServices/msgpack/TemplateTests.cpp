@@ -129,7 +129,7 @@ TEST_F(Templates, WriteAClassAsAMapAndReadItBack) {
                              R"("prizes":{"gold":[{"amount":5}]},"r":7,"title":"chest"})";
     EXPECT_EQ(Written(chest), text);
 
-    // A nil leaves an optional member as it is.
+    // Reading a nil leaves the title of the inner chest at its default.
     const std::string again = Replace(text, R"("title":null)", R"("title":"chest")");
     EXPECT_EQ(Written(facade.read<Chest>(facade.write(chest))), again);
     EXPECT_EQ(Written(facade.fromObject<std::shared_ptr<Chest>>(Json::Parse(text))), again);

@@ -73,7 +73,7 @@ TEST_F(ServerPopups, AreBuiltOnceTheirPicturesAreOnTheDevice) {
     Wait(0.5);
     ASSERT_TRUE(popup->isLoaded());
 
-    // 1200 pixels do not fit, 1080 do. Halves are rounded to the even neighbour.
+    // 1200 pixels do not fit, 1080 do. The x of 4.5 is rounded to the even neighbour.
     EXPECT_DOUBLE_EQ(popup->scale(), 0.9);
     EXPECT_EQ(popup->width(), 1080);
     EXPECT_EQ(popup->x(), 4);

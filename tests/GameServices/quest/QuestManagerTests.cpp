@@ -366,7 +366,7 @@ TEST_F(QuestTest, RewardsComeFromTheDefinitionOrTheStateAndAreNotLostToAMistake)
     EXPECT_FALSE(quests->GetReward("q"));
     EXPECT_THAT(log.Take(), testing::Contains(testing::StartsWith("rewards and/or rewardsVersion")));
 
-    // The quest is over. Its rewards are only paid again when all of them are valid.
+    // The reward "broken" still lacks its type, so the quest can't be paid again yet.
     Reconfigure("__gs.quests.q.rewards.broken.amount", 2);
     EXPECT_EQ(Saved("q.state"), QuestState::RewardsGranted);
     Reconfigure("__gs.quests.q.rewards.broken.type", "jam");

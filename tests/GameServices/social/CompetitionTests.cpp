@@ -46,7 +46,7 @@ TEST_F(CompetitionTest, TheScoreIsWorkedOutSignedAndShownAtOnce) {
     EXPECT_THAT(Answer("{r: {error: 17}}"),
                 testing::AllOf(HasSubstr(R"("clientScore":15)"), HasSubstr(R"("ack":false)")));
     EXPECT_EQ(Heard(), "HMAC mismatch");
-    // The device's own state is now behind that of the servers.
+    // The score doesn't fall, even if the device's own state is behind that of the servers.
     Service<state::StateManager>().UserState().Set("wins", 2);
     EXPECT_THAT(Json::Stringify(Events().updateScore("race", 10, success, failure)), HasSubstr(R"("currentVal":15)"));
 }

@@ -77,8 +77,8 @@ TEST_F(DeviceStateTest, WhatChangesBehindAPendingUpdateFollowsItAlsoWhenTheVersi
     Change("coins", 7);
     for (int seconds = 0; seconds < 3000 && heard.size() < 9; ++seconds)
         WaitLong(1);
-    // The pauses between attempts have grown to their longest. The steps that follow take a frame each, so these frames
-    // are short.
+    // By now, the client waits up to 300 seconds before the next attempt. After that it sends the coins, which takes
+    // several frames, so Wait adds many short ones.
     WaitLong(300);
     Wait(5);
     const std::vector<std::string> sent = Sent("dsu");
@@ -222,7 +222,7 @@ TEST_F(DeviceStateTest, ATreeThatThePlayerHasGoneBackToStaysThoughTheBackendHasG
         EXPECT_THAT(BackendState(), HasSubstr(left));
     }
 
-    // After the choice, another device gets further.
+    // Once the backend has the tree that the player insisted on, a newer one from another device wins again.
     States()->StoreSocial("fb1", Tree("{unlockedLevel: 20}"));
     Change("coins", 1);
     Wait(3);

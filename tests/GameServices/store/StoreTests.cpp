@@ -15,7 +15,7 @@ namespace gs::store {
 namespace {
 
 struct ClientStoreTest : StateSyncTest {
-    // Nothing but the test writes into the store.
+    // Switches persistence off, so that only the test writes into the store.
     ClientStoreTest() { Use("gs.persist.Persistence", "gs.persist.NullPersistence"); }
 
     AbstractStore &TheStore() { return dynamic_cast<AbstractStore &>(Service<Store>()); }

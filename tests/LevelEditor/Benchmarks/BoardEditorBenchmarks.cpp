@@ -56,7 +56,7 @@ struct BoardDesk {
         level->boardStateDefinition = board.get();
         board->definitions = {assets.Load<DataAsset>("board/legends/Belts"),
                               assets.Load<DataAsset>("board/legends/Hatches"), assets.Load<DataAsset>("board/Legend")};
-        // Sugar, crates, belts, hatches, baskets, glaze and cake boxes.
+        // Full layers of sugar, crates, belts, hatches, baskets and glaze, and one with some cake boxes.
         board->boardModel = {};
         for (const char letter : {'X', '3', '>', '$', '4', 'R'})
             board->boardModel.layers.emplace_back(9, std::string(9, letter));

@@ -79,7 +79,7 @@ void Moves(benchmark::State &state) {
         all.busySeconds += played.busySeconds;
     }
     state.counters["moves"] = all.moves / all.seconds;
-    // The moves per second if nobody else used the machine.
+    // The moves in each second of processor time, which hardly depends on what else the machine does.
     state.counters["ofEachCore"] = all.moves / all.busySeconds;
 }
 BENCHMARK(Moves)->ArgName("threads")->Arg(1)->Arg(8)->Unit(benchmark::kMillisecond)->UseRealTime()->Iterations(3);

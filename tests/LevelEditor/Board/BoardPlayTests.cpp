@@ -194,7 +194,8 @@ TEST_F(BoardPlayTest, EachBlockCanBePlacedPlayedAndTakenBack) {
     }
 }
 
-// With collectAll, a goal asks for all of its blocks on the board, so the count must include the added crate.
+// With collectAll, a goal asks for all of its blocks on the board, so its count must include the crate that this test
+// places.
 TEST_F(BoardPlayTest, GoalsAreCountedAnewBeforeTheLevelIsPlayed) {
     std::vector<BlockGoal> &goals = editor->BoardState()->blockGoalSet.Goals();
     goals[1].collectAll = true;

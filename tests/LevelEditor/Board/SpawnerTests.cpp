@@ -39,7 +39,7 @@ TEST(WeightsTest, ASpawnerLeavesTheRestOfItsMaximumToOthers) {
     EXPECT_FALSE(Weights::TotalsOf(CreateAsset<BlockModelFactoryDefinitionOf<SimpleBlockModelFactory>>().get()));
 }
 
-// The entries of each kind of factory go into a list and come back as they were.
+// Reading a factory's entries and setting them again changes nothing in it, whatever its type.
 TEST(FactoryEntriesTest, AreTheSameWhateverHoldsThem) {
     AssetLoader &loader = ContentLoader::Current();
     const auto textOf = [&](const DataAsset &asset) {

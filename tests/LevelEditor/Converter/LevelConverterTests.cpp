@@ -47,7 +47,7 @@ protected:
     void Write(const std::string &level, std::string_view text) const {
         WriteFile(downloads + "/levels/" + level, text);
     }
-    // Returns the text of the console.
+    // Runs the conversion, for at most `framesToStop` frames, and returns the text of the console.
     std::string Convert(int framesToStop = 200) {
         auto &converter = Make<LevelConverterInspectorController>(
             R"({"template": "pexlar/tools/converter/Converter", "sizeDelta": [900, 600]})");
@@ -132,7 +132,7 @@ TEST_F(LevelConverterTest, AStoppedRunEndsAfterTheLevelThatItIsAt) {
     EXPECT_THAT(Convert(2), HasSubstr("Stopped conversion!"));
     EXPECT_TRUE(Has("1.json"));
     EXPECT_FALSE(Has("6.json"));
-    // The next conversion starts from the beginning.
+    // Without cycleAll, only the first level is converted.
     settings->cycleAll = false;
     settings->outputDirectory = "%DOWNLOADS%/single";
     EXPECT_THAT(Convert(), HasSubstr("Completed Save/Refresh.."));

@@ -22,7 +22,7 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 using testing::StartsWith;
 
-// A tester with the game on the map, and no canvas.
+// The soak tester by itself, without the debug canvas from which testers open it. The game is on the map.
 struct SoakTesterOnDeviceTest : Tarrowby::GameTest {
     SoakTesterOnDeviceTest() {
         Norvex::Services::Config()->Get<Tarrowby::CRMConfig>()->enabled = true;
@@ -127,7 +127,7 @@ TEST_F(SoakTesterOnDeviceTest, PlaysBlindAndLeavesTheGameAsItWas) {
     EXPECT_THAT(tester->Summary(), HasSubstr("300\t300\tError Loading!\n"));
     TakeErrors();
 
-    // Plays all levels, with no more than two in the list at a time.
+    // Without a search text, all levels are tested. The runner's list never holds more than two of them.
     tester->CurrentSoakTest()->minAttemptsPerLevel = tester->CurrentSoakTest()->maxAttemptsPerLevel = 1;
     Start(SoakType::BlindTestLoad, "");
     size_t longest = 0;

@@ -14,7 +14,7 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using ReportType = EconomyTesterSettings::ReportType;
 
-// A modification and an A/B test with sales, and who gets them.
+// Writes the backend's initial data: sales in modifications of the live configuration, and in an A/B test.
 std::filesystem::path SeedFolder() {
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "economy-seed";
     const auto write = [&](const char *kind, std::string_view json) {
@@ -110,7 +110,6 @@ TEST_F(EconomyReports, TheComparisonNamesEachCellThatDiffers) {
                                                                  ",rira_drinks,x.1_99,$1.99,100\n"
                                                                  ",rira_drinks,x.3_99,$3.99,\n");
     const std::string report = Report(ReportType::CompareTavroToPmData);
-    // Both sales share the action.
     EXPECT_THAT(report, AllOf(HasSubstr("Sale\tN/A\tdb_gold\t"), HasSubstr("Again\tN/A\tdb_gold\t")));
     EXPECT_THAT(report, HasSubstr("\tA\tCoins\t500\t400\n"));
     EXPECT_THAT(report, HasSubstr("Sale\tN/A\trira_drinks\t\tx.1_99\tNo Diffs Found\n"));

@@ -24,7 +24,7 @@ using Database = PexlarAssetDatabase;
 using Generator = AbstractsLevelGenerator;
 using testing::ElementsAre;
 
-// The game's own content, with copies of the level that has families.
+// The game's own content, with a copy of the level families, which tests may change.
 struct LevelFamilyTest : StageTest {
     LevelFamilyTest() {
         Folders::SetRoot(root / "editor");
@@ -72,7 +72,7 @@ struct LevelFamilyTest : StageTest {
     const Owned<PexlarConfig> config = CreateAsset<PexlarConfig>();
 };
 
-// What stands where, without colours left to chance: "Belt/Up 3,4".
+// The blocks that the state lays out, with their variants and cells: "Belt/Up 3,4".
 std::vector<std::string> BlocksOn(BoardStateDefinition &state, PexlarConfigBoardInspector &config) {
     std::vector<std::string> blocks;
     WorkingBoard(state, config).Board().ForEachBlock([&](const BlockModel &block) {
@@ -104,7 +104,8 @@ TEST_F(LevelFamilyTest, TheLimitHoldsAndAFailureLeavesNothingHalfMade) {
     ConfigOfLevel()->rotate90 = true;
     EXPECT_EQ(Generate().size(), 6u);
     Board().abstractsLevelsSettings.maxGeneratedLevels = 500;
-    // If the generator is destroyed while it works, it removes the level with the placeholders.
+    // Removes the generated levels, then destroys a generator while it works: it must not leave its temporary level
+    // behind.
     Database::MoveAssetToTrash("content/pexlar/families/Pantry_generated");
     const auto level = Database::LoadAssetAtPath<AbstractLevelDefinition>("content/pexlar/families/Pantry.json");
     SceneObject *const host = SceneObject::New("Generator");

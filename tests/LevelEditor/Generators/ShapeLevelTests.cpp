@@ -40,8 +40,8 @@ TEST(ShapeLevelTest, ABoardIsCutToItsPicture) {
         GanLevelGenerator::Carve(*state, *PictureOf(rows), *config);
         return state->boardModel;
     };
-    // The column at the left and the highest row are cut off. Spawners go into the highest cells, and cells beside the
-    // picture stay.
+    // Black edges of the picture cut off the left column and the highest row. Spawners go into the highest cells that
+    // are left. A picture smaller than the board doesn't shrink it.
     const StoredBoard &cut = carve({"#######", "#ooo#oo", "#oooooo", "#o.oooo", "#oooooo", "#oooooo", "#oooooo"});
     EXPECT_THAT(cut.tileRows, ElementsAre("vvv_vv", "...v..", "......", "......", "......", "......"));
     EXPECT_EQ(cut.layers[1][0], "sss.sb");

@@ -16,7 +16,7 @@ namespace {
 using testing::HasSubstr;
 using TemplateSale = WendalTavroResourceClonerSettings::TemplateSaleSettings;
 
-// Clones only the resource "a", under several names: one name comes twice, one is "broken", and one is empty.
+// Clones only the resource "a", but several times: one name comes twice, one is empty, and "broken" throws an error.
 class TestCloner final : public PexlarTavroResourceClonerSettings {
 public:
     std::vector<std::string> sales;

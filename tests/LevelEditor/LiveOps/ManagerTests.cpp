@@ -57,7 +57,7 @@ protected:
         EXPECT_TRUE(result.NoError()) << result.ErrorMessage();
         return std::dynamic_pointer_cast<const Resource>(result.data.Unbox<WrittenResource>()->resource);
     }
-    // A modification that sets the number of islands.
+    // Creates a modification that sets the number of islands, and moves it through these states.
     void Release(std::string_view name, int32_t islands, int64_t priority, std::initializer_list<const char *> states) {
         const Dictionary inputs{{"deltas", List{List{"game.maxEpisodes", islands}}}};
         const auto action = Create(TavroAction::Create("tarrowby", name, "configChange",
@@ -105,7 +105,7 @@ TEST_F(ManagerTest, AMarkingReachesTheRunningGame) {
     EXPECT_THAT(progress, Contains("Config fingerprint updated"));
     EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsAllowed, testing::ElementsAre("C"));
 
-    // A modification that the device doesn't get leaves its fingerprint as it was.
+    // A modification that the device doesn't get leaves the device's configuration fingerprint unchanged.
     const auto draft = TavroModification::Create("tarrowby", "E", "Setup");
     draft->Cohorts = std::vector<std::string>{"nobody"};
     EXPECT_TRUE(
@@ -118,7 +118,7 @@ TEST_F(ManagerTest, AMarkingReachesTheRunningGame) {
     EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsNotInFingerprint, testing::ElementsAre("E"));
     marking.modsBlockAll = true;
     EXPECT_EQ(update(), 7);
-    // The same marking is sent again, as the items that were skipped may be available by now.
+    // An unchanged marking is sent again if modifications were skipped, such as D: they may be available by now.
     EXPECT_EQ(update(), 7);
 }
 
@@ -175,7 +175,7 @@ TEST_F(ManagerTest, WithoutAKeyThatWorksNothingIsWritten) {
     EXPECT_THAT(backend.Requests("POST /administration"), IsEmpty());
     TakeErrors();
 
-    // The manager prepares the environment by itself.
+    // With the right server again, the manager prepares the environment without a call of Initialize.
     PexlarTavroManager::SetEndpointInfo(EnvironmentType::Production, std::nullopt);
     EXPECT_TRUE(Await(manager->DoResourceOp(ResourceOp::Create, mod)).NoError());
 }
@@ -282,8 +282,8 @@ TEST_F(ManagerTest, AfterAFailureTheGroupIsAsItWas) {
     EXPECT_EQ(apply(), "Device markings Mine update completed");
     EXPECT_EQ(apply(), "Device group marking has no changes; skipping update");
 
-    // While an item of the marking isn't available, each call sends the marking again, as the item may be available by
-    // then. The earlier marking is sent again, too, as the group has lost it.
+    // A marking isn't sent twice in a row. But with the test S, which isn't available yet, it is sent each time. After
+    // that, `complete` is sent again, too, since other markings came after it.
     const auto setup = TavroABTest::Create("tarrowby", "S", "Setup");
     setup->Groups = Kelvane::CommonSdk::OrderedMap<TavroABTest::ABTestGroup>{{"", TavroABTest::ABTestGroup()}};
     Create(setup);
@@ -343,7 +343,7 @@ TEST_F(ManagerTest, AFingerprintTellsWhatADeviceHas) {
     Release("A", 9, 10, {"QA", "QAApproved", "PendingRelease"});
     EXPECT_TRUE(Await(manager->PushPendingChanges(nullptr)).NoError());
     ASSERT_TRUE(Start());
-    // Who belongs to the cohorts is known once the game has described itself.
+    // Polls after the start, since the backend sends no fingerprint until it knows the device.
     Await(PexlarTavroManager::DoConfigPoll(gs::GS::GetAPI()));
     Wait(1);
     const std::string fingerprint = gs::GS::GetAPI()->ConfigFingerprint().value_or("none");

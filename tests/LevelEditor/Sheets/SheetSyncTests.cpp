@@ -152,7 +152,7 @@ TEST_F(SheetSyncTest, OnlyWhatWasChosenIsSent) {
     Sync(Settings::SyncInfoSet());
     EXPECT_THAT(All<TavroAction>(), IsEmpty());
     const Settings::SyncInfoSet map = Shown("Map");
-    // The log level also counts for the client libraries, even if the service is ready already.
+    // A new log level must reach the client libraries, too, although the first sync has already prepared the service.
     settings->logLevel = Kelvane::CommonSdk::LogLevel::Debug;
     Sync(map);
     EXPECT_EQ(Kelvane::CommonSdk::LoggerManager::Instance().DefaultLogLevel(), settings->logLevel);

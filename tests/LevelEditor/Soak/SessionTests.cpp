@@ -142,7 +142,7 @@ TEST_F(SessionTest, PlaysAllLevelsInEachScenario) {
     EXPECT_EQ(session.gameStatsList[0].blockUsageHistogram.at("JamJar"), 8);
 }
 
-// Later games of a level are already running when a win ends it.
+// Many games of a level are played at the same time. The first win ends the level, and the others are dropped.
 TEST_F(SessionTest, GoesOnWithTheNextLevelAfterAWin) {
     definition->minAttemptsPerLevel = 1;
     definition->maxAttemptsPerLevel = 500;

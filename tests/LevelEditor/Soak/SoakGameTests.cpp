@@ -102,8 +102,8 @@ TEST_F(SoakGamesTest, BeginAnewWhenWhatTheyArePlayedByChanges) {
     EXPECT_EQ(Table(results), undisturbed);
 }
 
-// The greedy player wins 79 % of these games. So few games only show that the AI plays reasonably; the benchmark
-// WinRates compares it with the greedy player over all levels.
+// These 36 games only show that the AI plays reasonably: SimplePlayer::Greedy wins 79 % of them, too. The benchmark
+// WinRates compares the two players over all levels.
 TEST_F(SoakGamesTest, AreMostlyWon) {
     int32_t wins = 0;
     for (const int32_t number : {7, 12, 15, 23, 33, 41, 48, 53, 61, 68, 76, 95}) {

@@ -60,7 +60,7 @@ TEST_F(SettingsTest, OlderOnesAreTakenOverOnce) {
     EXPECT_EQ(Settings::Instance().name, "old");
     EXPECT_EQ(Settings::Instance().canvasScale, 25);
     EXPECT_THAT(Settings::Instance().deviceRotationDict, testing::ElementsAre(std::pair("Phone", 90)));
-    // Older settings don't have these fields.
+    // The legacy settings don't have these fields, so the new ones' values stay.
     EXPECT_FALSE(Settings::Instance().doFTUE);
     EXPECT_THAT(Settings::Instance().userRoles, testing::ElementsAre("QA"));
     EXPECT_EQ(Json::Parse(Stored()).AsDictionary()["name"], Value("old"));

@@ -2,7 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
-// Counts allocations: only the first look-ahead may allocate memory.
+// Counts allocations. Copying a simulator and resolving the copy may only allocate memory the first time.
 #include "../../CountAllocations.h"
 
 using namespace MatchGame;

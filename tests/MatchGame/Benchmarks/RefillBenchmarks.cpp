@@ -9,7 +9,7 @@ using Key = Properties::Key;
 
 namespace {
 
-// A look-ahead that breaks some cells of a board of 9 by 9 with two walls, and refills it.
+// Measures how long it takes to clone a board of 9 by 9, break some of its cells and refill it.
 void BM_Refill(benchmark::State &state) {
     static TestBoard &test = *new TestBoard;
     if (!test.simulator) {

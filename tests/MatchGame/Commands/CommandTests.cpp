@@ -13,7 +13,8 @@ using testing::ElementsAre;
 
 namespace {
 
-// The queue's sounds by index. Nested queues are in brackets: round ones for parallel queues, square ones for others.
+// The indices of the queue's commands. Nested queues are in brackets: round ones for parallel queues, square ones for
+// others.
 std::string TextOf(const Queue &queue) {
     std::string text;
     for (const Command *command : queue.Commands()) {
@@ -89,7 +90,7 @@ TEST(CommandTests, ABreakOutlastsItsTurn) {
         &*queue.Enqueue<MorphBlock>(InSeries, *test.At(1, 0), block, MorphBlock::Options{}, 0u, &context)
               ->breakContext};
 
-    // The next turn frees the block and the list, and reuses their memory.
+    // The next turn frees the block and the context's matchPositions, and reuses their memory.
     board.SetBlockModel(block.cubeKey, nullptr);
     test.simulator->Resolve("Next");
     board.SetBlockModel({0, 0, 0}, &board.CreateBlock(*test.At(1, 0)));

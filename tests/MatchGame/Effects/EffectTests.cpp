@@ -18,7 +18,7 @@ using Key = Properties::Key;
 
 namespace {
 
-// A board with special blocks: the first mechanic hits chosen cells, and the second one fires the effectors.
+// A board with special blocks. The rule "Hit" hits chosen cells, and then the mechanic "Trigger" fires the effectors.
 struct EffectTest : testing::Test {
     EffectTest() {
         hit.propertyCheck = Key::Breakable;
@@ -100,7 +100,7 @@ TEST_F(EffectTest, CrossingLinesTurn) {
                                      .blocks = {test.Legend('H').blockDefinition},
                                      .overrideEffector = &column});
     test.Start({"RGB", "HHH", "RGB"});
-    // The row that is hit from the left becomes a column; the one hit from the right stays a row.
+    // The H that is hit from the left breaks its column; the H that is hit from the right breaks its row.
     EXPECT_EQ(Hit({{1, 1}}), "RG.\n"
                              "...\n"
                              "RG.");

@@ -165,7 +165,8 @@ TEST_F(EffectorTest, DistanceTakesTheNearestWholeNumber) {
     auto &wave = Define<DistanceEffectorDefinition>();
     wave.delaysPerDistance = {0, 100, 200};
     Start({"RGB", "RGB", "RGB", "RGB"});
-    // The distances are 1.41 to the diagonal neighbour, and 2.24 to the cell two up and one aside.
+    // Distances are rounded, so the diagonal neighbour's 1.41 counts as 1. Those past the end of the list take its last
+    // delay.
     EXPECT_EQ(Fire(wave, {0, 0})[0], Steps({"0,0@0", "0,1@100", "1,0@100", "1,1@100", "0,2@200", "0,3@200", "1,2@200",
                                             "1,3@200", "2,0@200", "2,1@200", "2,2@200", "2,3@200"}));
 }
@@ -233,7 +234,8 @@ TEST_F(ColorEffectorTest, FurtherColoursFollowAndTheSourceIsHitAtTheEnd) {
     std::vector<uint32_t> breaks;
     test.simulator->onBreakBlock.Add([&](BreakContext &, uint32_t delay, Queue &) { breaks.push_back(delay); });
     const Steps steps = Fire(rainbow, {0, 0}, {.parentDelay = 5})[0];
-    // Red is hit first, although it is the rarest colour. Then two of the other four colours are hit.
+    // The two red blocks are hit first, 50 ms apart, although red is the rarest colour. Then two of the other four
+    // colours are hit.
     ASSERT_GE(steps.size(), 6u);
     EXPECT_TRUE(steps[0].ends_with("@5") && steps[1].ends_with("@55")) << steps[0] << steps[1];
     EXPECT_TRUE(steps[2].ends_with("@1105")) << steps[2];
@@ -250,7 +252,8 @@ TEST_F(ColorEffectorTest, PassesOverWhatTheFilterAndTheTilesRefuse) {
     test.Board().GetTileModel({1, 1}).AddTileProperty({.key = Key::IsBlocked, .value = 2, .depthId = &depth}, 7);
     test.Board().GetTileModel({2, 1}).AddTileProperty({.key = Key::IsBlocked, .value = 1, .depthId = &depth}, 7);
     EXPECT_THAT(Cells(), ElementsAre("0,1", "2,1"));
-    // There is a queue for each red block. It begins with the firework, and would go on with the effect's own commands.
+    // There is a queue for each red block. It begins with the firework. The effect's commands would follow, but this
+    // test's effect has none.
     const auto &together = dynamic_cast<const Queue &>(*queue->Commands()[1]);
     ASSERT_EQ(together.Commands().size(), 2u);
     EXPECT_EQ(dynamic_cast<const ShowFirework &>(*dynamic_cast<const Queue &>(*together.Commands()[0]).Commands()[0])

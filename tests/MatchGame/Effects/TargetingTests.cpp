@@ -72,7 +72,8 @@ TEST_F(TargetingTest, HandsOutWhatIsWantedFirst) {
     BlockDefinition &spared = test.DefineBlock('X', "Spared");
     test.SetProperty(spared, Key::DisableTargeting, 1);
     Start({"BGWXY.R"});
-    // The target rule wants R and G, and the fallback rule Y. No rule wants B.
+    // The target rule wants R and G. Brackets mark the rest: Y, which the fallback rule wants, before B, which no rule
+    // wants.
     EXPECT_EQ(Letters(), "RG(Y)(B)");
     test.simulator->AddProtectedBlockKey(*test.At(6, 0), false, false);
     EXPECT_EQ(Letters(), "G(Y)(B)");

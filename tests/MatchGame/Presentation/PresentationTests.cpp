@@ -52,7 +52,7 @@ TEST_F(PresentedBoardTest, BatchesWaitOnlyForThoseOnTheirCells) {
         batch.Enqueue<Timed>(InSeries, static_cast<int>(i), batches[i].seconds);
         batch.dependencyKeys = batches[i].cells;
         batch.MarkAsBatch(batches[i].type);
-        // Each batch is added to the previous one, but is played on its own.
+        // Batches are nested in each other, but must start as if they weren't.
         (previous ? *previous : queue).Enqueue(batch, InSeries);
         previous = &batch;
     }
@@ -74,7 +74,7 @@ TEST_F(PresentedBoardTest, EveryCommandComesToItsEndOnce) {
             }
             if (command.index == 3)
                 board.View().blockViewMap.begin()->second->OnHidden().Set(onComplete);
-            // For any other index, onComplete is never called.
+            // For the sound with index 4, onComplete is never called.
         }
     };
     AddHandler<Fickle>();
@@ -253,7 +253,7 @@ TEST_F(PresentedBoardTest, LayersShowWhatIsLeftOfABlock) {
 }
 
 TEST_F(PresentedBoardTest, TilesHaveARim) {
-    // Rows from the top down.
+    // Finds the pieces of the rim at gridKey. `rows` shows the tiles from the top down, with '.' for none.
     const auto pieces = [](const std::vector<std::string> &rows, const Vector2Int &gridKey) {
         const Vector2Int size(rows[0].size(), rows.size());
         return TileBorderBuilder::FindPieces(gridKey, [&](const Vector2Int &key) {

@@ -189,8 +189,7 @@ TEST_F(SimulatorTest, ListsHandOnWhatTheirMembersWrite) {
         board.Start({"R"});
         Queue &queue = board.simulator->RecordingQueue();
         board.simulator->Resolve("Turn", &queue);
-        // If each member has its own queue, the commands of a member that changes nothing are dropped, unless it is the
-        // last member.
+        // With separate queues, the commands of a mechanic that has changed nothing are dropped, unless it ran last.
         EXPECT_EQ(queue.Commands().size(), separate ? 5u : 4u);
     }
 }

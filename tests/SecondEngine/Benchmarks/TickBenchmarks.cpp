@@ -32,8 +32,7 @@ static void QuietTick(benchmark::State &state) {
 }
 BENCHMARK(QuietTick);
 
-// Lets a whole new board fall in, at two speeds. At the higher one, every block reaches a cell in every tick, and goes
-// on.
+// Lets a whole new board fall in, slowly and fast. When fast, each block reaches the next cell in every tick.
 static void BusyTick(benchmark::State &state) {
     {
         FallingBoard board;
@@ -88,7 +87,7 @@ static void RaisedEvent(benchmark::State &state) {
 }
 BENCHMARK(RaisedEvent);
 
-// The longest search for a move: there is none.
+// The search for a move takes longest when there is none.
 static void NoMoveLeft(benchmark::State &state) {
     {
         TestBoard board;

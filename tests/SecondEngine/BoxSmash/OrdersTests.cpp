@@ -42,7 +42,7 @@ struct OrdersTest : BoardTest {
                 card->OnBreak(At(x, 0));
         }
     }
-    // Lets the next card come.
+    // Brings the next order at once, as if its timer had expired.
     void WaitForOrder() { orders.OnOrderTimerExpired(); }
 
     BlockOrdersController &orders = Add<BlockOrdersController>();

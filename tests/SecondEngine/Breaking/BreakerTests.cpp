@@ -130,7 +130,7 @@ TEST_F(BreakerTest, AColourIsClearedAndCounted) {
     EXPECT_EQ(Rows(), "*.G.B#R");
     EXPECT_EQ(counted, 2);
 
-    // A special that breaks by itself takes any colour of the level, if there is one.
+    // A special that breaks without a combo chooses a random colour of the level, if there is one.
     colors.OnBreakBlock(At(0, 0));
     Settle();
     EXPECT_EQ(counted, 2);
@@ -154,7 +154,8 @@ TEST_F(BreakerTest, AColourBecomesSpecialsThatGoOffOneAfterTheOther) {
     Set(replace, "msDelayPerBlock", 100);
     Set(replace, "msBreakDelay", 300);
     Load({"|*#", "RGR", "RRB"});
-    // The special replaces the blocks of the line's colour or, if the line has none, of a colour on the board.
+    // The combo replaces the blocks that have the colour of the line special. If that has none, a colour on the board
+    // is chosen.
     At(0, 2).SetTrait(&Trait("color"), 1);
     replace.OnCombo({At(0, 2), At(1, 2), &combo});
     Settle();
@@ -284,7 +285,7 @@ TEST_F(BreakerTest, NothingFallsIntoAHoleInTheFloor) {
         At(0, 1).SetTrait(&Trait("breakDuration"), duration);
         breaks.TryBreakAt({0, 1});
         Settle();
-        // If the break takes no time, the block above falls into the cell before it can be removed.
+        // If the break takes no time, the block above falls into the cell before the cell can be removed.
         EXPECT_EQ(Rows(), duration > 0 ? "R\n \nB" : ".\nR\nB");
     }
 }

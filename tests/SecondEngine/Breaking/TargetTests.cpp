@@ -7,7 +7,7 @@ namespace PuzzleGame {
 
 namespace {
 
-// Passes the cells of these columns.
+// Lets only the cells of these columns pass.
 struct ColumnRule final : TargetRule {
     static void Describe(TypeDescription<ColumnRule> type) { type.Base<TargetRule>(); }
     bool Pass(const Vector3Int &cell) override { return std::ranges::count(columns, cell.x) > 0; }

@@ -116,7 +116,8 @@ TEST_F(BoardTest, AKindWithALimitComesBackWhenOneBreaks) {
         red[0].Break({});
         make(50);
         EXPECT_EQ(red.size(), 3);
-        // The next load counts its blocks from zero, whatever is left of these.
+        // The second round checks that Initialize makes the factory count from zero, although red blocks are left from
+        // the first.
     }
 }
 

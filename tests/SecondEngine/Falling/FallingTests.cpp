@@ -64,7 +64,7 @@ TEST_F(FallingTest, SpawnersFillColumnsToTheTop) {
     SpawnFrom("RGB");
     Load({"...#", ".#..", "...."});
     Settle();
-    // Cells that no column fills are filled from the sides.
+    // The cells below an obstacle are filled from their left or right.
     EXPECT_EQ(simulator.Blocks().Count(), 12);
     EXPECT_EQ(Rows().find('.'), std::string::npos) << Rows();
 }
@@ -91,7 +91,7 @@ TEST_F(FallingTest, TheSameTicksGiveTheSameBoard) {
         Load({"........", "........", "...##...", "........", "........"});
         for (int i = 0; i < 200; ++i) {
             Tick(3);
-            // Blocks that are created outside the board make no difference.
+            // Blocks outside the board mustn't change the result, so the second game creates some.
             if (game == 1)
                 pastry.CreateBlock({}).SetTrait(&Trait("other"), i);
             if (const Block block = At(i * 7 % 8, i * 3 % 5); block && !simulator.IsLocked(block))
@@ -214,7 +214,7 @@ TEST_F(FallingTest, WhatLiesInFrontTakesTheHitOnAnyCellOfABigBlock) {
 
 TEST_F(FallingTest, LinksThatDifferFromTheDefaultOnesLeadElsewhere) {
     Load({"R.", ".."});
-    // The upper row leads to the right instead of down, and the lower one in a circle.
+    // Links lead a block from the upper row to the right instead of down. Those of the lower row form a circle.
     state->cellDestinations = {{{0, 1}, {{1, 1}, {}}}, {{0, 0}, {{1, 0}, {}}}, {{1, 0}, {{0, 0}, {}}}};
     state->cellOrigins = {{{1, 1}, {{0, 1}, {}}}, {{0, 1}, {}}};
     Load(*state);

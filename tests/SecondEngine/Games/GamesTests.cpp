@@ -7,7 +7,7 @@
 
 namespace PuzzleGame {
 
-// --- Time ---
+// --- Timers ---
 
 TEST_F(BoardTest, ATimerCarriesItsOvershootIntoTheNextRound) {
     TimerFix64 timer;
@@ -87,7 +87,7 @@ TEST_F(GoalsTest, EachLossIsToldOnceTheBoardRests) {
     simulator.Scheduler().WaitAndInvoke(1, [] {});
     moves.OnMove();
     moves.OnMove();
-    // This move was already under way when the last one was used up. It isn't subtracted from moves that are added
+    // The player had only two moves, but a third was already under way. It isn't subtracted from moves that are added
     // later.
     moves.OnMove();
     Tick(50);

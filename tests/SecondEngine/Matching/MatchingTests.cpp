@@ -244,7 +244,7 @@ TEST_F(MatchingTest, TheMittSwapsAnyTwoPieces) {
     tap(2);
     Settle();
     EXPECT_EQ(Rows(), "BGR#");
-    // The first piece is gone by the second tap, which becomes the first one.
+    // The chosen piece is gone by the second tap, so that tap chooses the first piece of a new pair.
     tap(0);
     simulator.RemoveBlock(At(0, 0));
     tap(1);

@@ -9,7 +9,7 @@ namespace PuzzleGame {
 
 namespace {
 
-// Every pastry has a view.
+// A board on which each pastry, but no wall, is shown by a view.
 struct ViewsTest : BoardTest {
     ViewsTest() {
         AddFalling();

@@ -78,7 +78,7 @@ protected:
     Answer Administer(const char *method, const std::string &path, std::string_view body = "") {
         return Fetch(method, "/administration/" + path, body, {{"x-api-key", AdministrationKey::Current()}});
     }
-    // The record of the answer, or the status.
+    // Returns the record in the answer, or the answer's status if that isn't 200.
     Value Record(const char *method, const std::string &path, std::string_view body = "") {
         const Answer answer = Administer(method, path, body);
         return answer.status == 200 ? Json::Parse(answer.body).AsDictionary()["data"] : Value(answer.status);
@@ -148,7 +148,7 @@ TEST_F(AdministrationTest, RecordsAreKeptForWhoHasTheKey) {
                   isOne)
             << delta;
 
-    // A record that isn't approved can't be put into a later state.
+    // Only an approved record can be put into PendingRelease or Released.
     for (const auto &[state, status] : {std::pair("PendingRelease", 409), {"QA", 200}, {"Released", 409}})
         EXPECT_EQ(Administer("PUT", path + "/state", Fill("{'data':{'state':'$0'}}", state)).status, status);
 
@@ -200,13 +200,14 @@ TEST_F(AdministrationTest, ModificationsReachPlayersByStatePriorityAndDeviceGrou
     EXPECT_EQ(IslandsOfPlayer(), 10);
     EXPECT_EQ(fingerprint, released);
 
-    // The later protocol also sends single players their own changes.
+    // Players with different configurations also get different tokens.
     const auto token = [&](const std::string &player) {
         return Fetch("POST", "/1/dev/games/tarrowby/tokens", "{'server':{'clientId':'" + player + "'}}").body;
     };
     EXPECT_NE(token(backend.Player()), token("somebody"));
 
-    // A new fingerprint is sent even if the configuration stays the same. It is null once no modification is left.
+    // Clients get a new fingerprint after a modification is deleted, even if their configuration stays the same.
+    // Without any modification, it is null.
     const auto version = [&] { return Text(Tree(Exchange("c", "{'cmd':'sfc'}")).AsDictionary()["v"]); };
     const std::string held = version();
     EXPECT_EQ(Exchange("c", "{'a':" + held + "}"), "none");
@@ -404,7 +405,7 @@ TEST_F(AdministrationTest, ARequestInTheMiddleCanFail) {
     EXPECT_EQ(Record("GET", "production/actions").AsList().Count(), 3u);
 }
 
-// The seed's records are made for the workbench's jobs: they reach no player, and refer only to records that exist.
+// The seed's modifications and A/B tests are not released to players, and refer only to cohorts and actions that exist.
 TEST_F(AdministrationTest, TheSeedIsForTrialsOnly) {
     backend.ReadSeed("content/backend");
     const auto ids = [&](const std::string &kind) {

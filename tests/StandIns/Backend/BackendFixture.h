@@ -12,7 +12,7 @@ namespace StandIns {
 inline Value Tree(std::string_view text) { return Json::Parse(Replace(text, "'", "\"")); }
 inline std::string Text(const Value &tree) { return Replace(Json::Stringify(tree), "\"", "'"); }
 
-// Speaks to a backend with a small seed as a client would, over HTTP.
+// Speaks to a backend over HTTP, as a client would. The backend's seed is a folder with a few small files.
 class BackendTest : public StageTest {
 protected:
     static std::filesystem::path NewFolder(const FileSet &files = {}) {

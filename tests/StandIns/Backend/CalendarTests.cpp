@@ -197,7 +197,8 @@ TEST_F(CalendarTest, AWrongValueCostsPlayersNoOtherEvent) {
                             [&](const std::string &path, const Value &tree) {
                                 const std::string name = path + " " + Text(other);
                                 const Dictionary wrong = tree.AsDictionary();
-                                // Without these keys, the events begin at once, for all players.
+                                // Removes what would keep the event from some players or delay it, unless that is the
+                                // replaced value.
                                 for (const std::string_view key : {"start", "level", "until", "isSample"})
                                     if (!path.starts_with("." + std::string(key)))
                                         wrong.Remove(key);
@@ -328,7 +329,8 @@ TEST_F(CalendarTest, ACompetitorGetsRivalsAndHisPrizeWithTheFirstAnswerAfterTheE
     EXPECT_EQ(Send("POST", group + "/addFakeUser", "{'scores':{'wins':0}}")["users"].AsDictionary().Count(), 5);
     Patch(event, "{'scores':{'wins':600,'stars':1}}");
     Pass(1.5);
-    // The device has ended the event by itself, and knows of no prize.
+    // The device ends the event as "Rewarded", but hasn't been told of the prize. So the backend answers "Completed"
+    // first.
     const Dictionary ended = Patch(event, "{'userEvent':{'state':'Rewarded'}}");
     EXPECT_EQ(ended["state"], Value("Completed"));
     EXPECT_EQ(Text(ended["pvp"].AsDictionary()["finalPosition"]), "2");

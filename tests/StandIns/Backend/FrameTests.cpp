@@ -99,7 +99,7 @@ TEST_F(BackendTest, StoppingCutsConnectionsAndKeepsTheAddress) {
     EXPECT_EQ(Fetch("GET", "/terms.html").body, "<p>Be kind</p>");
 }
 
-// While it exists, no file can be opened as this descriptor or a later one.
+// While it exists, the program can only open files whose descriptors are below `end`.
 struct FileLimit {
     explicit FileLimit(int end) {
         getrlimit(RLIMIT_NOFILE, &before);
@@ -175,7 +175,7 @@ TEST_F(BackendTest, ALaterStartFindsItsPortItsPlayersAndItsFirstStart) {
     device = "tablet";
     EXPECT_EQ(Ask("srcv"), "{'s':true}") << "A seeded id has come again";
 
-    // The port stays the backend's own while nobody listens there.
+    // A stopped backend keeps its port, so another one gets a different port.
     second.Stop();
     EXPECT_NE(Backend(settings).Address(), address);
     EXPECT_THROW(Backend({.port = std::stoi(Split(address, ':').back())}), PortError);

@@ -73,7 +73,8 @@ struct SalesTest : BackendTest {
         return worth;
     }
 
-    // Finds everything that names an item for money and brings rewards of its own, or that names a row of the store.
+    // Adds all sales in the value: records with rewards and the id of an item that is sold for money, and records that
+    // name a row of the store.
     void FindSales(const Value &value, Sale sale) {
         if (value.IsList()) {
             for (const Value &part : value.AsList())

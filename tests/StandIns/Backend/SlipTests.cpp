@@ -18,7 +18,7 @@ using Kelvane::CommonSdk::SettingSlip;
 // Keys and indices from the root of a file.
 using Place = std::vector<std::string>;
 
-// The game's own seed, with a second entry where the game has only one.
+// Works on a copy of the files in content/backend, and adds entries of the kinds that are rare there.
 struct SlipTest : BackendTest {
     SlipTest() {
         for (const auto &bundle : std::filesystem::directory_iterator("content/backend/bundles"))
@@ -39,8 +39,8 @@ struct SlipTest : BackendTest {
         }
     }
 
-    // Writes a file into the seed, and notes the places in it whose shape no earlier file has had. Skips a calendar
-    // event that has no such place.
+    // Writes a file for the backend, and notes the keys in it that the tests damage. A key that recurs in a list's
+    // items or a folder's files is noted only once. Skips a calendar event without new keys.
     void Add(const std::string &name, const Value &tree) {
         std::vector<Place> found;
         const std::string kind = name.substr(0, name.find('/'));
@@ -48,7 +48,7 @@ struct SlipTest : BackendTest {
             if (shapes.insert(shape).second)
                 found.push_back(place);
             const std::string key = place.empty() ? "" : place.back();
-            // Doesn't look into these values, since models and clients read their content, not the backend.
+            // The walk ends at these values, since their content is mostly for the game, not for the backend.
             if (key == "data" || key == "p" || key == "l" || kind == "states" || kind == "games" ||
                 (kind == "config" && !name.ends_with("__gs")))
                 return;
@@ -81,7 +81,7 @@ struct SlipTest : BackendTest {
         return text;
     }
 
-    // How deep the entries lie in a file.
+    // How many keys lead to an entry in the file with this name; 0 if the file itself is the entry.
     static size_t DepthIn(std::string_view name) {
         return name == "people" ? 2 : name.starts_with("administration/") ? 1 : 0;
     }
@@ -112,12 +112,12 @@ struct SlipTest : BackendTest {
         return changed;
     }
     // Whether the backend has a table of the keys that are allowed at this place. Returns false for the calendar, whose
-    // table is used by the check of the content.
+    // keys are checked by the check of the content instead.
     bool IsInTable(const std::string &name, const Place &place) const {
         const std::string kind = name.substr(0, name.rfind('/'));
         constexpr std::string_view kinds[] = {"campaigns",      "inbox",  "player-inbox",
                                               "administration", "people", "compliance"};
-        // Ids of entries are in no table, but the names of the lists in the people's file are.
+        // The backend has tables only for the keys inside an entry and, in "people", for those at the top of the file.
         if (std::ranges::count(kinds, kind) == 0 ||
             (place.size() <= DepthIn(name) && (kind != "people" || place.size() != 1)))
             return false;
@@ -128,7 +128,7 @@ struct SlipTest : BackendTest {
                (kind != "administration" || place.size() == 2);
     }
 
-    // Returns what players receive of each entry in the seed, by "FILE ENTRY".
+    // Returns what the backend serves for each entry in its files, by file and id, such as "people 901".
     std::map<std::string, std::string> Serve() {
         clock.SetUtcNow(DateTime(2025, 1, 6));
         TestBackend started(folder);
@@ -235,7 +235,7 @@ TEST_F(SlipTest, EachMisspeltKeyIsNamed) {
     }
 }
 
-// The game would never offer a campaign that lacks a required key, and would throw away such a message.
+// The game would never offer a campaign that lacks a required key, and would throw away a message that does.
 TEST_F(SlipTest, WhatLacksSomethingThatItsTypeNeedsIsNamedAndLeftOut) {
     const auto campaign = [](std::string_view action) {
         return Format("{{'triggers':['map_entry'],'action':{{{0}}}}}", action);
@@ -320,11 +320,12 @@ TEST_F(SlipTest, OneSlipCostsOnlyItself) {
         const bool isLeftOut = round >= rounds;
         // For each file, how its errors may begin: with the line of the slip, or of a value around it.
         std::map<std::string, std::set<std::string>> slips;
-        // The files in which all entries may be missing.
+        // The files whose slip is in a value that holds several entries, so that more than one entry may be missing.
         std::set<std::string> broken;
         size_t turn = 0;
         for (const auto &[name, found] : places) {
-            // Spreads the slips of the files over the rounds.
+            // Each file begins at another index. Otherwise the small files would all get their slips in the first
+            // rounds.
             const size_t index = (round + turn++ * 7) % rounds;
             // Skips places whose removal would remove a whole entry, since that is no slip.
             if (index >= found.size() || (isLeftOut && found[index].size() <= DepthIn(name)))
@@ -351,7 +352,7 @@ TEST_F(SlipTest, OneSlipCostsOnlyItself) {
             const size_t line = error.find(".json:") + 6;
             const std::string name = error.substr(8, line - 14);
             named.insert(name);
-            // If a campaign's popup was left out, the campaign has an error, too.
+            // A popup with a slip may be left out. Then the campaign that names it reports an error, too.
             EXPECT_TRUE(slips[name].contains(error.substr(0, error.find(':', line))) ||
                         Contains(error, "There is no popup"))
                 << error;

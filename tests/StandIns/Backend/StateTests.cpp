@@ -33,7 +33,8 @@ TEST_F(BackendStateTest, DeltasNeedTheCurrentVersionAndWholeTreesDont) {
         {"dsu", "{'v':'1','u':[['inv.x',5]]}", "{'s':true,'v':'2'}"},
         {"dsu", "{'v':'2','u':[['inv.x',5]]}", "{'s':true,'v':'2'}"},
         {"dsu", "{'v':'1','u':[['inv.y',9]]}", "{'s':true}"},
-        // The delta does not fit, so the whole tree is asked for too.
+        // This delta has the current version, but doesn't fit the tree. An answer without "v" asks the device for its
+        // whole tree.
         {"dsu", "{'v':'2','u':[['inv.y',9],['list[9000]',1]]}", "{'s':true}"},
         {"srcv", "{}", "{'s':true,'u':{'inv':{'x':5,'y':2}}}"},
         {"dsu", "{'v':'1','u':{'a':1}}", "{'s':true,'v':'3'}"},
@@ -92,11 +93,12 @@ TEST_F(BackendStateTest, WhoHasMissedTheChangeOfAnotherDeviceGetsTheStateAndHear
     Converse({
         // The phone sends this change again, as the answer to it was lost. The tablet has changed the state since.
         {"dsu", "{'s':'fb1','v':'1:fb1','u':[['coins',1]]}", afterTheTablet + ",'t':true}"},
-        // The phone sends its whole tree instead, which has more than the change that arrived.
+        // In an answer, "t" says that the update had arrived before. These two updates hadn't, so "t" is missing.
         {"dsu", "{'s':'fb1','v':'1:fb1','u':{'level':8,'coins':7}}", afterTheTablet + "}"},
         {"dsu", "{'s':'fb1','v':'2:fb1','u':[['coins',5]]}", afterTheTablet + "}"},
     });
-    // A copy of the tablet continues from the version at which it was copied, and gets the current state.
+    // Another device was set up as a copy of the tablet, so it has the same name. It continues from the version that
+    // was copied, and gets the current state.
     device = "tablet";
     Converse({{"dsu", "{'s':'fb1','v':'2:fb1','u':[['coins',11]]}", afterTheTablet + "}"}});
 }

@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 namespace {
 
-// Returns the id of the player whom the account service has confirmed in this run, if the state is his; otherwise
-// empty.
+// Returns the id of the player who is signed in; empty if there is none. The account service must have confirmed him in
+// this run, and the game's state must be his.
 std::string SignedInPlayer(Tour &tour) {
     if (!tour.IsRunning() || !Norvex::Services::Client())
         throw TourFailure("The game is not running");

@@ -15,7 +15,7 @@ namespace {
 
 using StandIns::Fault;
 
-// --- Steering ---
+// --- Controlling the backend ---
 
 void SetBackendRunning(Tour &tour, bool isRunning) {
     // Requests that are on their way get no answer when the backend is switched, which is no error of the game.

@@ -57,8 +57,8 @@ void RemoveFileOfTour(Tour &tour, const TourArguments &with) {
         throw TourFailure("There is no such file");
 }
 
-// Restores the newest copy of the file from the workbench's trash, which has deleted files and those that have lost a
-// merge.
+// Restores the newest copy of the file from the workbench's trash, which has deleted files and versions that gave way
+// to others.
 void PutBackFromTrash(Tour &tour, const TourArguments &with) {
     const fs::path file = FileOfTour(tour, with.Text(0)), name = file.lexically_relative(FileOfTour(tour, "content/"));
     const fs::path trash = tour.Folder().Data() / "trash";
@@ -72,7 +72,7 @@ void PutBackFromTrash(Tour &tour, const TourArguments &with) {
     WriteFile(file, ReadFile(*known.rbegin()));
 }
 
-// Copies a folder from beside the tours over this tour's own files.
+// Copies the files of the folder "kind/name", which lies beside the tours, to where placeOf says.
 void UseFixture(Tour &tour, const std::string &kind, const std::string &name,
                 const std::function<fs::path(const fs::path &file)> &placeOf) {
     RequireClosedGame(tour);
@@ -129,7 +129,8 @@ void SetInState(Tour &tour, const TourArguments &with) {
 
 std::string RootOf(std::string_view path) { return std::string(path.substr(0, path.find('.'))); }
 
-// Sets values in the game's own configuration. All files of a changed root are replaced by a single one.
+// Sets values in the game's own configuration. For each top-level key that changes, a single file replaces all its
+// files.
 void SetInBaseConfig(Tour &tour, const Dictionary &values) {
     constexpr std::string_view folderName = Norvex::LocalConfigOverrideHelper::BASE_CONFIGS_PATH;
     const AssetLoader content(ContentFolder());

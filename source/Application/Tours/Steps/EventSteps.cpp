@@ -38,8 +38,8 @@ void LetEventsRun(Tour &tour, const TourArguments &with) {
     tour.Memory("calendar").Set("isChosen", true);
 }
 
-// Tells the backend which level new players have reached. It would learn this only at a player's first start, so that
-// his events would begin at the second.
+// Tells the backend which level new players have reached. Otherwise it would learn this only during a player's first
+// start, and his events would begin at the second one.
 void TellBackendOfNewcomers(Tour &tour) {
     if (tour.Memory("calendar").Has("isChosen"))
         tour.Backend().Steer<StandIns::PlayerStates>()->SetNewcomers(

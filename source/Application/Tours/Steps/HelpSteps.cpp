@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 namespace {
 
-// Counts each piece once, without the views of the layers that it may have below it.
+// Checks how many pieces blink. Each counts once, without the views of the layers that it may have below it.
 Objection PiecesBlink(Tour &, const TourArguments &with) {
     const auto blink = ContentLoader::Current().Load<Norvex::AnimatorViewParameter>("board/views/triggers/Blink");
     int32_t count = 0;

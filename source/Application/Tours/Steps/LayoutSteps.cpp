@@ -74,8 +74,8 @@ Dictionary PopupSample(int32_t id) {
     return exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
 }
 
-// Returns the folder of the live event that the popup belongs to. Empty if there is none, or if the popup's sample
-// names the event itself.
+// Returns the folder of the live event that the popup belongs to. Empty if there is none, or if the popup's test data
+// name the event by its "ID".
 std::filesystem::path EventFolderOf(const Norvex::PopupDefinition &popup) {
     const std::filesystem::path folder = std::filesystem::path(popup.Identifier()).parent_path().parent_path();
     const bool isOfEvent = folder.parent_path() == "events" && folder != "events/shared";
@@ -100,8 +100,8 @@ const Norvex::IEventModel *EventOf(const Norvex::PopupDefinition &popup) {
     return found;
 }
 
-// Creates an empty configuration for the popup, of the first class that is meant for it. If there is none, uses the
-// class that events share, or for other popups the base class.
+// Creates an empty configuration of a class made for this popup. If there is none, an event's popup gets a
+// SharedEventPopupConfig, and any other a PopupConfig.
 std::shared_ptr<Norvex::PopupConfig> BlankPopupConfig(int32_t id, bool isOfEvent) {
     for (const Type *type : Type::AllDerivedFrom(Type::Of<Norvex::PopupConfig>())) {
         if (!type->CanCreate() || (!type->Constructors().empty() && !type->Constructors().front().parameters.empty()))
@@ -193,8 +193,8 @@ bool ShowsRewards(const Norvex::AbstractPopup &popup) {
     return dynamic_cast<const Norvex::UnifiedRewardPopupConfig *>(popup.Config().get());
 }
 
-// Throws if the back key doesn't close a popup with a cross. Some popups need several presses, since they ask first or
-// go back by one screen.
+// Throws if the popup has a cross, but the back key doesn't close it. Some popups need several presses, since they ask
+// first or go back by one screen.
 void RequireWayBackByCross(Tour &tour, const Ref<Norvex::AbstractPopup> &popup) {
     for (int press = 0; press < 3 && HasFreeCross(popup); ++press)
         PressBackKey(tour);

@@ -53,7 +53,8 @@ void LeaveMoves(Tour &tour, int32_t moves) {
     AutoPlayer::SetMovesLeft(moves);
 }
 
-// With LendMove() before each move the player wins, with StopHalfway() he loses, however the level is tuned.
+// Called before each move, so that the outcome doesn't depend on how the level is tuned: LendMove keeps the player from
+// running out of moves, and StopHalfway leaves him only one after half of the level.
 void LendMove() {
     if (AutoPlayer::MovesLeft() == 1)
         AutoPlayer::SetMovesLeft(2);

@@ -36,7 +36,7 @@ void OpenLink(Tour &tour, const TourArguments &with) {
         tour.Memory("phone").Set("link", with.Text(0));
 }
 
-// Sets how long a service of the phone takes to answer, even after the game was killed.
+// Sets how long a service of the phone takes to answer. This lasts even when the game is killed and started again.
 void DelayAnswers(Tour &tour, const std::string &service, float seconds) {
     const std::string name = service == "services" ? "" : service;
     StandIns::SlowAnswers::Current().SetDelay(name, seconds);

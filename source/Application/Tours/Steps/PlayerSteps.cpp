@@ -78,7 +78,8 @@ public:
             if (!hasActed && !question.empty() && question == lastQuestion)
                 Console::Error(Format("{0} has opened behind the phone's {1}", popup->Name(), question));
         }
-        // When the phone's question closes, hasActed keeps its value, since what follows is due to the player's answer.
+        // When a dialog of the phone's own closes, hasActed keeps its value, since what follows is due to the player's
+        // answer.
         if (popup != top || (question != lastQuestion && !question.empty()))
             hasActed = false;
         top = popup;
@@ -126,7 +127,8 @@ std::optional<Vector2> WayOnFrom(const SceneObject &popup) {
     return lowest;
 }
 
-// The popups of campaigns are named "CRMCanvas-ID-NAME", with an ID of 36 characters.
+// Returns the popup's name. For the popups of campaigns, "CRMCanvas-ID-NAME", this is only NAME; the ID has 36
+// characters.
 std::string NameOf(const SceneObject &popup) {
     constexpr std::string_view campaign = "CRMCanvas-";
     constexpr size_t idLength = 37;
@@ -186,8 +188,7 @@ void GoOn(Tour &tour, size_t most, bool (*isThere)(bool hasPopup)) {
             // the end.
             LetASecondPass(tour);
             SceneObject *popup = Sight::PopupOnTop();
-            // The goal must be reached at two checks in a row: a card may bring another popup, and the way to a card
-            // leads over the map.
+            // The goal must be reached at two checks in a row, since another popup may be about to open.
             const bool isThereNow = isThere(popup != nullptr);
             if (std::exchange(wasThere, isThereNow) && isThereNow)
                 return {};

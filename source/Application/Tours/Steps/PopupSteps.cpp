@@ -57,7 +57,8 @@ std::map<std::string, bool> PopupsOfTheMap() {
     return popups;
 }
 
-// Lets only these popups open on the map by themselves. They ignore the sequence's limit, which keeps all others away.
+// Lets only the named popups open on the map by themselves: the map's limit of popups becomes 0, and only these ignore
+// it.
 void LetOnlyCome(Tour &tour, const TourArguments &with) {
     const std::map<std::string, bool> known = PopupsOfTheMap();
     const Dictionary popups;

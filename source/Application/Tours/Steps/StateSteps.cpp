@@ -151,7 +151,7 @@ void ChangeOnOtherDevice(Tour &tour, const TourArguments &with) {
     states->StoreSocial(socialId, tree);
 }
 
-// --- Two runs of one tour ---
+// --- Comparing two runs ---
 
 void NoteState(Tour &tour, const TourArguments &with) {
     tour.Memory("noted states").Set(with.Text(0), Value(Norvex::Services::Client()->State()).Clone());
@@ -184,7 +184,7 @@ Objection StateIsAsNoted(Tour &tour, const TourArguments &with) {
     std::string differences;
     for (const Value &change : Kelvane::CommonSdk::Data::GetDelta(noted->AsDictionary(), now)) {
         std::string path(change.AsList()[0].AsText());
-        // "<<" is how a delta adds to a list.
+        // In a delta, "<<" after a path means that something is added to the list there.
         if (path.ends_with("<<"))
             path.resize(path.size() - 2);
         const auto valueIn = [&path](const Value &tree) {

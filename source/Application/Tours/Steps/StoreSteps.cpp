@@ -61,8 +61,8 @@ void PayAndBeKilled(Tour &tour, const TourArguments &with) {
     });
 }
 
-// Kills the game after one of the five steps of a purchase on the web. The first step is the backend's record of the
-// purchase. The game's request after the given step gets no answer.
+// Kills the game after one of the five steps of a purchase on the web. In the first, the backend records the purchase.
+// To hold the game at some of the steps, the backend doesn't answer its requests.
 void PayOnTheWebAndBeKilled(Tour &tour, const TourArguments &with) {
     const int32_t step = with.Number(0);
     if (step < 1 || step > 5)

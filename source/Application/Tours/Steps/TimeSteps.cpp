@@ -15,7 +15,7 @@ void AwayFor(Tour &tour, const TourArguments &with) {
 
 void WorkElsewhereFor(Tour &tour, const TourArguments &with) {
     Stage::Current().SetFocused(false);
-    // Waits for answers first, since the program goes on without the focus.
+    // A game without the focus still receives answers. Skip() plays no frames, so they are awaited before it.
     tour.LetAnswersCome();
     tour.Time().Skip(with.Time(0));
     Stage::Current().SetFocused(true);

@@ -5,7 +5,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// Raises the app's events from a component, which it adds to the scene object. Native code reaches the app by sending
+// Adds a component to a scene object, and raises the app's events from it. Native code reaches the app by sending
 // ReceiveNativeMessage to that object.
 class HostsideCommonAppBehavior : public CommonAppBehavior, public Target {
 public:

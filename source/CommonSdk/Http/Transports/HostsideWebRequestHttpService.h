@@ -10,7 +10,7 @@ class HostsideWebRequestHttpService : public HttpTransport {
 public:
     using HttpTransport::HttpTransport;
 
-    // If the function that makes the body throws, this call throws the same exception.
+    // Sends the request. An exception from making its body is thrown here, and not passed to the future.
     HttpFuture<> Request(const HttpRequestPtr<> &request) override;
 
 private:

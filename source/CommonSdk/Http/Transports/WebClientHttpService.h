@@ -10,7 +10,7 @@ class WebClientHttpService : public HttpTransport {
 public:
     using HttpTransport::HttpTransport;
 
-    // Never throws: errors before the sending fail the future too.
+    // Never throws. All errors are reported through the future, even those before the request is sent.
     HttpFuture<> Request(const HttpRequestPtr<> &request) override;
 
 private:

@@ -44,7 +44,7 @@ private:
         Version version;
 
         bool IsSatisfied(const Version &candidate) const;
-        // Whether this is a lower or an upper bound.
+        // Whether this is a lower bound, such as ">=1.2.0", or an upper one.
         bool IsLower() const { return comparatorType >= Operator::GreaterThan; }
         bool IsUpper() const {
             return comparatorType == Operator::LessThan || comparatorType == Operator::LessThanOrEqual;

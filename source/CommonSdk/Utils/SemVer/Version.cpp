@@ -11,7 +11,7 @@ namespace Kelvane::CommonSdk::SemVer {
 
 namespace {
 
-// Returns the number if a part of a pre-release is one.
+// Returns this part of a pre-release as a number, or nothing if it is a text.
 std::optional<int32_t> NumberIn(std::string_view identifier) {
     const std::optional<int32_t> number = TryParse<int32_t>(identifier, NumberStyle::Sign);
     return number && *number >= 0 ? number : std::nullopt;

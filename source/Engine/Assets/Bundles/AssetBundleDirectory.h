@@ -38,7 +38,7 @@ public:
     static AssetBundle *LoadFromCache(const BundleManifest &entry);
 
     static void UpdateDownloadedBundleAndClearOldVersions(const BundleManifest &entry);
-    // A cache that drops entries after 14 days, or above 256 MiB. Downloaded bundles are kept elsewhere.
+    // Adds another cache, beside that of the downloaded bundles. It drops entries after 14 days, or above 256 MiB.
     static BundleCache &SetupTransientBundleCache();
 
 private:

@@ -10,7 +10,8 @@ namespace Norvex {
 
 // Lists the bundles: what they hold and need, and how and in which version they are delivered. Every directory of the
 // content is a built-in bundle without being named here; a manifest file names those that are downloaded or that depend
-// on others:
+// on others. In this one "winter" needs "snow", as bit 0 of "Dependencies" stands for the first entry of
+// idToBundleName:
 //
 //     {"type": "AssetManifest", "AssetBundleNameMap": {"idToBundleName": ["snow"]}, "BundleManifests": [
 //         {"Name": "snow", "FileHash": "9e10…", "Behavior": "DownloadAutomatically", "AssetGuids": ["snow/flake"]},
@@ -31,8 +32,8 @@ public:
     BundleEntry ListAsset(std::string_view assetGuid);
 
     Norvex::AssetBundleNameMap &AssetBundleNameMap() { return nameMap; }
-    // The bundles, in the order in which they were added. A directory of the content is added at the first request for
-    // it.
+    // The bundles, in the order in which they were added. Each directory of the content is a bundle, too, but is only
+    // added when it is first requested.
     std::vector<BundleEntry> Bundles() const { return {entries.begin(), entries.end()}; }
     bool HasBundle(std::string_view name) { return bool(GetBundleWithName(name)); }
     BundleEntry GetBundleWithName(std::string_view name);
@@ -55,7 +56,7 @@ protected:
     void OnLoaded() override { GenerateBundleNames(); }
 
 private:
-    // A version of a bundle that was replaced by another one.
+    // What a bundle was before OverwriteBundle replaced it.
     struct AssetBundle {
         std::string Name;
         std::string Hash;

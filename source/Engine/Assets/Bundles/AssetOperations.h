@@ -20,7 +20,7 @@ public:
     virtual int32_t PrerequisiteCount() const = 0;
     virtual void SetPrerequisiteCount(int32_t count) = 0;
     virtual const Followers &Next() const = 0;
-    // Result::Unknown unless the operation was cancelled.
+    // Failed or Canceled after a call of Cancel. Otherwise Unknown, even after a success.
     virtual Result OperationResult() const = 0;
 
     // Makes this operation a prerequisite of the follower.
@@ -30,7 +30,7 @@ public:
     virtual bool Update() = 0;
     // Calls the callbacks that wait for the operation. Called once, also after a cancellation.
     virtual void Complete() = 0;
-    // Cancels the operation with all its followers.
+    // Cancels this operation and all that wait for it. With `failure`, the result is Failed, otherwise Canceled.
     virtual void Cancel(bool failure) = 0;
 };
 

@@ -40,8 +40,8 @@ public:
 
 private:
     std::shared_ptr<LoadAssetBundleOperation> RunningLoad(std::string_view name) const;
-    // Marks the dependencies that are loaded, and returns the others. A dependency that the manifest lacks is returned
-    // as null.
+    // Returns the dependencies that are not loaded, with null for each that the manifest lacks. Marks loaded
+    // dependencies as such in the manifest's AssetBundleNameMap.
     std::vector<BundleEntry> MissingDependencies(const BundleManifest &entry);
     std::shared_ptr<LoadAssetBundleOperation> BeginLoadingBundle(const BundleManifest &entry,
                                                                  BundleCallback onComplete);

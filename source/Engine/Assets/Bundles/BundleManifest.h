@@ -36,7 +36,7 @@ struct BundleManifest {
     static void Describe(TypeDescription<BundleManifest> type);
 };
 
-// An entry of the manifest; null if it has no such bundle.
+// What a search for a bundle returns; null if there is no such bundle.
 using BundleEntry = std::shared_ptr<const BundleManifest>;
 
 }

@@ -4,8 +4,8 @@
 
 namespace Norvex {
 
-// Finds the bundle of an asset: the first in the manifest that lists the asset. A directory inside a downloaded bundle
-// belongs to that bundle.
+// Finds the bundle of an asset: the first in the manifest that lists the asset. But instead of a built-in bundle such
+// as "winter/hats", it finds "winter" if that is a downloaded bundle.
 class ManifestAssetMap {
 public:
     // The manifest must live until the next call of Initialize.

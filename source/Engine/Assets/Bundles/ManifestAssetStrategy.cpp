@@ -47,8 +47,8 @@ ManifestAssetStrategy::ManifestAssetStrategy()
     if (const auto blockades = Services::Blockade())
         blockades->WhenNotBlocked(BlockadeType::AppInitialized,
                                   Delegate(this, &ManifestAssetStrategy::DownloadBundles));
-    // ConfigChangeEvent comes after the root "asset" has been read again; the event of the configuration's client comes
-    // before.
+    // Waits for ConfigChangeEvent, not for the event of the configuration's client: that comes before the root "asset"
+    // has been read again.
     if (const auto events = Services::Event())
         events->AddEventHandler<ConfigChangeEvent>(this, &ManifestAssetStrategy::OnConfigChange);
 }
@@ -95,7 +95,8 @@ void ManifestAssetStrategy::ChooseManifest(bool appliesOverrides) {
     LoadLocalManifest();
     if (appliesOverrides)
         manifest->UpdateManifest(AssetConfig::Current().OverrideBundleManifests);
-    // Bundles that are still loaded lose their marks, too. They are marked again when another bundle needs them.
+    // Clears the marks of all loaded bundles. Those that are still loaded are marked again when another bundle needs
+    // them.
     manifest->AssetBundleNameMap().ClearLoadedMarks();
     assetMap.Initialize(*manifest);
     bundleDirectory.SetManifest(*manifest);

@@ -9,7 +9,8 @@ struct ConfigChangeEvent;
 // Serves the AssetService from a manifest: the app's own, or one that the live configuration names. Versions of single
 // bundles that the configuration names replace those of the manifest.
 //
-// At the first start of another version of the app, the stored configuration is not trusted until it has changed.
+// When another version of the app starts for the first time, the stored configuration may be outdated. It is ignored
+// until a changed one arrives.
 class ManifestAssetStrategy final : public IAssetStrategy, public Target, private RoutineOwner {
 public:
     ManifestAssetStrategy();

@@ -11,8 +11,8 @@ public:
     virtual IPVPEvent *PvpEvent() const = 0;
 };
 
-// The game's side of one competition: a copy of the designers' template that the event's "className" names. It reads
-// the event's data from the controller each time.
+// The game's side of one competition: a copy of a template by designers. The competition's "className" names the
+// template's class. The IPVPController keeps the competition's data.
 class AbstractPVPModel : public AbstractEventModel, public virtual IPVPModel, public IPVPEventHolder {
 public:
     void Initialize(const std::string &id, IPVPController &pvpController, PVPModelManager &pvpModelManager) override;

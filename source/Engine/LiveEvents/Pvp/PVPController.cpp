@@ -161,13 +161,14 @@ IPVPGroup *PVPController::GetGroup(std::string_view eventId) const {
 
 bool PVPController::MayBeClaimed(std::string_view eventId) const {
     const IPVPEvent *event = GetEvent(eventId);
-    // The event's model grants a reward as soon as it has come. Only in standardized events the player has to claim it.
+    // A reward that has come is granted at once, and nothing is left to claim. In standardized events, the player still
+    // has to claim it.
     const bool hasCome = event && !event->IsStandardized() && finalRewards.Find(eventId);
     return event && !hasCome && !isNoneListed && !ignoreEvents.contains(eventId) && !AckedFinalRewards(eventId) &&
            !GrantedFinalRewards::Has(eventId);
 }
 
-// --- Checks ---
+// --- Checking for competitions ---
 
 void PVPController::ForceCheck() {
     checkGroupTimestamp.clear();

@@ -103,7 +103,8 @@ private:
     // none. Damaged data is logged and counts as none, so that the group is requested again.
     std::shared_ptr<IPVPGroup> CachedGroup(const std::string &eventId);
     void TakeProvisional(const Dictionary &response);
-    // Uses the group that is stored on the device. Returns false if the final reward is acknowledged already.
+    // Uses the group that is stored on the device, and sets hasGroup if there is one. Returns false if the final reward
+    // is acknowledged already.
     bool TakeCachedGroup(const std::string &eventId, bool &hasGroup);
     void StoreGroup(const std::string &eventId, const std::shared_ptr<IPVPGroup> &group);
     void StopClaiming(std::string_view what, const gs::APIError &error);
@@ -120,7 +121,7 @@ private:
     ConfigMap<std::vector<IntermediateReward>> intermediateRewards;
     ConfigMap<FinalReward> finalRewards;
 
-    // The social id of the player; empty before the first login.
+    // The social id of the player; nullopt before the first login.
     std::optional<std::string> player;
     bool isChangingPlayer = false;
     // In Unix milliseconds.

@@ -16,7 +16,7 @@ namespace Norvex {
 class IPVPController;
 class IPVPModel;
 
-// --- The backend's list ---
+// --- Listed competitions ---
 
 struct BasePVPEvent : IGameEvent {
     explicit BasePVPEvent(std::string key = {}, IPVPEvent *pvpEvent = nullptr)

@@ -13,14 +13,14 @@ namespace Norvex {
 
 struct PvpModelManagerData {
     std::vector<Ref<AbstractPVPModel>> ModelInstanceTemplates;
-    // The first validator chooses the events that get a model after a check; null chooses none. The other one chooses
-    // those that get a model when their group has arrived; null chooses all.
+    // The first validator chooses the events that get a model as soon as they are listed; null chooses none. The other
+    // one chooses those that get a model once their group has arrived; null chooses all.
     Ref<AbstractPvpCreateModelValidator> PvpControllerCheckCompleteValidator;
     Ref<AbstractPvpCreateModelValidator> PvpControllerGetGroupCompleteValidator;
 };
 
-// Keeps a model for each competition whose groups are complete, as long as the backend lists it: a copy of the template
-// that its "className" names. Passes rewards from the controller to the models.
+// Keeps a model for each competition that the backend lists, once its groups are complete. The competition's
+// "className" names the template that is copied. Passes rewards from the controller to the models.
 class PVPModelManager : public AbstractModelManager, public IPVPModelManager, public Target {
 public:
     using Model = std::shared_ptr<AbstractPVPModel>;
@@ -34,7 +34,7 @@ protected:
     virtual void OnPVPEventRemoved(PVPEventRemoved &event);
     virtual void OnPVPGetGroupComplete(PVPControllerGetGroupComplete &event);
     // Returns the existing model of the event, or a new one. Returns null if the event's groups aren't complete yet, or
-    // after an error in the log.
+    // if no model could be created, which is logged.
     virtual Model CreateAndAddInstance(const std::string &key, const IPVPEvent &pvpEvent);
     virtual Model CreateInstance(const std::string &key, const std::string &className);
     virtual void RemoveInstance(const std::string &key);

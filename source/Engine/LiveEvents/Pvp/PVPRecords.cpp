@@ -63,7 +63,7 @@ const FinalRewardInfo *IPVPEvent::FinalRewardFor(int32_t place) const {
 bool PVPEvent::IsActive() const {
     return (IsStandardized() || !IsExpired()) && endAssignmentTime < LastHeardTime::Now();
 }
-// Uses the last time from the servers, so that an event that is over doesn't come back without a connection.
+// Goes by the servers' time that was heard last, so that an event that is over doesn't come back without a connection.
 bool PVPEvent::IsExpired() const { return LastHeardTime::MillisecondsLeft(endTime) < 1; }
 
 void PVPEvent::FromObject(const Value &value) {
@@ -130,7 +130,7 @@ IPVPUser *PVPGroup::User() const {
     return user ? user->get() : nullptr;
 }
 
-// --- Answers ---
+// --- Backend answers ---
 
 void PVPEventResponse::FromObject(const Value &value) {
     ReadRecords<std::shared_ptr<PVPEvent>>(ConfigReader(value), "events", events);

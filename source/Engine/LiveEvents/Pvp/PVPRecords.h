@@ -3,8 +3,8 @@
 #include "Engine/Rewards/RewardInfo.h"
 #include "Engine/Services/Configuration/ConfigMap.h"
 
-// The backend's data about competitions. A record that reads an answer keeps its values for the fields that the answer
-// doesn't have. A game can have the controller create subclasses, so all other code uses the interfaces.
+// The backend's data about competitions. When a record reads an answer, fields that the answer doesn't have keep their
+// values. Other code uses only the interfaces, since a game can replace the classes by subclasses.
 namespace Norvex {
 
 // --- Rewards ---
@@ -102,7 +102,7 @@ public:
     virtual const ConfigMap<std::vector<RewardInfo>> &IntermediateRewards() const = 0;
     // Ranks the users by their progress. Users with the same progress keep the backend's order.
     virtual void UpdatePositions() = 0;
-    // Returns this player, or null.
+    // Returns the player of this device, or null if he isn't in the group.
     virtual IPVPUser *User() const = 0;
 };
 
@@ -187,7 +187,7 @@ public:
     void UpdatePositions() override;
     IPVPUser *User() const override;
 
-    // Returns this player's id in groups: his social id, or the client id if he has none.
+    // Returns the id that the player of this device has in groups: his social id, or the client id if he has none.
     static std::string UserId();
 
     void FromObject(const Value &value) override;
@@ -205,7 +205,7 @@ private:
     std::vector<std::string> positions;
 };
 
-// --- Answers ---
+// --- Backend answers ---
 
 class IPVPEventResponse : public IFromObject {
 public:
@@ -214,7 +214,7 @@ public:
 };
 class IPVPGetGroupResponse : public IFromObject {
 public:
-    // Null if the answer has no group. The same is true for the other classes of answers.
+    // Null if the answer has no group. This also holds for the other classes of answers.
     virtual std::shared_ptr<IPVPGroup> Group() const = 0;
     virtual int64_t SavedAt() const = 0;
     virtual int64_t AckedAt() const = 0;

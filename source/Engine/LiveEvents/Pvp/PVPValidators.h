@@ -15,8 +15,7 @@ public:
     static void Describe(TypeDescription<AbstractPvpCreateModelValidator> type);
 };
 
-// Decides whether the controller may request the player's group in an event. By this request the player joins the
-// event.
+// Decides whether PVPController may request the player's group in an event. By this request the player joins the event.
 class AbstractPVPCheckGroupValidator : public AssetValidator {
 public:
     // The class of models whose events this validator judges.

@@ -44,7 +44,7 @@ protected:
     virtual void OnQuestControllerCheckComplete();
 
     virtual void CheckCreateInstances();
-    // Decide whether a quest gets a model, and whether it loses the model. The definition may be null.
+    // Decide whether a quest gets a model, and whether it loses the model. `quest` is its definition, and may be null.
     virtual bool CanCreateInstance(const std::string &key, QuestModelState state, const Dictionary &quest) const;
     virtual bool CanRemoveInstance(const std::string &key, QuestModelState state, const Dictionary &quest) const;
     // Returns the existing model of the quest, or a new one. Returns null if none can be made.

@@ -95,7 +95,7 @@ void QuestStateController::Initialized() {
              QuestStateControllerInitialized initialized;
              initialized.QuestStateController = this;
              Services::Event()->Dispatch(initialized);
-             // Checks at the end of the frame, after all other handlers of this signal.
+             // Once the servers' time is known, Check runs after all other handlers of this signal.
              ServersTime::BecameKnown().Add(
                  {this,
                   [this](TimeSpan) { Services::Async()->AtEndOfFrame(Delegate(this, &QuestStateController::Check)); }});

@@ -14,7 +14,8 @@ namespace Norvex {
 class QuestStateChangeRules {
 public:
     static constexpr std::string_view RESETTABLE = "resettable";
-    // The milliseconds between the quest's expiry and its reset, so that the player can see how it has ended.
+    // The key of the milliseconds between the quest's expiry and its reset, so that the player can see how it has
+    // ended.
     static constexpr std::string_view RESETTABLE_AFTER = "resettableAfter";
     static constexpr std::string_view STATE_CHANGE_RULES = "stateChangeRules";
 

@@ -7,8 +7,8 @@
 
 namespace Norvex {
 
-// Sent when the configuration has been built again. The change names the top-level keys that it has touched. If it
-// names none or is null, as the first time, everything may be new.
+// Sent whenever the configuration has been built, with the top-level keys that have changed. If there are none, or the
+// arguments are null, everything may be new.
 struct ConfigChangeEvent : GameEvent<ConfigChangeEvent> {
     ConfigChangeEvent() = default;
     explicit ConfigChangeEvent(std::shared_ptr<gs::configuration::ConfigChangedArgs> args)

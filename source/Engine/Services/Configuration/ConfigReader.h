@@ -46,7 +46,7 @@ namespace Norvex {
 // How the texts of a field are read, also those in its lists and maps.
 enum class As {
     OwnText,
-    // Null is read as an empty text.
+    // Like OwnText, but null is read as an empty text.
     ConvertedText,
     // Null, and everything else that is no text, is read as an empty text.
     TextOnly,
@@ -70,7 +70,7 @@ public:
         return *this;
     }
 
-    // --- Functions with other rules ---
+    // --- Special ways to read ---
 
     // Reads a field that has two keys. If both exist, the value under secondKey counts.
     template <typename T>

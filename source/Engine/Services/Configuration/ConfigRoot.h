@@ -38,7 +38,7 @@ public:
     // published. The running game doesn't, since it would lose the root's other settings, too.
     virtual void Check() const {}
 
-    // Returns null for a class without the attribute.
+    // Returns the key from the type's ConfigRootAttribute, or null if the type has none.
     static std::optional<std::string> GetDefaultKey(const Type &type);
 };
 

@@ -11,8 +11,8 @@ public:
 
     // If two handlers have the same root, or the same interface, the later one counts.
     void Initialize(const Dictionary &config, const std::vector<Ref<ConfigRootHandlerBase>> &roots);
-    // Updates the roots to which the modified keys belong; all roots if there are none. An error is logged and doesn't
-    // stop the others.
+    // Updates the roots to which the modified keys belong; all roots if keysModified is empty. An error is logged and
+    // doesn't stop the others.
     void Update(const Dictionary &config, const std::vector<std::string> &keysModified);
 
     // Returns the root of class T, or the one that implements the interface T; null if there is none.

@@ -13,7 +13,7 @@ public:
 
     virtual const std::string &RootKey() const = 0;
     virtual const Type &RootType() const = 0;
-    // Creates the root with its defaults.
+    // Creates the root with its default values. What `config` says is only applied by UpdateRoot.
     virtual void Initialize(const Dictionary &config) = 0;
     virtual void UpdateRoot(const Dictionary &config) = 0;
 };

@@ -17,7 +17,7 @@ public:
     struct Config {
         static void Describe(TypeDescription<Config> type);
 
-        // A JSON file below content/, or the name of the folders that hold the roots.
+        // A JSON file below content/, or a name such as "roots": then all folders of this name are read.
         std::string BaseConfig;
         std::vector<Ref<ConfigRootHandlerBase>> Roots;
     };
@@ -38,7 +38,7 @@ public:
 
     // Null before the client is ready; a new tree after every change. Don't change it.
     const Dictionary &CurrentConfig() const { return currentConfig; }
-    // Builds the tree again, updates the roots and sends a ConfigChangeEvent.
+    // Merges CurrentConfig() anew, updates the roots and sends a ConfigChangeEvent.
     void Update();
 
 private:

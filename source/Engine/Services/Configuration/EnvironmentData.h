@@ -21,8 +21,8 @@ public:
     static void Describe(TypeDescription<PlatformData> type);
 };
 
-// The settings with which the client of the game services starts in one environment. The names are those of the
-// client's descriptor.
+// The settings with which the client of the game services starts in one environment. The client gets them as a
+// dictionary, under the same names.
 class EnvironmentData : public DataAsset {
 public:
     struct ServerObject {
@@ -39,13 +39,14 @@ public:
         const Type *gsClass = nullptr;
         static void Describe(TypeDescription<DependencyObject> type);
     };
-    // The largest difference between the device's clock and the server's, in milliseconds; never less than a minute.
+    // How far the device's clock may differ from the server's and still count as right, in milliseconds; never less
+    // than a minute.
     struct ToleranceObject {
         int64_t tolerance = 3'600'000;
         static void Describe(TypeDescription<ToleranceObject> type);
     };
-    // The backend's domains. Data that is stored on the device stays valid when the backend moves from one to the
-    // other.
+    // The backend's domains. When the backend moves from one to the other, the client keeps the data that it has stored
+    // on the device.
     struct DomainsObject {
         std::string former;
         std::string current;

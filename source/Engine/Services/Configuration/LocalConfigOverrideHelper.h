@@ -23,7 +23,8 @@ public:
     enum class FileFormat : int32_t {
         // The file has the whole value of a key.
         Config,
-        // The file has changes: [["game.timeScale", 1.5], ...], also under "deltas" in a dictionary.
+        // The file is a list of changes, such as [["game.timeScale", 1.5], ...], or a dictionary with such a list under
+        // "deltas".
         Delta
     };
     struct ConfigFile {

@@ -6,9 +6,9 @@
 #include <array>
 #include <memory>
 
-// Sections of the live configuration that tune the match-three engine. They are part of a root of the game, which
-// implements the provider interfaces. Every change creates new sections, so code that keeps an old one keeps its
-// values.
+// Sections of the live configuration that tune the match-three engine. The game keeps them in one of its configuration
+// classes, which implements the provider interfaces. Every change creates new sections, so code that keeps an old one
+// keeps its values.
 namespace Norvex {
 
 class BlockConfig : public IFromObject {

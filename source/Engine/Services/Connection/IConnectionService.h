@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// Sent after every test of the connection and every report of the client, also if nothing has changed.
+// Sent after every test of the connection and every report of the game-services client, also if nothing has changed.
 struct ConnectionChanged : GameEvent<ConnectionChanged> {
     bool connected = false;
 };

@@ -22,7 +22,7 @@ protected:
     bool bindServiceNonLazy = false;
 };
 
-// An installer without a template. Runs before those with templates.
+// An installer that creates no scene object from a template. These installers run before those that do.
 class AssetInstaller : public AssetInstallerBase {
 public:
     static void Describe(TypeDescription<AssetInstaller> type);
@@ -52,7 +52,7 @@ protected:
             Services().NonLazy();
         SetConfigurationObject();
     }
-    // Called when the service is bound, but not created yet.
+    // Fills the service's configuration object. Called when the service is bound, but not created yet.
     virtual void SetConfigurationObject() {}
     // The class of the service. Null if designers have named a class that does not exist: the container then reports
     // the missing service.

@@ -67,8 +67,8 @@ static SupportedOrientationsHelper::SupportedOrientations CampaignOrientations()
 GSBackend::GSBackend(const Config &config) : config(config), platformData(&*ServiceRef<PlatformData>()) {
     Services::Blockade()->Add(*config.token);
     BuildDescriptor();
-    // On a web page, the player is only known when the library of the social network is ready, so the start waits for
-    // that.
+    // On a phone, starts at once. On a web page, the player is only known when the library of the social network is
+    // ready, so the start waits for that.
     if (PlatformUtils::IsMobile())
         Start();
     else if (!Hostside::Platform::IsEditor)
@@ -103,7 +103,7 @@ void GSBackend::BuildDescriptor() {
     descriptor.Set("osVersion", Device::OperatingSystem());
     descriptor.Set("platform", NameOf(platformData->platform));
     descriptor.Set("appSecret", config.appSecret);
-    // Has changes of the state written at once. Otherwise the store would write them only at the next pause.
+    // Makes the store write changes of the state at once, not only at the next pause.
     descriptor.Set("sm", Dictionary{{"commitOnFlush", true}});
 }
 

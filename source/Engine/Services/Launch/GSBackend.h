@@ -25,7 +25,7 @@ public:
         Dictionary baseConfig;
         Dictionary baseState;
         bool disableConfigUpdates = false;
-        // Replaces values of the descriptor with which the client starts.
+        // Replaces single settings of the descriptor, from which the client is started.
         Dictionary descriptorOverrides;
         std::string appSecret;
     };

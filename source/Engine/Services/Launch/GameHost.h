@@ -4,8 +4,8 @@
 
 namespace Norvex {
 
-// Callbacks of a tool that runs the game inside itself, such as the workbench, instead of restarting or ending the
-// program. Without such a tool both are empty.
+// Callbacks that replace restarting and ending the program. They are set by a tool that runs the game inside itself,
+// such as the workbench. Without such a tool both are empty.
 struct GameHost {
     Action restart;
     // Called when the game wants to end.

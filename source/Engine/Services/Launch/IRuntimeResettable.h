@@ -11,7 +11,6 @@ public:
     virtual ~IRuntimeResettable();
 
     virtual void RuntimeReset() = 0;
-    // Resets all objects of this kind.
     static void RuntimeResetAll();
 };
 

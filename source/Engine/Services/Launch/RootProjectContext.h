@@ -85,7 +85,7 @@ private:
     // Whether the first installers have run, but the others are not being loaded yet.
     bool areLateInstallersDue = false;
     LoadingState loadingState = LoadingState::WeakAssets;
-    // The number of weakly referenced installers, and how many of them, without and with templates, have not run yet.
+    // totalInstallers counts all weakly referenced installers, the other two only those that have not run yet.
     int totalInstallers = 0;
     int totalWeakAssetInstallers = 0;
     int totalWeakTemplateInstallers = 0;

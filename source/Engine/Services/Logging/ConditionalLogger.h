@@ -41,7 +41,8 @@ public:
     static void SetLogToFile(bool logToFile);
     // Writes one line, in any build.
     static void DoLog(const std::string &message);
-    // Forgets the times of all loads, and begins a new session in the file.
+    // Begins a new session: forgets the times of all loads of bundles and assets, and writes a new heading before the
+    // next line in conditional_log.txt.
     static void OnDomainReload();
 
 private:

@@ -36,7 +36,7 @@ protected:
     void OnCreated() override;
 };
 
-// An object on a screen that is visible as long as its data requires it.
+// A component whose object is visible only while ShouldBeDisplayed returns true.
 class UiBindableEffect : public Component {
 public:
     virtual void Bind() = 0;
@@ -53,7 +53,7 @@ protected:
     void RaiseUpdateDisplayValue() { UpdateDisplayValue.Raise(); }
 };
 
-// Shows those of its effects that should be visible.
+// Shows each of its effects while that effect's ShouldBeDisplayed returns true.
 class UiBindableEffectController final : public AbstractBindableComponent {
 public:
     void Bind() override;

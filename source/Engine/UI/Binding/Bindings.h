@@ -38,7 +38,7 @@ private:
     Ref<T> value;
 };
 
-// Puts an object of its template into a binding, for as long as the object exists.
+// Puts `value` into a binding for as long as this component exists.
 template <typename T>
 class BinderComponent : public Component {
 public:
@@ -136,7 +136,6 @@ public:
         return *connection;
     }
     void Unsubscribe(Connection connection) { raised.Remove(connection); }
-    // Calls the newest handler first.
     void Raise(T argument) { raised.RaiseNewestFirst(argument); }
 
     static void Describe(TypeDescription<EventBinding> type) { type.template Base<DataAsset>(); }

@@ -24,8 +24,8 @@ public:
     virtual void UnregisterComponentToBind(IBindableComponent &component) = 0;
 };
 
-// Marks a binder for one kind of components, which register with the nearest binder of their kind. `Kind` is the model
-// that they show, or IBindableCanvasComponent.
+// Marks a binder for certain components: those that show a model of type `Kind`, or that are a `Kind` themselves. They
+// register with the nearest such binder.
 template <typename Kind>
 class IComponentBinderOf {
 public:

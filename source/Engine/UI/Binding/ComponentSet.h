@@ -71,7 +71,7 @@ public:
     // Copies the part; objects behind pointers are shared. Throws a MissingReferenceError for a part without a
     // definition.
     std::shared_ptr<DefinedComponent> Clone() const { return definition->CloneComponent(*this); }
-    // Calls Initialize with each member of a set. Ignores any other initializer.
+    // If the initializer is a set, Initialize is called again with each of its members. Otherwise does nothing.
     void Initialize(IComponent &initializer) override;
 };
 

@@ -15,10 +15,10 @@ class AbstractModelBindableObject;
 template <>
 class AbstractModelBindableObject<void> : public Component {
 public:
-    // Raised when the object wants its slot to be filled again.
+    // Raised when the slot that holds this object should choose again which objects it shows.
     Signal<AbstractModelBindableObject> OnLayoutUpdateRequested;
 
-    // Called with the object's model, or with null if the slot shows this object by default.
+    // Called with the object's model. It is null for an object that is shown when there is nothing else to show.
     virtual void BindModel(Target *model) {}
     virtual void Activate() { Host()->SetActive(true); }
     virtual void Deactivate() { Host()->SetActive(false); }

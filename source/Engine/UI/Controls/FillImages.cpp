@@ -64,8 +64,8 @@ Rect SlicedFilledImage::FilledArea() const {
     return area;
 }
 
-// Returns the corners of the three by three cells along their diagonal, from the lower left to the upper right. Borders
-// that don't fit are shrunk.
+// Returns the x of the vertical and the y of the horizontal edges of the area's three by three cells. Borders that
+// don't fit are shrunk.
 static std::array<Vector2, 4> SliceLines(const Rect &area, const Vector4 &border) {
     const auto fit = [](float borders, float room) { return borders > room && borders > 0 ? room / borders : 1; };
     const Vector2 scale(fit(border.x + border.z, area.width), fit(border.y + border.w, area.height));

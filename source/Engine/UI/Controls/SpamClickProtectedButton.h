@@ -13,7 +13,8 @@ public:
     static void Describe(TypeDescription<SpamClickProtectedButton> type);
 
 private:
-    // In milliseconds. lastTimeClicked is counted from the loading of the scene.
+    // How long clicks are ignored after a click, and when the last one came, counted from the loading of the scene.
+    // Both in milliseconds.
     int32_t nonInteractableTime = 200;
     int32_t lastTimeClicked = 0;
 };

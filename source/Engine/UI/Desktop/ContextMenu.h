@@ -33,7 +33,6 @@ struct MenuItem {
     bool IsSeparator() const { return text.empty(); }
 };
 
-// One row of a menu.
 class ContextMenuRow final : public RectComponent, public IPointerEnterHandler, public IPointerClickHandler {
 public:
     void Show(ContextMenu &owner, const MenuItem &newItem);

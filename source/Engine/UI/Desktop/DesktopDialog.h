@@ -53,7 +53,7 @@ public:
     // Shows the dialog again, if closing it has only hidden it.
     void ShowAgain();
 
-    // The object below which the template has its own parts.
+    // The parent of the parts that a template adds to the dialog.
     Transform *Content() const { return content.Get(); }
 
     static void Describe(TypeDescription<DesktopDialog> type);

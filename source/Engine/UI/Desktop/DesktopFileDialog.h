@@ -32,7 +32,7 @@ struct FilePick {
 // Lets the user choose a file or a folder below a root. Must be on the same object as a DesktopDialog.
 class DesktopFileDialog final : public Component {
 public:
-    // The template is one of "ui/desktop/dialogs/File" and "Folder", or a similar one.
+    // Opens a copy of the template `model`, such as "ui/desktop/dialogs/File".
     static DesktopFileDialog *Open(const FilePick &pick, Canvas &canvas, const SceneObject &model);
     static DesktopFileDialog *OpenFile(const FilePick &pick, Canvas &canvas);
     static DesktopFileDialog *OpenFolder(const FilePick &pick, Canvas &canvas);

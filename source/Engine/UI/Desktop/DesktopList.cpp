@@ -655,7 +655,8 @@ void DesktopList::ArrangeRows() {
     if (isArranging || !IsActiveAndEnabled() || !viewport || !content)
         return;
     isArranging = true;
-    // Repeated, since a row may turn out higher than it was measured, and an input that ends here may change the items.
+    // Repeated, since a row may turn out higher than it was measured. Also, an edit ends when its row leaves the view,
+    // which may change the items.
     for (int pass = 0; pass < 4 && std::exchange(needsArranging, false); ++pass) {
         MeasureRows();
         ShowScrollbars();

@@ -50,7 +50,7 @@ protected:
     // Shows whether the row is selected or under the pointer: by default with the colour of the background, or by
     // ticking the box.
     virtual void ShowState(const State &state);
-    // The left edge of the row's content, to the right of the box if there is one.
+    // The left edge of the row's content, to the right of the check box if there is one.
     float ContentLeft() const;
 
 private:
@@ -121,10 +121,9 @@ public:
     // Raised once for all simultaneous changes, also if selected items were removed from the list.
     Signal<DesktopList> SelectionChanged;
     Signal<DesktopList, int> DoubleClicked;
-    // Raised with the row and the position on the screen for a click with the right button. The row is selected before;
-    // -1 means below the last row.
+    // Raised for a click with the right button, with the row and the position on the screen. The row is selected by
+    // then; it is -1 below the last row.
     Signal<DesktopList, int, const Vector2 &> ContextClicked;
-    // Raised when scrolling has stopped.
     Signal<DesktopList> ScrollEnded;
 
     int ItemsCount() const { return count; }
@@ -146,7 +145,7 @@ public:
     const std::vector<int> &SelectedIndices() const { return selection; }
     void SetSelectedIndices(const std::vector<int> &indices) { ChangeSelection(indices, true); }
     bool IsSelected(int index) const { return index >= 0 && index < count && selected[size_t(index)]; }
-    // Raises the signals even if the row is selected already.
+    // Selects a row. With raisesEvents, the signals are raised even if it is selected already.
     void Select(int index, bool raisesEvents = true, bool clearsOthers = true);
     void Deselect(int index, bool raisesEvents = true);
     void SelectAll();
@@ -256,7 +255,7 @@ protected:
     virtual bool HandleKeys() { return false; }
 
     virtual bool MayDrag(int index);
-    // Returns null if the rows can't be dropped here.
+    // Returns where the dragged rows would be dropped; null if they can't be dropped here.
     virtual std::optional<DropPlace> FindDropPlace(const DesktopList &source, int index, float part) const;
     virtual bool Drop(DesktopList &source, const std::vector<int> &dragged, const DropPlace &place) { return false; }
 
@@ -323,7 +322,8 @@ private:
     bool isSelectionForced = false;
     bool isReselecting = false;
     bool isInteractable = true;
-    // 0 stands for the height of the row template, or if that has none, of the style.
+    // The usual height of a row. 0 stands for that of the row template, or if the template has none, for that of
+    // DesktopStyle.
     float rowHeight = 0;
 
     int count = 0;
@@ -347,7 +347,7 @@ private:
     Vector2 scroll;
     // The row to scroll to in the next layout; -1 if there is none.
     int scrollTarget = -1;
-    // The margins of the view within its frame, without scrollbars.
+    // The view's OffsetMin and OffsetMax while no scrollbar is shown; null until they are needed.
     std::optional<std::pair<Vector2, Vector2>> margins;
     bool needsMeasuring = true;
     bool needsArranging = true;

@@ -46,7 +46,7 @@ const Color &DesktopStyle::ColorNamed(std::string_view name) { return Named<Colo
 
 float DesktopStyle::SizeNamed(std::string_view name) { return Named<float>(Current().sizes, name); }
 
-// --- In templates ---
+// --- Styled objects ---
 
 void Styled::Describe(TypeDescription<Styled> type) {
     type.Base<Component>()

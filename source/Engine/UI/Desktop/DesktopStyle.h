@@ -76,7 +76,7 @@ private:
     // The colours of a widget in the order of SelectionState: normal, under the mouse, pressed, selected, disabled.
     // They are multiplied with the graphic's own colour, which is white by default.
     std::vector<std::string> states;
-    // The font size of the label.
+    // The font size of the object's Label, such as "smallText".
     std::string fontSize;
     // The size of the rectangle. If there is a LayoutElement, this is its minimum and preferred size.
     std::string width;

@@ -50,7 +50,7 @@ public:
 
     std::vector<Ref<TextField>> inputFields;
     std::vector<Ref<ComboBox>> iconComboboxes;
-    // The rows of two of these combo boxes, which callers show or hide.
+    // Rows of the dialog that hold a combo box each. Callers show or hide them.
     Ref<SceneObject> assettComboBox;
     Ref<SceneObject> templateComboBox;
 

@@ -73,7 +73,7 @@ public:
     using Item = typename List::Item;
     using Items = typename List::Items;
 
-    // Whether unlocking shows all rows again, and restores the selection.
+    // Whether SetLocked(false) restores the list's rows and selection.
     bool restoreCachedSelection = false;
 
     List *BaseListView() const { return baseListView.Get(); }
@@ -126,7 +126,7 @@ public:
         }
         return chosen;
     }
-    // Returns true if the previous selection was restored.
+    // Locks or unlocks the list. Returns true if unlocking has restored the selection from before CacheSelection.
     bool SetLocked(bool val) {
         baseListView->SetInteractable(!val);
         if (val || !restoreCachedSelection)

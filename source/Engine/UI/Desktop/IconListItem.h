@@ -32,7 +32,6 @@ struct IconListItem {
     bool isSeparator = false;
     // The action of a button at the end of the item's row. If empty, there is no button.
     Action optionAction;
-    // Any data that belongs to the item.
     std::any data;
 
     template <typename T>

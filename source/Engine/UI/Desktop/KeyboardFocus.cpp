@@ -126,7 +126,7 @@ void KeyboardFocus::OnUpdate() {
         PressSelected();
 }
 
-// In OnLateUpdate, since the widget that has the keyboard focus may use this key itself.
+// In OnLateUpdate, since the widget that has the keyboard focus may use the Tab key itself.
 void KeyboardFocus::OnLateUpdate() {
     if (!Input::AnyWentDown() || DesktopPopup::IsAnyOpen() || !Input::Take(KeyCode::Tab))
         return;

@@ -86,7 +86,7 @@ DESCRIBED_TYPE(ListViewComboDragSupport, "Norvex.ListViewComboDragSupport")
 void ListViewComboDropSupport::Describe(TypeDescription<ListViewComboDropSupport> type) { type.Base<RowDropSupport>(); }
 DESCRIBED_TYPE(ListViewComboDropSupport, "Norvex.ListViewComboDropSupport")
 
-// --- Lists of typed texts ---
+// --- Lists of text inputs ---
 
 void ListViewTextInputComponent::Describe(TypeDescription<ListViewTextInputComponent> type) {
     type.Base<DesktopRow>().Fields<&ListViewTextInputComponent::genericDataInputField>();

@@ -11,7 +11,8 @@ namespace Norvex {
 // What a row shows if its item has no icon.
 enum class NullSpriteBehavior { DisableIcon, UseColor, ClearColor };
 
-// An entry of a list of choices: an icon, and a text that is chosen. Setters notify the row that shows the entry.
+// An item of a ListViewCombo: an icon, and a text that the user can replace by another from a list. Setters notify the
+// row that shows the item.
 struct ListViewComboItemDescription : Target {
     using StringField = std::shared_ptr<GenericDataField<std::string>>;
 
@@ -111,7 +112,7 @@ public:
     static void Describe(TypeDescription<ListViewComboDropSupport> type);
 };
 
-// --- Lists of typed texts ---
+// --- Lists of text inputs ---
 
 struct ListViewTextInputDescription : Target {
     using StringField = ListViewComboItemDescription::StringField;

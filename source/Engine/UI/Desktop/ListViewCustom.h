@@ -149,7 +149,7 @@ private:
     std::vector<T> selectedItems;
 };
 
-// For lists that change the copy of a row at the pointer, or that need to know where the row was dropped.
+// Lets a list change the copy of a dragged row that follows the pointer, and learn where the row was dropped.
 template <typename Row, typename T>
 class ListViewCustomDragSupport : public RowDragSupport {
 public:

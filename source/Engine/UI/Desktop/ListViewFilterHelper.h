@@ -11,8 +11,8 @@
 
 namespace Norvex {
 
-// The words of a search, which finds all names that contain one of them. More words than the threshold must be a pasted
-// list: then only whole names are found.
+// The words of a search. A name is found if it contains one of them. But more words than fullSearchThreshold count as a
+// pasted list: then only whole names are found.
 class FilterWords {
 public:
     static constexpr int fullSearchThreshold = 500;
@@ -20,7 +20,7 @@ public:
     // Splits the text at spaces, commas and line ends, and ignores upper and lower case.
     explicit FilterWords(std::string_view search);
 
-    // Finds accepts no name if there are no words. So callers check this first, and then show all names.
+    // Callers must check this first, and then show all names: without any words, Finds() accepts none.
     bool IsEmpty() const { return words.empty(); }
     bool Finds(std::string_view name) const;
 

@@ -62,7 +62,6 @@ private:
     Ref<Label> text;
 };
 
-// A list of plain texts.
 class ListViewString : public ListViewCustom<ListViewStringItemComponent, std::string> {
 public:
     static void Describe(TypeDescription<ListViewString> type);

@@ -29,8 +29,8 @@ struct LogOptions {
     Kelvane::CommonSdk::LogLevel logLevel = Kelvane::CommonSdk::LogLevel::Error;
     LogParenting parentingBehavior = LogParenting::None;
     bool success = false;
-    // The key of the line that is the message's parent, or that the message overwrites. For a message with SetAsParent,
-    // the console writes the key of the new line here, so that this line becomes the parent of the next messages.
+    // The key of the line that is the message's parent. For a message with SetAsParent, the console sets this to the
+    // key of the message's own line, so that later messages can name it as their parent.
     mutable std::optional<int32_t> parentOverride = std::nullopt;
     std::string timestampFormat = "HH:mm:ss";
 };

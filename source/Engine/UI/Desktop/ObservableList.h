@@ -55,7 +55,7 @@ public:
             RemoveAt(index);
         return index >= 0;
     }
-    // The item has the new index afterwards.
+    // Moves the item at `from`, which then has the index `to`.
     void Move(int from, int to) {
         const auto first = items.begin() + std::min(from, to), last = items.begin() + std::max(from, to) + 1;
         std::rotate(first, from < to ? first + 1 : last - 1, last);

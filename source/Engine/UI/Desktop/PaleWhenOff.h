@@ -16,7 +16,7 @@ public:
 
 private:
     void OnCreated() override;
-    // Checked in each frame, since widgets have no signal for this.
+    // Checks in each frame whether the widget is enabled, as widgets have no signal for it.
     void OnLateUpdate() override;
 
     Ref<Selectable> widget;

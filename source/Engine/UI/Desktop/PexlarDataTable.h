@@ -97,11 +97,11 @@ private:
     Ref<Image> sortIcon;
 };
 
-// A table with a summary of each row: a few lines of text, one for each column.
+// A table that can also be copied as summaries: a few lines of text for each row, one line for each column.
 class PexlarSummaryDataTable final : public PexlarDataTable {
 public:
     struct SummaryColumn {
-        // The dataType of the column for the level's name, which is the summary's first line.
+        // The dataType of the column with the level's name. Each summary begins with this name.
         static constexpr int levelName = 2;
 
         bool active = true;

@@ -14,7 +14,6 @@ void PexlarVectorInput::Describe(TypeDescription<PexlarVectorInput> type) {
 }
 DESCRIBED_TYPE(PexlarVectorInput, "Norvex.PexlarVectorInput")
 
-// Returns the components of any vector, in their order.
 template <typename Vector>
 static auto ComponentsOf(Vector &vector) {
     using Number = std::remove_reference_t<decltype((vector.x))>;

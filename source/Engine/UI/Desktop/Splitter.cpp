@@ -93,7 +93,8 @@ void Splitter::OnDrag(PointerEvent &event) {
     const Canvas *canvas = Canvas::Of(*this);
     if (!isDragged || !canvas)
         return;
-    // If an area has reached its minimum, the line stays until the mouse comes back to it.
+    // The line follows the mouse's position, not its movement. When an area can't shrink further, the line stops, and
+    // waits there until the mouse comes back to it.
     const std::optional<Vector2> point = GetRectTransform()->ScreenToLocal(event.position, event.PressCamera());
     if (point)
         UpdateTargets(*point - GetRectTransform()->Rect().Center());

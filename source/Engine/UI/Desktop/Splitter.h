@@ -62,7 +62,7 @@ private:
     bool isDragged = false;
 };
 
-// Stores on this machine how far the user has moved the splitter on the same object.
+// Remembers on this machine how far the user has moved the Splitter on its own scene object.
 class PexlarRestoreSplitter final : public Component {
 public:
     static constexpr int32_t VERSION = 1;

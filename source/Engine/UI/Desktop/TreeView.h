@@ -121,7 +121,7 @@ public:
     void Clear() { SetItems(std::vector<TreeItem>()); }
     // Must be called after a change of an item's text or icon.
     void DataBindItem(const TreeItem &item);
-    // Between these calls the rows don't change. The calls may be nested.
+    // After BeginUpdate, no rows appear or disappear until EndUpdate. The calls may be nested.
     void BeginUpdate() { ++updates; }
     void EndUpdate();
 

@@ -25,7 +25,7 @@ void WindowMover::OnDrag(PointerEvent &event) {
     if (!pointer)
         return;
     const Rect inside = room.Rect(), own = window->Rect();
-    // The title bar always stays within reach.
+    // Like std::clamp, but returns `least` if it exceeds `most`: then the window is larger than the room.
     const auto within = [](float place, float least, float most) { return std::max(std::min(place, most), least); };
     const Vector2 wanted = *pointer - grip;
     const Vector2 placed(within(wanted.x, inside.x - own.x, inside.XMax() - own.XMax()),

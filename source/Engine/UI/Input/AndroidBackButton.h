@@ -24,8 +24,8 @@ public:
 //     "AndroidBackButtonListener": { "onInput": [{ "target": ".", "call": "AskToQuit" }] }
 using AndroidBackButtonListener = AbstractInputListener<AndroidBackButton>;
 
-// Closes its popup when the back button is pressed. It only listens between the closing of a popup and the display of
-// the next one.
+// Closes its popup when the back button is pressed. It doesn't listen from the start: it begins when any popup closes,
+// and stops when the next one is displayed.
 class AndroidBackButtonPopupHandler final : public Target, public IUpdateReceiver {
 public:
     // The name in analytics for closing a popup with the back button.

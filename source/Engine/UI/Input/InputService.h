@@ -49,7 +49,7 @@ private:
 struct InputNotificationEvent : GameEvent<InputNotificationEvent> {
     enum class ListenerOperation : int32_t { Add, Remove };
 
-    // Does nothing if the event bus has ended.
+    // Sends the event, unless the event bus has ended.
     static void Send(const Type &handlerType, IInputListener &listener, ListenerOperation operation);
 
     const Type *HandlerType = nullptr;
@@ -57,7 +57,7 @@ struct InputNotificationEvent : GameEvent<InputNotificationEvent> {
     ListenerOperation Operation = ListenerOperation::Add;
 };
 
-// Runs calls that designers have set, when the input comes, while the component is enabled.
+// When its input comes, makes the calls that designers have wired to it. Listens only while it is enabled.
 class InputListenerComponent : public Component, public IInputListener {
 public:
     void Notify() override { onInput.Invoke(); }

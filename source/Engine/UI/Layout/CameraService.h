@@ -33,7 +33,7 @@ public:
     virtual Camera *GetCamera(uint32_t instanceID) const = 0;
     virtual void SetRegisteredCameraAsMain(Camera &camera) = 0;
     virtual void SetRegisteredCameraAsMain(uint32_t instanceID) = 0;
-    // Sets half the height of the visible area, and sends the event at once.
+    // Sets half the height of the visible area, and sends a MainCameraChangedEvent at once.
     virtual void SetMainCameraSize(float orthographicSize) = 0;
 };
 
@@ -65,7 +65,6 @@ private:
     float lastMainCameraOrthographicSize = 0;
 };
 
-// Registers a camera of the scene at the camera service.
 class RegisterCamera final : public CoreBehaviour {
 public:
     static void Describe(TypeDescription<RegisterCamera> type);

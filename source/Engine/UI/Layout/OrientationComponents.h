@@ -77,7 +77,7 @@ private:
 // Rotates transforms. Designers have an OrientationDetector call Apply.
 class OrientationRotator final : public Component {
 public:
-    // In degrees.
+    // The rotations of one transform, in degrees.
     struct Orientation {
         Ref<Transform> target;
         Vector3 portraitRotation;

@@ -37,7 +37,7 @@ private:
 
     // The width divided by the height.
     float aspectRatioThreshold = 1;
-    // Null doesn't change the scaler.
+    // The scaler's settings below the threshold, and from the threshold on. Null leaves the scaler as it is.
     std::optional<scalerValue> ltThreshold;
     std::optional<scalerValue> geqThreshold;
     Vector2Int lastScreenSize;

@@ -6,8 +6,8 @@ namespace Norvex {
 
 enum class PaddingAlignmentType : int32_t { Width, Height };
 
-// Pads two opposite sides of a layout group by a percentage of its parent's size, rounded to a multiple of half the
-// reference padding. The group's owner calls SetUpPadding after filling it.
+// Pads two opposite sides of a layout group by a percentage of its parent's size. The result is rounded to a multiple
+// of half of refPaddingPortrait or refPaddingLandscape. The group's owner calls SetUpPadding after filling it.
 class ScrollAlignment final : public Component {
 public:
     void SetUpPadding();

@@ -8,8 +8,8 @@
 // Functions that place one object over another, on a canvas or in the world.
 namespace Norvex::UIExtensions {
 
-// Constrain divides sizes by the length of the scale vector, which is 1.732 for a scale of 1, and so multiplies them by
-// this factor. The rest is a margin of 1 %.
+// The first Constrain below divides sizes by the length of the scale vector, which is 1.732 for a scale of 1. This
+// factor makes up for it, and adds a margin of 1 %.
 inline constexpr float EnlargementFactor = 1.75f;
 
 // Returns the bounds of all renderers together. The first renderer counts even if it is inactive. Without renderers,

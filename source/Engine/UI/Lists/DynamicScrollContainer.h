@@ -23,7 +23,8 @@ public:
     // All positions are calculated from the item with the anchorIndex, by default from the one in the middle. The
     // container gets its length after frameDelay frames.
     void BuildContainer(std::optional<int> anchorIndex, int frameDelay);
-    // Returns the position of the content that puts the anchor at this point of the viewport.
+    // Returns the position for scrollContent that puts the anchor item at viewportCenter. Content that fits into the
+    // viewport stays where it is.
     Vector3 CalculateAnchor(const Vector2 &viewportCenter, const Transform &scrollContent,
                             bool contentLargerThanViewport);
     // Updates which rows have views. The parameters are the position of the content, minus and plus half the size of
@@ -80,11 +81,11 @@ private:
     SceneObjectPool objectPool;
     ListWindow<AbstractDynamicScrollObject> window;
 
-    // The number of items in a row; 0 until a flexible grid has been built.
+    // The number of items in a row. In a flexible grid it is 0 until the first items have been measured.
     int constraintCount = 1;
     Vector2 spacing;
     Vector2 itemSize;
-    // The minimum number of rows with views near the ends of the list.
+    // At the beginning and the end of the list, at least this many rows have views.
     int minItemCount = 0;
     // The first and the last row with views; both are -1 if there are none.
     int minScrollIndex = -1;
@@ -93,7 +94,7 @@ private:
 
     int anchorDataIndex = 0;
     int anchorScrollIndex = 0;
-    // While the content's position is between these two, the anchor covers the middle of the viewport.
+    // The content's position from CalculateAnchor, minus and plus half the size of the anchor item.
     Vector2 anchorMin;
     Vector2 anchorMax;
 };

@@ -12,7 +12,7 @@ public:
     void Initialize();
     // Sets the items of the container with this index in the list. An invalid index is ignored.
     void SetData(int index, std::vector<ScrollItem> data);
-    // Scrolls so that this item of this container is in the middle of the viewport.
+    // Builds all containers, and scrolls so that this item of this container is in the middle of the viewport.
     void BuildContainers(int focusContainer, int focusIndex);
     // Scrolls to the top.
     void ResetView();

@@ -32,7 +32,7 @@ private:
 // A view that remembers its item, and notifies its list when its size has changed.
 class AbstractSingleAxisScrollObject : public AbstractDynamicScrollObject {
 public:
-    // Called with the new size delta.
+    // Called with the new SizeDelta() of the view's RectTransform.
     Delegate<void(const Vector2 &size)> ScrollObjectRectTransformSizeChanged;
 
     const ScrollItem &CachedData() const { return cachedData; }

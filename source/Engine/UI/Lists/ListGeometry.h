@@ -20,7 +20,8 @@ struct VisibleCorners {
 // Sets the paddings at both ends of the axis, which replace the items without views.
 void SetEndPaddings(LayoutGroup &group, RectTransform::Axis axis, int before, int after);
 
-// Makes a grid start at the upper left, and fill one line across the scrolling axis after the other.
+// Makes a grid that scrolls along `axis` fill up from the upper left: row by row if it scrolls vertically, else column
+// by column.
 void FillAcross(GridLayoutGroup &grid, RectTransform::Axis axis);
 // Sets the number of cells in a line across the scrolling axis.
 void FixCellsAcross(GridLayoutGroup &grid, RectTransform::Axis axis, int count);

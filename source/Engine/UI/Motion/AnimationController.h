@@ -8,10 +8,10 @@
 
 namespace Norvex {
 
-// Plays one clip for each parameter, for objects that need no state machine.
+// Has a clip for each parameter, and plays it when the parameter is set. For objects that need no state machine.
 class AnimationController : public ComponentBehavior {
 public:
-    // Does nothing if this clip is being played already.
+    // Plays the parameter's clip, unless it is being played already.
     void Set(const AnimatorViewParameter &parameter);
 
     // Returns the clip player, which has the clips under the names of their parameters.

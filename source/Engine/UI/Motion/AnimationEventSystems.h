@@ -18,7 +18,7 @@ class ParticleSystem;
 //     "calls": [{ "at": 0.4, "call": "ParticleSystemPlay", "int": 1 }]
 namespace Norvex {
 
-// Controls several kinds of targets, and has a list for each.
+// Lets animation clips control animators, sounds, particles and more. Each kind of target has a list of its own.
 class AnimatorEventSystem final : public FrameProxy {
 public:
     Animator *GetAnimator(int index) const { return Extensions::TryGet(animators, index).Get(); }
@@ -68,7 +68,7 @@ protected:
     std::vector<Ref<T>> targets;
 };
 
-// Controls a list of actors. The object of each clip call must be the definition of an event.
+// Lets animation clips control the actors in a list. A ClipCall does nothing unless its object is an EventDefinition.
 class ActorAnimationEventSystem final : public AbstractAnimationEventSystem<Actor> {
 public:
     void ActorHandleEvent(const ClipCall &call);

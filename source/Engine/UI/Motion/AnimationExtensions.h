@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Plays clips, which are added to the player if it doesn't have them yet. The functions return the duration in seconds.
+// Plays clips on a ClipPlayer, after adding them to it if they are missing. Returned durations are in seconds.
 class AnimationExtensions {
 public:
     static float Play(ClipPlayer &animation, AnimationClip &clip);

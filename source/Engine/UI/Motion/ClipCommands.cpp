@@ -64,8 +64,8 @@ void AnimationController::Stop(float) {
         ClipState &clip = *entry->clip;
         if (!clip.IsEnabled() || clip.Wrap() == ClipWrap::Default || clip.Wrap() == ClipWrap::Once)
             continue;
-        // Takes the finished rounds off the time of a looping clip: without the loop, a time above 1 would end the clip
-        // at once.
+        // A looping clip plays its current round to the end. The earlier rounds are taken off its time, since without
+        // looping it ends at 1.
         if (AnimationClip::Loops(clip.Wrap()))
             clip.SetNormalizedTime(Math::Repeat(clip.NormalizedTime(), 1));
         clip.SetWrap(ClipWrap::Once);
@@ -75,7 +75,7 @@ void AnimationController::Stop(float) {
 void AnimationController::OnLateUpdate() {
     for (Entry *entry : std::vector(activeStates)) {
         entry->wired.onUpdate.Invoke(entry->clip->NormalizedTime());
-        // Skips a clip that is not in the list any more, since a callback may have called Reset.
+        // Finishes a clip that has ended, unless a callback has called Reset, which takes it off the list.
         if (!entry->clip->IsEnabled() && std::erase(activeStates, entry) > 0)
             Finish(*entry);
     }

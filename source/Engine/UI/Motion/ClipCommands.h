@@ -54,7 +54,7 @@ public:
         static void Describe(TypeDescription<State> type);
     };
 
-    // Only the first clip set has an effect.
+    // Adds the clips of the clip set. Does nothing if the clips of a set were added before.
     void Initialize(ClipSet *newClipSet);
     void Initialize();
 
@@ -62,7 +62,7 @@ public:
     // Calls back when the clip, and those of all commands that follow it, have ended. For an unknown command, calls
     // back at once.
     void Execute(Object *command, Action onComplete) override;
-    // Lets looping clips finish their current round, however long that takes. Other clips are played to their end.
+    // Lets looping clips finish their current round, and other clips play to their end. The interval has no effect.
     void Stop(float stopInterval);
     // Stops everything at once, without calling back.
     void Reset();
@@ -87,7 +87,7 @@ private:
     static void Rewind(Entry &entry);
 
     Ref<ClipSet> clipSet;
-    // By default the one on the same object.
+    // By default the ClipPlayer on the same object.
     Ref<ClipPlayer> animation;
     std::vector<State> states;
 

@@ -6,9 +6,8 @@
 // A timeline clip that moves an object between two places, which code sets.
 namespace Norvex {
 
-// The start and the end of the movement. Each is read from a transform or, without one, is a given value. If that is
-// missing, too, it is the pose that the target has when the value is first needed. By default the director looks for
-// this component on its own object.
+// The start and the end of a timeline clip's movement: Origin and Destination. If one of them is null, the position and
+// rotation that code has set for it count, or else Target's own at the first use.
 class TransformTweenParameters final : public Component {
 public:
     Ref<Transform> Target;
@@ -70,7 +69,8 @@ public:
     static void Describe(TypeDescription<CurveTransformTweenClip> type);
 
 private:
-    // The name by which the director finds the parameters. If it is empty, they are on the director's own object.
+    // The name of the object with the TransformTweenParameters, as TimelineDirector::Resolve takes it. Empty for the
+    // director's own object.
     std::string Parameters;
     CurveTransformTweenBehavior prototype;
 };

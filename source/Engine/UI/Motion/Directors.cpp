@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// Returns the speed at which the remaining time is over after this many seconds: below 1 if they are more than needed,
-// and never infinite.
+// Returns the speed at which the remaining time takes this many seconds. It is below 1 if the time would otherwise be
+// over sooner, and never infinite.
 static float SpeedToFit(float remaining, float seconds) {
     using Limits = std::numeric_limits<float>;
     return std::min(remaining / std::max(seconds, Limits::denorm_min()), Limits::max());

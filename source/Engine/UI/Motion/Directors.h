@@ -74,7 +74,7 @@ public:
     // If above 0, the series is sped up so that it doesn't take longer.
     float maxDuration = -1;
 
-    // The director is inactive until it is started.
+    // Adds the director to the series. It stays inactive until its turn.
     void Enqueue(IDirector &director);
     bool IsComplete() const { return queuedDirectors.empty() && activeDirectors.empty(); }
 
@@ -104,7 +104,7 @@ private:
     std::deque<Ref<IDirector>> queuedDirectors;
     std::vector<Ref<IDirector>> activeDirectors;
     bool isPlaying = false;
-    // The factor for the speed of the series.
+    // The factor by which Stop has sped up the series.
     float stopTimeScale = 1;
     float time = 0;
     float nextPlaytime = 0;

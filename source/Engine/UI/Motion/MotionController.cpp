@@ -74,7 +74,7 @@ MotionGroup &MotionController::Group(int32_t index) {
     return motionGroups[size_t(index)];
 }
 
-// --- Flights ---
+// --- Tweens ---
 
 static Routine LaunchGroup(Component &routineProxy, MotionGroup group) {
     for (const std::shared_ptr<MotionObject> &object : group.motionObjects) {

@@ -61,7 +61,7 @@ protected:
 private:
     void OnUpdate() override;
     MotionGroup &Group(int32_t index);
-    // Called by designers with the index of the group.
+    // Lets designers call the static functions above with the index of a group.
     template <void (*update)(MotionGroup &)>
     void UpdateGroup(int32_t index) {
         update(Group(index));

@@ -55,7 +55,7 @@ void MotionLoop::ApplyModification(MotionObject &motionObject, const MaterialVar
     DriveParticles(data, data.startParticleEmiss, time);
 }
 
-// --- Flights ---
+// --- Tweens ---
 
 static void InvokeAfter(const EventList &event, float delay, const Ref<Component> &controller) {
     if (delay <= 0)
@@ -180,7 +180,7 @@ void MotionTweenObject::Land(MotionObject &object, const MaterialVariable *matVa
 const ParticleSystem *MotionTweenObject::LandingParticles(const MotionData &data) const {
     if (data.index == data.groupCount - 1)
         return particlesFinal ? particlesFinal.Get() : particlesEnd.Get();
-    // If all targets land together, only the last one shows an effect.
+    // Without offsetTimers all targets land together, and only the last one shows an effect.
     if (!offsetTimers)
         return nullptr;
     return particlesEnd ? particlesEnd.Get() : particlesFinal.Get();

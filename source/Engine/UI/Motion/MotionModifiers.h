@@ -32,13 +32,12 @@ struct MotionData {
     Vector3 startScale = Vector3::One;
     float startParticleEmiss = 0;
 
-    // The pose of the loop, which is also calculated during a flight.
+    // The loop's time in seconds, and its pose. Both are updated even during a flight.
     float loopTimer = 0;
     Vector3 loopPos;
     Quaternion loopRot;
     Vector3 loopScale;
 
-    // The state at the start of the flight.
     bool tweenInProgress = false;
     Vector3 tweenStartPosition;
     float tweenStartRotation = 0;
@@ -64,7 +63,7 @@ struct MotionTweenEvents {
 
 class MotionModifier : public DataAsset {
 public:
-    // The seconds of one round of a loop, or of one flight.
+    // The seconds of one round of a MotionLoop, or of a MotionTweenObject's flight to its destination.
     float ModTime() const { return modTime; }
     Norvex::MotionCurves *MotionCurves() const { return motionCurves.Get(); }
     // Whether the targets of a group move one after another.
@@ -72,7 +71,7 @@ public:
     float TweenDelayOffset() const { return tweenDelayOffset; }
     float TweenResetDelay() const { return tweenResetDelay; }
 
-    // Called in every frame for a loop.
+    // Advances the object's repeated motion by one frame. Only MotionLoop does this.
     virtual void ApplyModification(MotionObject &motionObject, const MaterialVariable *matVar) const {}
     // Plays one flight. Delayed events are run as routines of the controller.
     virtual Routine TweenMotionObjects(std::shared_ptr<MotionObject> motionObject, Ref<MaterialVariable> matVar,
@@ -90,7 +89,7 @@ protected:
     FloatReference modTime;
     Ref<Norvex::MotionCurves> motionCurves;
     bool offsetTimers = false;
-    // The particles per second where their curve is 1.
+    // The particles per second that the particleCurve of motionCurves adds at its highest value, 1.
     float particleContinuousRateMax = 0;
     FloatReference tweenDelayOffset;
     FloatReference tweenResetDelay;
@@ -134,7 +133,8 @@ private:
     bool useTrailRenderers = false;
     // Whether the target returns to its place after the flight.
     bool resetTween = false;
-    // Templates of effects. The final one is for the last target of the group.
+    // Templates of effects for the start and the end of a flight. For the last target of a group, particlesFinal
+    // replaces particlesEnd.
     Ref<ParticleSystem> particlesStart;
     Ref<ParticleSystem> particlesEnd;
     Ref<ParticleSystem> particlesFinal;

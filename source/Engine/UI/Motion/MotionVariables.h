@@ -37,7 +37,7 @@ public:
     static void Describe(TypeDescription<CurveVariable> type);
 };
 
-// A number of a material that a motion changes.
+// A numeric parameter of a material, which a motion changes.
 class MaterialVariable final : public DataAsset {
 public:
     Ref<Material> sourceMaterial;
@@ -49,7 +49,7 @@ public:
     static void Describe(TypeDescription<MaterialVariable> type);
 };
 
-// The changes in a motion, over a time from 0 to 1. Curves with fewer than two keys are ignored.
+// The curves of a motion, over a time from 0 to 1. Curves with fewer than two keys are ignored.
 class MotionCurves final : public DataAsset {
 public:
     AnimationCurve posXCurve;

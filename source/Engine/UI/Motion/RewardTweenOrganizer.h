@@ -6,14 +6,14 @@
 
 namespace Norvex {
 
-// Lets rewards fly out. Each is a copy of an object with a MotionController, an image and a label. The controller's
-// first motion group flies to a slot in the layout for this number of rewards, its second group to the final
-// destination.
+// Lets rewards fly out, each to a slot of its own and then to a common destination. The slots depend on the number of
+// rewards. Each reward is a copy of an object with an image, a label and a MotionController, whose first two motion
+// groups make the two flights.
 class RewardTweenOrganizer final : public Component {
 public:
     struct Destinations {
         std::vector<Ref<RectTransform>> destination;
-        // Whether the flights to these slots use overrideCurves.
+        // Whether the flights to these destinations use overrideCurves instead of their own curves.
         bool canOverrideScale = false;
         Ref<MotionTweenObject> overrideCurves;
 
@@ -26,8 +26,9 @@ public:
 
     void AddReward(Sprite *sprite, std::string text) { rewardData.push_back({sprite, std::move(text)}); }
     void ClearRewardData() { rewardData.clear(); }
-    // Lets the rewards fly out, except for those beyond the largest layout. With destroyOnTweenComplete the copies
-    // destroy themselves; otherwise they stay until DeleteTweenObjects.
+    // Lets a copy of rewardObject fly out for each reward. Rewards beyond the places in `destinations` are left out.
+    // With destroyOnTweenComplete, each copy must destroy itself, such as by SelfDestruct; otherwise the copies stay
+    // until DeleteTweenObjects.
     void SpawnRewards(bool destroyOnTweenComplete, bool clearDataAfterSpawn);
     void DeleteTweenObjects();
 

@@ -11,14 +11,15 @@ namespace {
 
 constexpr float MaxTurnPerStep = 22.5f;
 
-// Returns the bias, with its sign depending on the side of the screen where the flight starts.
+// Returns the factor for one axis of a flight's bend. Wherever the flight starts, a bias of 1 bends it towards the
+// middle of the screen, and -1 away from it; 0 keeps the bend as it is.
 float BendFactor(int32_t bias, float viewportPlace) {
     return bias == 0 ? 1.0f : static_cast<float>(viewportPlace > 0.5f ? -bias : bias);
 }
 
 }
 
-// --- All flights ---
+// --- Common to all tweens ---
 
 void Tween::Activate(Transform &newSubject, const Vector3 &from, const Vector3 &to, TweenEvents newEvents) {
     subject = &newSubject;
@@ -51,7 +52,7 @@ void Tween::Step(float deltaTime) {
         if (subject)
             Set(normalizedTime);
     }
-    // The callback may have stopped the flight.
+    // The flight isn't over, or the callback has stopped it.
     if (normalizedTime < 1 || !isActive)
         return;
     if (endDelayTime < endDelay)
@@ -145,7 +146,7 @@ void BounceTrajectoryDefinition::Describe(TypeDescription<BounceTrajectoryDefini
 DESCRIBED_TYPE(Vector3EaseDefinition, "Norvex.Vector3EaseDefinition")
 DESCRIBED_TYPE(BounceTrajectoryDefinition, "Norvex.BounceTrajectoryDefinition")
 
-// --- Flights along curves ---
+// --- Tweens along curves ---
 
 Camera *PlaneTween::Camera() {
     if (!camera)
@@ -184,7 +185,7 @@ void PlaneTween::Describe(TypeDescription<PlaneTween> type) {
                 &PlaneTween::camera>();
 }
 
-// --- Other flights ---
+// --- Other tweens ---
 
 void OrientedPlaneTween::Set(float normalizedTime) {
     const TweenCurves &curves = SceneExtensions::IsLandscape(orientation) ? landscapeCurves : portraitCurves;

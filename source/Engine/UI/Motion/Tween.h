@@ -17,7 +17,7 @@ class Camera;
 // counter. A Tweener plays them. For a simple movement in code, use a TweenSequence.
 namespace Norvex {
 
-// Callbacks of a flight. All except onStep are called only once.
+// Callbacks of a Tween. All except onStep are called only once.
 struct TweenEvents {
     Action onStart;
     Action onComplete;
@@ -43,7 +43,7 @@ public:
     TweenEvents events;
     ScreenOrientation orientation = ScreenOrientation::Portrait;
 
-    // Can also copy a running flight; both then continue.
+    // Returns a copy. If this tween is active, so is the copy, and both go on from the same point.
     virtual std::shared_ptr<Tween> Clone() const = 0;
 
     // If there is no delay, the flight starts within this call, and if the duration is 0, too, it also ends there.
@@ -56,7 +56,7 @@ public:
 
     bool IsActive() const { return isActive; }
     bool IsWaitingToStart() const { return startDelayTime < startDelay; }
-    // Returns the position in the space that the flight uses.
+    // Returns the position in the same space as `origin` and `destination`.
     Vector3 PlaceOf(const Transform &transform) const {
         return localSpace ? transform.LocalPosition() : transform.Position();
     }
@@ -66,7 +66,7 @@ public:
 protected:
     // Called before the first step.
     virtual void OnActivated() { Place(origin); }
-    // Updates the subject for a time from 0 to 1.
+    // Updates the subject. The time goes from 0, the start of the flight, to 1, its end.
     virtual void Set(float normalizedTime) = 0;
 
     void Place(const Vector3 &position) const;
@@ -87,7 +87,7 @@ public:
     std::shared_ptr<Tween> Clone() const override { return std::make_shared<T>(static_cast<const T &>(*this)); }
 };
 
-// A value over the time of a flight, from 0 to 1. Without keys the value is 0.
+// A value that changes during a flight, whose time goes from 0 to 1. Without keys the value is 0.
 struct Curve {
     float weight = 1;
     AnimationCurve animationCurve;
@@ -97,7 +97,7 @@ struct Curve {
     static void Describe(TypeDescription<Curve> type);
 };
 
-// The offsets of a flight from the straight line, and the changes of its subject.
+// How a flight departs from the straight line, and how its subject turns and changes its size on the way.
 struct TweenCurves {
     // Sideways offsets. In world space they are in units. In local space they are factors: xCurve is multiplied by the
     // vertical distance of the flight, yCurve by the horizontal distance.
@@ -114,7 +114,8 @@ struct TweenCurves {
     static void Describe(TypeDescription<TweenCurves> type);
 };
 
-// A value over the time of a flight, as an asset. CreateEase makes the function for one flight, with its start and end.
+// An asset that says how a value changes during a Tween. CreateEase makes the function for one Tween, whose origin and
+// destination must be set.
 template <typename T>
 class EaseDefinition : public DataAsset {
 public:
@@ -211,7 +212,7 @@ protected:
     void Set(float normalizedTime) override;
 };
 
-// A flight as an asset:
+// An asset that defines a Tween:
 //
 //     { "type": "Norvex.PlaneTweenDefinition", "tweenPrototype": { "duration": 0.4, "curves": { "scaleCurve":
 //       { "animationCurve": [...] } } } }

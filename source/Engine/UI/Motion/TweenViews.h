@@ -9,7 +9,8 @@
 
 namespace Norvex {
 
-// A view that flies. It counts as shown when it has arrived, and as hidden when all its effects on the way have ended.
+// A view that flies. OnShown is called when it has arrived. A FireworkView then calls OnHidden once its effects have
+// ended.
 class TweenView : public View {
 public:
     struct Flight {
@@ -20,7 +21,8 @@ public:
         float duration = -1;
         // Added to the duration, in seconds.
         float durationAdjustment = 0;
-        // Replaces the view's own tween. If it is already running, it goes on, with this view as its subject.
+        // Replaces the view's own tween. If it is already running, it goes on from where it is, and now moves this
+        // view.
         std::shared_ptr<Tween> tweenOverride;
         // Whether to leave out the effects along the way.
         bool disableDoobers = false;
@@ -111,7 +113,7 @@ private:
     PlaneTween tween;
     std::vector<ViewEvent> viewEvents;
     Ref<OrienterComponent> orienter;
-    // Clip players that must not start again automatically.
+    // Clip players that play automatically only once, not each time the view is shown.
     std::vector<Ref<ClipPlayer>> preventAutoPlayAgain;
     // The number of running parts: the flight itself, and its effects.
     int activePartCount = 0;
@@ -121,7 +123,7 @@ private:
 class FireworkSpawner final : public Component {
 public:
     void SpawnFirework(SceneObject *target) { CloneFirework(*target->GetTransform()); }
-    // Starts a copy whose effects last until it is completed.
+    // Starts a firework with effects that last until CompleteSingleEventDrivenFirework ends them.
     void SpawnEventDrivenFirework(SceneObject *target) {
         eventDrivenClones.push_back(&CloneFirework(*target->GetTransform()));
     }

@@ -7,7 +7,8 @@
 namespace Norvex {
 
 namespace {
-// The number of tweens in a burst that arrive at planned intervals.
+// The number of tweens whose arrivals are spaced out. Further ones keep their own duration. Whenever a tween arrives,
+// the count begins anew.
 constexpr int MaxPlannedArrivals = 5;
 }
 

@@ -55,7 +55,8 @@ protected:
 
 private:
     void OnUpdate() override;
-    // Sets the tween's delay and duration, to keep the intervals between tweens.
+    // Adds the tween to activeTweens. May delay its start and its arrival, so that tweens don't all start or arrive at
+    // once.
     void Plan(const std::shared_ptr<Tween> &tween, const Transform &subject, const Vector3 &origin,
               const Vector3 &destination);
 
@@ -68,7 +69,7 @@ private:
     std::vector<std::shared_ptr<Tween>> activeTweens;
     float nextDepartureTime = 0;
     float nextArrivalTime = 0;
-    // How many arrivals have been planned since a tween last arrived.
+    // The number of tweens that have been timed to arrive one by one. Back to 0 whenever a tween arrives.
     int arrivalDelayCount = 0;
 };
 

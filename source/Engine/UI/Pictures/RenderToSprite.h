@@ -34,7 +34,7 @@ protected:
 
 private:
     Ref<SceneObject> Subject;
-    // If null, a box of one unit around the subject is used.
+    // The box around the subject that is rendered. If null, its sides are one unit long.
     Ref<SubjectRenderBounds> renderBounds;
     // The texture's side is 2 to the power of this, in pixels.
     int32_t ResolutionDetail = 9;
@@ -42,7 +42,8 @@ private:
     bool antiAliasing = false;
 
     Ref<Texture> renderTexture;
-    // Whether the subject was a child of this object before it was parked. Then it is destroyed with this object.
+    // Whether the subject was a child of this object before it was moved away to be rendered. Then it is destroyed with
+    // this object.
     bool ownsSubject = false;
     bool hasRendered = false;
     bool isBound = false;
@@ -51,7 +52,7 @@ private:
 
 class RenderToSprite final : public RenderToSpriteBase {
 public:
-    // The area to show of the subject whose DataIdBehavior has this id.
+    // The box to render around a subject. Id is that of the subject's DataIdBehavior.
     struct SubjectData {
         std::string Id;
         Vector3 center;

@@ -14,7 +14,7 @@
 
 namespace Norvex {
 
-// --- The strip ---
+// --- Subjects and cameras ---
 
 void IRenderToSpriteManager::MoveRenderersToLayer(const ComponentAccess &root) {
     for (const Renderer *renderer : root.GetComponentsInChildren<Renderer>(true))

@@ -10,7 +10,7 @@
 namespace Norvex {
 
 enum class SpriteUnloadType : int32_t {
-    // Returns the subject to its parent, inactive.
+    // Frees the camera and the texture. The rendered object goes back to its parent, and is inactive.
     FreeFromMemory,
     // Only disables the camera, until the next load.
     KeepInMemory,
@@ -33,7 +33,7 @@ struct RenderSliceData {
     Ref<Transform> originalParent;
 };
 
-// Sets up subjects, cameras and textures, and parks them far away from the game.
+// Sets up the rendering of an object into a texture, by a camera far away from the game.
 class IRenderToSpriteManager {
 public:
     // The layer of the subjects that are rendered to textures.

@@ -22,7 +22,7 @@ class SpriteLoader final : public Target, public IUpdateReceiver {
 public:
     int32_t MaxLoadingCount = 4;
 
-    // If a consumer asks again, only its latest request is answered.
+    // Loads the consumer's sprite. If a consumer asks again, only its latest request is answered.
     void Load(ISpriteConsumer &consumer);
     void OnUpdate() override { TryStart(); }
 

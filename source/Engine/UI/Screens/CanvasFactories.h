@@ -39,7 +39,7 @@ private:
     float fadeTime = 0;
 };
 
-// The template for an id.
+// The id of a screen, popup or effect, and the template from which it is made.
 class CanvasDefinition : public DataAsset, public ISceneObjectDefinition<int32_t> {
 public:
     int32_t Type() const override { return id; }

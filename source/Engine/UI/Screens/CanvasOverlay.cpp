@@ -49,15 +49,13 @@ void CanvasOverlay::SetBackgroundTexture(Texture *newTexture) {
 }
 
 void CanvasOverlay::HideOverlay(bool fadeOverTime) {
-    // Removes the picture and resets the colour. An overlay that is fading already keeps its colour, and continues to
-    // fade from there.
+    // Removes the picture and resets the colour, but not while the overlay is fading out: it would light up again.
     if (currentCanvasViewConfig)
         SetBackgroundTexture(nullptr);
     currentCanvasViewConfig = nullptr;
     // An overlay that still waits for its snapshot is invisible, so it is hidden without fading.
     if (!fadeOverTime || !IsActive())
         return OnHidden();
-    // The fading overlay doesn't block touches.
     backgroundImage->SetRaycastTarget(false);
     currentFadeOverTimeRoutine.Stop();
     currentFadeOverTimeRoutine =

@@ -32,7 +32,6 @@ struct CanvasViewConfig {
     bool useSnapshotBackground = false;
     // Whether this view hides all others.
     bool isFullScreen = false;
-    // Replaces the overlay's default colour.
     std::optional<Color> overlayColorOverride;
 };
 
@@ -107,7 +106,6 @@ private:
 struct BaseCanvasViewEvent : IGameEvent, IItemIDEvent {
     explicit BaseCanvasViewEvent(Norvex::CanvasView *view = nullptr) : CanvasView(view) {}
     void Reset() override { CanvasView = nullptr; }
-    // By default the name of the view's object.
     std::string ItemID() const override { return itemID.empty() && CanvasView ? CanvasView->Name() : itemID; }
     CanvasViewConfig *ViewConfig() const { return CanvasView ? CanvasView->ViewConfig().get() : nullptr; }
 

@@ -83,7 +83,7 @@ void AutoRotatableCanvasView::Describe(TypeDescription<AutoRotatableCanvasView> 
 }
 DESCRIBED_TYPE(AutoRotatableCanvasView, "Norvex.AutoRotatableCanvasView")
 
-// The size that screens in the world are designed for.
+// The size for which designers lay out WorldSpaceCanvasViews.
 static constexpr Vector2 reference{750, 1334};
 
 void WorldSpaceCanvasView::OnStart() {

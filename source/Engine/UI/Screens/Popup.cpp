@@ -124,7 +124,7 @@ void PopupAnswerButton::OnCreated() {
 }
 
 void PopupAnswerButton::Answer() {
-    // If this component is disabled, another one handles the click.
+    // Clicks reach this component even while it is disabled. Another one answers them then.
     if (!IsEnabled())
         return;
     AbstractPopup &popup = Require(GetComponentInParent<AbstractPopup>(), "popup");

@@ -17,13 +17,12 @@ public:
 // Knows which page is visible. Must be on the animator's object.
 class PopupAnimatorStateTracker final : public Component {
 public:
-    // The top of the stack, or null.
     DataId *CurrentState() const { return animatorState.empty() ? nullptr : animatorState.back().Get(); }
 
     // Replaces all states on the stack by this one.
     void OnPopupAnimatorStateSet(DataId *message);
     void OnPopupAnimatorStatePush(DataId *message) { animatorState.emplace_back(message); }
-    // Removes the top state if it is this one; with null, removes any top state.
+    // Removes the top state if it is `message`, or if `message` is null.
     void OnPopupAnimatorStatePop(const DataId *message);
     void Reset() { animatorState.clear(); }
 
@@ -33,7 +32,7 @@ private:
     std::vector<Ref<DataId>> animatorState;
 };
 
-// Informs the trackers when the animator enters its state.
+// Belongs to a state of the popup's animator, and tells the trackers when that state is entered.
 class PopupAnimatorStateMessageBehaviour final : public AnimatorBehaviour {
 public:
     enum class ActionType : int32_t { Set, Push, Pop };

@@ -134,13 +134,12 @@ void UIManager::RefreshRootCanvasView(int32_t canvasViewType) {
         ReportError(Format("Unable to find existing CanvasView for type of {0}", canvasViewType));
 }
 
-// --- The stack ---
+// --- View stack ---
 
 void UIManager::PushCanvasView(CanvasView &view) {
     if (!view.ViewConfig())
         return ReportError("UIManager: Canvas view or config was null when pushing CanvasView.");
-    // Moves the stacked views to the front of the children, in order; the new view comes last, after all other
-    // children.
+    // The stacked views become the first children, in their order, and the new view becomes the last one.
     for (size_t i = canvasViewStack.size(); i-- > 0;)
         canvasViewStack[i]->GetTransform()->SetAsFirstSibling();
     view.GetTransform()->SetAsLastSibling();
@@ -223,7 +222,8 @@ void UIManager::ClearViewManagementState(bool endsPicture) {
         view->ShowView();
 }
 
-// The main camera may be inside the world, and stays on because it also renders the screens.
+// Switches off everything in this part of the world but the main camera and its parents, since that camera also renders
+// the screens.
 void UIManager::SwitchWorldOff(SceneObject &part) {
     const Camera *camera = ICameraService::Main();
     if (!camera || !camera->GetTransform()->IsChildOf(part.GetTransform())) {

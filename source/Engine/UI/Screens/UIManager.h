@@ -8,8 +8,8 @@
 
 namespace Norvex {
 
-// Keeps the views of the screen in order, with the overlay directly behind the topmost view that wants it. All are
-// children of one object, drawn in the order of the children.
+// Keeps the views of the screen in order, with the CanvasOverlay directly behind the topmost view that wants it. All
+// are children of one object, drawn in the order of the children.
 class UIManager : public Target, public IUserInterfaceService {
 public:
     UIManager();
@@ -52,7 +52,7 @@ private:
     void OnCanvasViewHideComplete(CanvasViewHideComplete &event);
     void OnScreenChange();
     // Shows all views on the stack again. With endsPicture, also removes the snapshot of the screen, and switches on
-    // the world that it has replaced.
+    // the scene objects that were off behind it.
     void ClearViewManagementState(bool endsPicture);
     void SwitchWorldOff(SceneObject &part);
     void SwitchWorldOn();

@@ -15,7 +15,7 @@ class TextSpinner final : public Component {
 public:
     void Forward() { Choose(index + 1); }
     void Reverse() { Choose(index - 1); }
-    // Sends the chosen text to the event, unless the list is empty.
+    // Invokes `text` with the chosen text, unless the list is empty.
     void UpdateText() { Choose(index); }
     const std::string &CurrentValue() const { return constantList->Items().at(index); }
 
@@ -72,7 +72,6 @@ struct AppConfigEvent : GameEvent<AppConfigEvent> {
     int32_t configValue = 0;
 };
 
-// Base class of the debug menu's widgets.
 class PopupWidget : public CoreBehaviour {};
 
 // Base class of the switches on the settings screen.

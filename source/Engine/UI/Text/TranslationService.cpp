@@ -126,7 +126,8 @@ std::string TranslationService::GetLocaleFromBaseLanguage(std::string_view baseL
 
 void TranslationService::SetCurrentLocale(std::string_view languageTag) {
     const auto change = [this, parsed = GetParsedLocale(languageTag)] {
-        // While another locale is being loaded, the current one must be requested again.
+        // If another locale is being loaded, it will replace the current one. So even the current one must be set
+        // again.
         if (parsed != locale || localeChangeInProgress)
             SetLocale(parsed);
     };

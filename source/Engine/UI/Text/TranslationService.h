@@ -35,9 +35,9 @@ public:
             static void Describe(TypeDescription<DebugFormatting> type);
         };
 
-        // Must include the default locale.
+        // All locales that the game offers. The default one must be among them.
         std::vector<LocaleData> Locales;
-        // The first font is the base font.
+        // The fonts, each with its fallbacks. The first is the base font.
         std::vector<Norvex::FontFallbackData> FontFallbackData;
         // Blocks the app's start until the texts are loaded.
         std::shared_ptr<IBlockadeToken> BlockadeToken;
@@ -71,7 +71,7 @@ public:
     // The font whose fallbacks are used for all other fonts, too.
     Font *BaseFontAsset() const { return baseFontAsset.Get(); }
     void SetBaseFontAsset(Font *font) { baseFontAsset = font; }
-    // Null if there is no TextConfig.
+    // Maps the keys of texts to the keys that replace them.
     const TextTable *KeyOverrides() const { return textConfig ? &textConfig->TextKeyOverrides() : nullptr; }
 
     static void Describe(TypeDescription<TranslationService> type);

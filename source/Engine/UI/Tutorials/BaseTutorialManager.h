@@ -57,9 +57,9 @@ public:
     void SetRefreshLock(bool addLock) override { refreshLock += addLock ? 1 : -1; }
 
 protected:
-    // The data must stay in memory. Does nothing if it is already chosen.
+    // Chooses the set of tutorials, unless it is chosen already. newData must stay in memory.
     void SetData(const TutorialManagerData &newData);
-    // Null until a set is chosen.
+    // Null until SetData is called.
     const TutorialManagerData *Data() const { return data; }
     // -1 before the first step.
     int32_t CurrentStep() const { return currentStep; }

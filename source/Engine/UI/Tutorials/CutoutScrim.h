@@ -30,11 +30,11 @@ public:
         std::string sortingLayerName;
         int32_t sortingOrder = 0;
 
-        // Convert the parameters from and to the values of wired calls.
+        // Convert the parameters from and to a Value, so that a SortParameterEvent can pass them on.
         static SortingParameters FromValue(const Value &value);
         Value ToValue() const;
     };
-    // Wired calls that receive the sorting parameters.
+    // Calls that designers set up. They can receive the sorting parameters.
     using SortParameterEvent = EventList;
 
     class ClickHandler final : public Component, public IPointerClickHandler {
@@ -53,8 +53,8 @@ public:
     void Show(std::string_view sortingLayerName, int32_t sortingOrder, Action onComplete = {});
     void Show(int32_t sortingOrder, Action onComplete = {});
     void Show(int32_t sortingLayerID, int32_t sortingOrder, Action onComplete = {});
-    // Fades out, then calls back, also for a Show that was still unfinished. A new Show during the fade discards these
-    // callbacks.
+    // Fades out, then calls back. If a Show was unfinished, its callback is called then, too. A new Show during the
+    // fade discards these callbacks.
     void Hide(Action onComplete = {});
 
     Foundation::Color Color() const;
@@ -63,10 +63,11 @@ public:
     RectTransformConstraint &RectConstraint() const { return *GetOrAddComponent<RectTransformConstraint>(); }
     RectTransformMeshConstraint &MeshConstraint() const { return *GetOrAddComponent<RectTransformMeshConstraint>(); }
 
-    // Creates a hole in the shape of the image, without a leader. Returns null without an image.
+    // Creates a hole in the shape of the image, which follows nothing yet. Returns null without an image. leaderName
+    // only names the hole.
     Image *CreateFollower(const Image *shape, std::string_view leaderName) const;
 
-    // These functions replace the leader's existing hole.
+    // Add a hole that follows the leader, the image or the sprite, in place of any earlier one.
     Image *AddCutout(RectTransform *leader, const Image *shape);
     Image *AddCutout(Image *image);
     void AddCutout(SpriteRenderer *sprite);

@@ -4,7 +4,8 @@
 
 namespace Norvex {
 
-// A scrim that several screens share. It is created when first needed, and has the same functions as the scrim.
+// Lets several screens share one scrim, which is created when first needed. The functions below pass their calls on to
+// it.
 class CutoutScrimBinding final : public DataAsset {
 public:
     bool HasInstance() const { return instance != nullptr; }

@@ -8,10 +8,10 @@ class AbstractTutorialComponent;
 class BaseTutorialPlacement;
 class TutorialDefinition;
 
-// Runs the tutorials that designers write (content/tutorials/README.md). A placement queues and starts its tutorials;
-// each step runs its commands one after the other, then waits for its trigger.
+// Runs the tutorials that designers write (content/tutorials/README.md). An asset called a placement decides when its
+// tutorials are queued, and starts them. Each step runs its commands one after the other, then waits for its trigger.
 //
-// While disabled, it refuses all requests.
+// While disabled, the manager refuses all requests.
 class ITutorialManager {
 public:
     virtual ~ITutorialManager() = default;
@@ -37,7 +37,7 @@ public:
     virtual bool HasCompleted(const std::string &tutorialId) const = 0;
     virtual TutorialDefinition *CurrentTutorial() const = 0;
     virtual TutorialDefinition *PeekNextTutorial() const = 0;
-    // The bundle that the level is played with, or an empty string.
+    // The name of the level that tutorials put in place of this one, or an empty string.
     virtual std::string GetLevelMapping(const std::string &level) const = 0;
 
     virtual bool Enabled() const = 0;
@@ -48,7 +48,7 @@ public:
     // True until all commands of the step have finished.
     virtual bool ExecutingStep() const = 0;
     virtual void SetExecutingStep(bool value) = 0;
-    // Steps aren't repeated until every added lock has been removed.
+    // Adds or removes a lock. After a change of the screen, the current step is repeated only once no lock is left.
     virtual void SetRefreshLock(bool addLock) = 0;
 };
 

@@ -15,8 +15,8 @@ namespace Norvex {
 
 class ITutorialManager;
 
-// Registers itself with the tutorial manager by its id while its screen is shown. Tutorial commands can show and hide
-// it.
+// A part of the interface that tutorial commands can show and hide. The tutorial manager knows it by its id while its
+// screen is shown.
 class AbstractTutorialComponent : public AbstractBindableComponent, public virtual ITutorialCutoutBoundingBox {
 public:
     using ComponentDataId = Norvex::ComponentDataId;
@@ -48,7 +48,6 @@ private:
     Ref<Hostside::RectTransform> rectTransform;
     Ref<Animator> animator;
 
-    // Null while unbound.
     Ref<ITutorialManager> tutorialManager;
     // Whether the rectangle has been calculated, and for which screen size.
     bool finalized = false;

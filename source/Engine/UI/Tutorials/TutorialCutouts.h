@@ -28,7 +28,7 @@ public:
     virtual bool AllowInput(const Vector2 &point) const = 0;
 };
 
-// Holes in the shapes of images.
+// Holes in a tutorial's overlay, each in the shape of an image.
 class ITutorialCutoutV2 : public virtual ITutorialCutoutBoundingBox {
 public:
     virtual std::vector<Hostside::Image *> GetBindableImages() const = 0;

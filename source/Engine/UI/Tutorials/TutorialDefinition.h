@@ -75,7 +75,7 @@ protected:
         }
     };
 
-    // Must call back, or pass the callback on with an event.
+    // Runs the command. Must call onComplete, or pass it on with an event whose handler calls it.
     virtual void Run(const Call &call) = 0;
 };
 

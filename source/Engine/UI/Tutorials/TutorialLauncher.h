@@ -7,7 +7,7 @@ class Button;
 class Label;
 }
 
-// Shows the tutorials of the TutorialManager, with components for their templates.
+// Components that show the TutorialManager's tutorials, and report their progress.
 namespace Norvex {
 
 struct ShowTutorialEvent;

@@ -43,7 +43,7 @@ public:
         bool disableLoadingOverlay = false;
         // Given only once, even if the player quits the game early and sees the tutorial again.
         std::vector<RewardModel> rewards;
-        // Free for designers to use.
+        // The game ignores this field and the next, which are free for designers' notes.
         bool skippable = false;
         std::string config;
 

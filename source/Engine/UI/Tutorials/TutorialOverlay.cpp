@@ -22,13 +22,14 @@ void TutorialOverlay::OnCreated() {
     events->AddEventHandler<ResetTutorialComponents>(this, &TutorialOverlay::OnReset);
     events->AddEventHandler<FinishedTutorialStep>(this, &TutorialOverlay::OnFinishedTutorialStep);
     currentSnapshot = Texture2D::Create(1, 1, "Tutorial Overlay ScreenShot");
-    // The picture is never scaled, so it needs no mipmaps.
+    // The picture is never scaled, so it needs neither smoothing nor mipmaps.
     currentSnapshot->SetFilter(FilterMode::Point);
     raycaster->overlay = this;
     Host()->SetActive(false);
 }
 
-// Repaints when a window is resized but keeps its shape, since then the step doesn't run again.
+// Paints the overlay again after a window was resized, since the tutorial repeats its step only if the aspect ratio has
+// changed.
 void TutorialOverlay::OnUpdate() {
     if (!cutouts.empty() && painting.IsOver() && currentSnapshot->Size() != Screen::Size())
         StartPainting(currentOverlayColor, {});

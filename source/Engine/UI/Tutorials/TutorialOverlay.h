@@ -67,7 +67,7 @@ private:
     Routine removeOverlay;
 };
 
-// Uses the shared scrim to cut out the shapes of images.
+// Shows the scrim that several screens share, with holes in the shapes of images.
 class TutorialOverlayV2 final : public Component {
 public:
     static void Describe(TypeDescription<TutorialOverlayV2> type);

@@ -22,7 +22,7 @@ struct ComponentDataId {
     WeakReference dataId;
     std::string subId;
 
-    // Empty without an asset.
+    // Returns a text such as "hud/BoosterButton_SpoonBooster". Empty without an asset.
     std::string Id() const;
 
     static void Describe(TypeDescription<ComponentDataId> type);
@@ -30,7 +30,8 @@ struct ComponentDataId {
 
 // A tutorial's speech bubble or pointing hand: its kind, target and text.
 struct TutorialPopupData {
-    // "Between cutouts" is halfway from the overlay's holes to the edge of the screen.
+    // Where the popup stands on the screen. "Between cutouts" is halfway from the overlay's holes to the edge of the
+    // screen.
     enum class PopupAnchorH : int32_t {
         Manual,
         Center,

@@ -11,8 +11,8 @@
 // Views and small helpers for animators, which designers add to templates and animator controllers.
 namespace Norvex {
 
-// An animator view together with particles. Doesn't report that it is shown or hidden: when all parts have ended, it
-// discards itself. Looping particles stop with the animator view.
+// An animator view together with particles. Discards itself when all parts have ended, without calling OnShown or
+// OnHidden. Looping particles stop with the animator view.
 class AsyncMultiView final : public View {
 public:
     // Called just before the view discards itself.
@@ -58,7 +58,7 @@ private:
     std::optional<Randomizer> randomizer;
 };
 
-// Sends an event to the animator's object when its state is entered, or left.
+// Sends an event to the animator's object. The subclasses do so when their state is entered, or when it is left.
 class BroadcastEventBehaviour : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<BroadcastEventBehaviour> type);
@@ -98,13 +98,13 @@ private:
     std::string parameter;
 };
 
-// Hides its object, such as a button, while none of its triggers would change the animator's state: a tap would set a
-// trigger that stays pending and takes effect in a later state. During states that end by themselves, the object's
-// visibility doesn't change.
+// Shows its object, such as a button, only while one of its triggers would change the animator's state. At other times,
+// a tap would set a trigger that stays pending, and takes effect in a later state. During states that end by
+// themselves, the object's visibility doesn't change.
 class WayOn final : public Component {
 public:
-    // Sets the trigger only if it would change the state. For buttons that are always visible, such as that of the open
-    // tab.
+    // Sets the trigger only if it would change the animator's state. So a tap on the open tab's button, for example,
+    // has no effect.
     void SetTrigger(std::string trigger);
     static void Describe(TypeDescription<WayOn> type);
 

@@ -24,7 +24,7 @@ class AnimatorReference final : public IAnimator {
 public:
     explicit AnimatorReference(Component *animator = nullptr) : animator(animator) {}
 
-    // False if the field is empty.
+    // Whether a component is set. Animator() can be null even then.
     explicit operator bool() const { return bool(animator); }
     Hostside::Animator *Animator() const override;
     void SetRuntimeAnimatorController(AnimatorController *controller);

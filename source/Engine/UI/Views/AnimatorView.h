@@ -47,7 +47,7 @@ public:
     ~AnimatorView() override;
 
     virtual Hostside::Animator *Animator() const { return GetComponent<Hostside::Animator>(); }
-    // Null resets the animator.
+    // Sets the parameter on the animator. Null resets the animator.
     void SetParameter(const AnimatorViewParameter *parameter);
     void Apply(const AnimatorViewParameter &parameter) { SetParameter(&parameter); }
     void Reset() { SetParameter(nullptr); }
@@ -62,13 +62,13 @@ protected:
     void OnDestroyed() override;
     // Starts the show animation. Doesn't activate the object.
     void DoShow() override;
-    // After the animation, particles and trails fade out.
+    // Starts the hide animation. After it, particles and trails fade out.
     void DoHide() override;
 
 private:
     void HideTransientViews();
 
-    // Parameters raised through this binding are set on the view's animator.
+    // Passes this view the parameters to set on its animator; may be null.
     Ref<AnimatorViewParameterEventBinding> eventBinding;
     Connection subscription;
     std::unique_ptr<TransientViewHider> transientViewHider;

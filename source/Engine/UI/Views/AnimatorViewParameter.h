@@ -36,7 +36,7 @@ public:
     static void Describe(TypeDescription<TriggerAnimatorViewParameter> type);
 };
 
-// Sets the parameter to the given value or, without one of type T, to the asset's own value.
+// Sets a parameter of type T to the caller's value, or to the asset's if the caller gives none.
 template <typename T>
 class SetAnimatorViewParameter final : public AnimatorViewParameter {
 public:

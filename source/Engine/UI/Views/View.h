@@ -49,7 +49,7 @@ public:
 
     void SetLocalPosition(const Vector3 &position) final;
 
-    // Called every frame while the view is enabled.
+    // The callbacks are called every frame while the view is enabled.
     void Subscribe(const Callback &callback) override { onUpdate.Add(callback); }
     void Unsubscribe(const Callback &callback) override { onUpdate.Remove(callback); }
 

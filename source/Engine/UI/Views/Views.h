@@ -162,7 +162,7 @@ private:
     int activeViewCount = 0;
 };
 
-// Plays a sequence of sprites.
+// Shows its sprites one after another, over and over until it is stopped.
 class SpriteAnimator : public Component {
 public:
     void Play();

@@ -17,7 +17,7 @@ using AgeGatePopupConfig = PlainPopupConfig<CanvasViewType::AGE_GATE_POPUP>;
 // age.
 class AgeGatePopup final : public BasePopup<AgeGatePopupConfig> {
 public:
-    // A digit, or "<" to take the last one back. No age begins with 0 or is over 150.
+    // Adds a digit, or removes the last one for "<". Ignores digits that would make the age begin with 0 or exceed 150.
     void ButtonPress(const std::string &input);
     void Confirm();
     void GreyedOutConfirm();

@@ -55,7 +55,8 @@ bool AgeGateService::UnderAgePermission(AgePermission permission) const {
     return !enable || compliance->ComplianceState()->UnderAgePermission(permission);
 }
 
-// The launch waits for a slow or silent backend only if an earlier launch has learnt of a changed policy.
+// Whether the launch should wait for the check. If it isn't done yet, that may take long, and is only worth it when an
+// earlier launch has learnt of a changed policy.
 bool AgeGateService::IsPrivacyPolicyWorthWaitingFor() const {
     return privacyPolicyCheck->IsDone() || Preferences::Current().Has(policyHasChangedKey);
 }

@@ -17,7 +17,7 @@ public:
     static constexpr std::string_view SERVER = "ccpa_server_error";
     static constexpr std::string_view UNDERAGE = "ccpa_underage";
 
-    // Called when the box is checked.
+    // If the player is known to be under age, unchecks the box again and shows why.
     void OnToggeledOn();
     // The popup stays open until the backend has taken the choice.
     void OnConfirm();

@@ -45,7 +45,7 @@ namespace Auth = Kelvane::AuthSdk;
 
 namespace {
 
-// The pause after a refusal of the backend, however often a login is asked for.
+// The shortest time from a refused login to the next attempt, however many requests ask for one.
 const TimeSpan shortestLoginPause = TimeSpan::FromSeconds(5);
 
 // Identifies the guest by the device, so that a new installation goes on as the same guest.
@@ -112,7 +112,7 @@ AuthInitializer::AuthInitializer(std::shared_ptr<Auth::IAuthService> service, gs
     LogInAsGuest();
 }
 
-// --- The guest ---
+// --- Guest login ---
 
 bool AuthInitializer::IsLoggedIn() const {
     const Auth::PlayerInfoPtr player = auth->PlayerInfo();
@@ -320,10 +320,10 @@ Auth::FuturePtr<Dictionary> AuthInitializer::StateOf(const std::string &playerId
     });
 }
 
-// Links the guest to the new player before the state changes, so that the next start finds both with the same player,
-// whenever the game ends.
+// Links the guest to the new player before the state changes. So if the game ends in between, the guest's login at the
+// next start finishes the switch.
 Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
-    // Waits for the end of a level, which counts for the player who has begun it.
+    // A level that is being played must end first, as its result belongs to the player who began it.
     const auto canBegin = [this] { return guestLogin.IsOver() && IsFree(); };
     co_await WaitUntil(canBegin);
     co_await SendEvents();
@@ -343,8 +343,8 @@ Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
         }
     } catch (const std::exception &) {
         isSwitching = false;
-        // After a login that succeeded, logs out, so that the next guest login tells to which player the guest belongs
-        // now.
+        // If the login failed, the guest plays on, and the record of his paid goods isn't needed. If only the link
+        // failed, the backend may have made it all the same: after the logout, a guest login tells who the player is.
         if (playerId.empty())
             PaidGoods::DropThoseOf(PlayerOfState());
         else
@@ -363,7 +363,7 @@ Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
     }
 }
 
-// --- The state ---
+// --- Player's state ---
 
 std::string AuthInitializer::PlayerOfState() const {
     const gs::OptionalText socialId = client.SocialId();
@@ -390,8 +390,8 @@ Routine AuthInitializer::SendEvents() {
     co_await WaitUntil([&isOver] { return *isOver; });
 }
 
-// A level counts for the player who has begun it, so a level that begins before the new state has come delays the
-// change.
+// Changes to this player and his state. If a level begins before that state has come, the former player is taken back
+// until the level ends, since it counts for him.
 Routine AuthInitializer::ChangePlayer(std::string playerId) {
     const gs::OptionalText former = client.SocialId();
     PlayerChanging changing;
@@ -420,7 +420,8 @@ Routine AuthInitializer::ChangePlayer(std::string playerId) {
 }
 
 void AuthInitializer::TakePlayer(const std::string &playerId) {
-    // Forces the id, since SetSocialId would refuse it on a device that has lost its record of the last id.
+    // The state gets the player's id by ForceSetLocalStateSocialId, since SetSocialId refuses a new id on a device that
+    // has lost its record of the last one.
     if (PlayerOfState() != playerId) {
         PaidGoods::KeepAnew(PlayerOfState(), playerId, client.State());
         client.ForceSetLocalStateSocialId(SocialIdOfPlayer(playerId));
@@ -438,19 +439,20 @@ void AuthInitializer::TakePlayer(const std::string &playerId) {
 }
 
 Routine AuthInitializer::HandOverPaidGoods() {
-    // Waits for the player's own state. After a start the client may still hold the guest's, which still contains the
-    // recorded goods.
+    // Waits for the player's own state: after a start, the client may still hold the guest's, which already contains
+    // these goods.
     co_await WaitWhile([this] { return isAwaitingState || !User::Initialized() || !IsStateFresh(); });
     if (PaidGoods::AreKeptFor(PlayerOfState()))
         PaidGoods::HandOver(client);
 }
 
-// Called on a device that has lost its files and is about to upload a new game.
+// On a device that has lost its files, chooses between its new game and the one that the backend has stored: the game
+// with the higher level goes on.
 void AuthInitializer::OnStateRecovered(const gs::state::StateEventArgs &args) {
     const Dictionary state = client.State(), &stored = args.RecoveredState;
     const bool isNewFurther = UnlockedLevelIn(stored).value_or(0) < UnlockedLevelIn(state).value_or(1);
-    // Records the paid goods of both games. The game with the higher level goes on here and gets them, unless the game
-    // of the player's account has got further still.
+    // Records the paid goods of both saved games, for the one that is kept. If the player's account has a third one
+    // that is further still, that one is kept and gets them.
     PaidGoods::Keep("", PlayerOfState(), isNewFurther ? state : stored, isNewFurther ? stored : state);
     if (!isNewFurther) {
         state.Clear();

@@ -20,8 +20,8 @@ class AbstractPopup;
 namespace Tarrowby {
 
 // Keeps the player, the account and the state together. At every start it logs in as the guest of this device, without
-// anybody waiting for that, and has the client play on the state of that player. A sign-in is linked to this player or
-// leads to another one, to whom the guest then belongs.
+// anybody waiting for that, and has the client play on the state of that player. A sign-in is linked to this player. If
+// it already belongs to another player, the game may switch to him, and links the guest to him too.
 //
 //     ServiceRef<AuthInitializer>()->Link(std::make_shared<GooglePlayCredentials>(code));
 //
@@ -37,11 +37,12 @@ public:
     ~AuthInitializer() override { EndLife(); }
     static void Describe(TypeDescription<AuthInitializer> type);
 
-    // Login and Link are for what the player has asked for, and end with SocialConnectEnd.
+    // Login and Link are called at the player's request, and dispatch the event SocialConnectEnd when done.
     void Login(const CredentialsPtr &credentials);
-    // If the sign-in already has a game, the game that has come further goes on, provided that the player agrees.
+    // If the sign-in already has a saved game, the player goes on with whichever game is at the higher level. If he
+    // doesn't agree, nothing is linked.
     void Link(const CredentialsPtr &credentials);
-    // Links without being asked by the player: no question is shown, and no game is given up.
+    // Links without the player's request: shows no question, and fails rather than lose any saved progress.
     void LinkAutomatically(const CredentialsPtr &credentials, Delegate<void(bool isLinked)> onComplete);
     // Whether a login or a link is under way.
     bool IsBusy() const { return !providersUnderWay.empty(); }
@@ -49,7 +50,7 @@ public:
 private:
     enum class LinkOutcome { Failed, Linked, StaysWithOther, Declined };
 
-    // --- The guest ---
+    // --- Guest login ---
     bool IsLoggedIn() const;
     void LogInAsGuest();
     Routine GuestLogin();
@@ -68,7 +69,7 @@ private:
     Kelvane::AuthSdk::FuturePtr<Dictionary> StateOf(const std::string &playerId);
     Routine SwitchTo(CredentialsPtr credentials);
 
-    // --- The state ---
+    // --- Player's state ---
     // Empty until the state has been tied to a player.
     std::string PlayerOfState() const;
     Routine SendLastChanges();

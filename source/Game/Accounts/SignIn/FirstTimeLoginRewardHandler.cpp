@@ -18,7 +18,8 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// Rewards the player once for connecting to the social network, as soon as it is settled whose state goes on.
+// Rewards the player once for connecting to the social network, as soon as it is decided which saved state he goes on
+// with.
 class FirstTimeLoginRewardHandler final : public Norvex::AbstractBootableObject, public Norvex::IRewardSource {
 public:
     void Initialize() override {

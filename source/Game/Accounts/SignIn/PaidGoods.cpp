@@ -37,7 +37,7 @@ void KeepText(std::string_view text) {
     }
 }
 
-// Null if the record is damaged, which must not keep anybody from signing in.
+// Returns the record; null if there is none, or if it is damaged, which must not keep anybody from signing in.
 Dictionary Kept() {
     const std::string text = Preferences::Current().GetText(preference);
     try {
@@ -81,7 +81,8 @@ bool PaidGoods::AreKeptFor(std::string_view playerId) {
 
 void PaidGoods::HandOver(gs::Client &client) {
     const Dictionary kept = Kept(), state = client.State();
-    // Hands over the goods of both games in one change, since any change may be written at once.
+    // Adds the goods of both saved games before the change is announced, since the state may be saved at any
+    // announcement.
     bool isChanged = false;
     for (const std::string_view game : {goods, goodsOfLost})
         isChanged |= LeftPurchases::HandOver(DictionaryAt(kept, game), state);

@@ -10,22 +10,22 @@ class Client;
 
 namespace Tarrowby {
 
-// What a guest has left of the goods that he has bought with money, recorded for the game that he switches to. The
-// record stays on this machine until that game's state has come, so wherever the program ends, the next start finds
-// either the record or the goods.
+// What a guest has left of the goods that he has bought with money, recorded while he switches to another player's
+// saved game. The record stays on this machine until that game has loaded and got the goods, so wherever the program
+// ends, the next start finds either the record or the goods.
 struct PaidGoods {
-    // Records the goods in `state` for the player who goes on with another game. The guest's id is empty if nobody can
-    // be that guest again. The player's id is empty before the first login: then whoever logs in gets the goods. `lost`
-    // is for a device with two games: it is the state of the one that ends, whose goods are recorded, too.
+    // Records which paid goods `state` contains. They go to the player `playerId` or, if that is empty, to the first
+    // who logs in. `guestId` is the guest who has had them so far; empty if he can't come back. `lost` is the state of
+    // a second saved game that this device gives up. Its goods are recorded, too.
     static void Keep(std::string_view guestId, std::string_view playerId, const Dictionary &state,
                      const Dictionary &lost = nullptr);
-    // Updates the record when the guest becomes the player: he may have bought or spent something since.
+    // Updates the record right before the switch to the player: the guest may have bought or spent something since.
     static void KeepAnew(std::string_view guestId, std::string_view playerId, const Dictionary &state);
     static void Drop();
-    // Drops the record of a guest who has not switched to another player after all.
+    // Drops the record if it is this guest's. He has not switched to another player, so he still has his goods.
     static void DropThoseOf(std::string_view guestId);
     static bool AreKeptFor(std::string_view playerId);
-    // The client must have this player's state by now.
+    // Adds the recorded goods to the client's state, which must be that of the player who gets them.
     static void HandOver(gs::Client &client);
 };
 

@@ -238,7 +238,7 @@ Auth::IdentityPtr GooglePlayGamesSignInOutButton::IdentityOf(const std::string &
 
 // --- Providers that hand out a token ---
 
-// A button waits for the token only until its own sign-in has ended, well or not: the next token may be meant for
+// These buttons listen for a token only until their own sign-in has ended, well or not: the next token may be meant for
 // another button.
 
 AppleSignInOutButton::AppleSignInOutButton() : AbstractSignInOutButton(apple) {}

@@ -44,8 +44,9 @@ struct SignInProviderTraits {
     std::string_view networkId;
 };
 
-// Links the player's account with a provider and undoes the link, or signs in as the provider's player. It shows the
-// outcome of every request on its screen, even if another button has begun it. Wire a button to OnClicked.
+// Links the player's account with a provider, or removes the link. In Mode::Login, it switches to the player who is
+// linked with the provider's account. Shows the outcome of all such requests, even of other buttons. The click of a
+// Button must call OnClicked.
 class AbstractSignInOutButton : public Component {
 public:
     enum class Mode : int32_t { Link, Login };
@@ -95,8 +96,8 @@ protected:
     static void AnnounceLinkFailure();
 
     Mode mode = Mode::Link;
-    // While processing is true, clicks are ignored, but not for ever: the phone may stay silent. Of several requests
-    // the first answer counts, however late.
+    // While processing is true, clicks are ignored. A timeout resets it, as the phone may never answer. awaitsPhone
+    // ensures that only the phone's first answer counts, even if it comes after the timeout.
     bool processing = false;
     bool awaitsPhone = false;
 
@@ -115,7 +116,8 @@ private:
     bool useLoadingSortingLayer = false;
 };
 
-// The base of the buttons for providers that are a phone's own game platform. These buttons always link, in both modes.
+// The base of the buttons for providers that are a phone's own game platform. These buttons always link, whatever their
+// Mode.
 class PlatformSignInOutButton : public AbstractSignInOutButton {
 public:
     static void Describe(TypeDescription<PlatformSignInOutButton> type);
@@ -181,7 +183,8 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// The button for the social network, which announces the unlinking itself, so that the button shows no message.
+// The button for the social network. Unlinking also logs the player out there, and this button shows no message about
+// it.
 class FacebookSignInOutButton final : public AbstractSignInOutButton {
 public:
     FacebookSignInOutButton();

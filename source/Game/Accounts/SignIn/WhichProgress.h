@@ -6,8 +6,9 @@
 
 namespace Tarrowby {
 
-// Asks for the consent of a guest whose sign-in already has a game. Only the game that has come further goes on. The
-// player reads which that is, and what becomes of the other, before anything is changed.
+// Asks whether to sign in with an account that already has a saved game. Of that and this device's game, the one that
+// has come further goes on. The popup says which that is, and what becomes of the other. Nothing changes before the
+// player agrees.
 struct WhichProgressPopupConfig : Norvex::PopupConfig {
     WhichProgressPopupConfig();
     // The player's states on this device and with the sign-in.
@@ -44,7 +45,8 @@ private:
     Ref<Label> coinsThere;
     Ref<Label> outcome;
     Ref<Label> goOn;
-    // Shown only to a player who has paid, and whose own game ends.
+    // Tells the player that he keeps what he has paid for. Shown if going on would end this device's game, in which he
+    // has paid for something.
     Ref<Label> paidGoods;
 };
 

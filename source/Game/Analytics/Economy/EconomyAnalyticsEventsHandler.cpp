@@ -103,7 +103,7 @@ void EconomyAnalyticsEventsHandler::DispatchAnalytics(const RewardModel &reward,
         DispatchGameBonusAnalytics(reward, &context);
 }
 
-// --- What a context says ---
+// --- Data from the context ---
 
 std::optional<std::string> EconomyAnalyticsEventsHandler::GetSourceFromContext(const AnalyticsMapping::Table &map,
                                                                                const IRewardSource *context,
@@ -162,7 +162,7 @@ static std::string BundleOf(const IRewardSource *context) {
     return bundle ? bundle->BundleID() : "";
 }
 
-// --- What analytics are told ---
+// --- Sending analytics ---
 
 // Fills in what the events about rewards have in common. `booster` is a booster's name, which may differ from the
 // reward's key.
@@ -182,7 +182,7 @@ static void TellReward(Event &event, const RewardModel &reward, const IRewardStr
     }
 }
 
-// Fills in further fields of a reward without a price. Rewards of a boost name the boost as their bundle.
+// Fills in further fields of a reward without a price. If a boost gave the reward, BundleID names the boost.
 static void TellBonus(TBRewardReceivedEvent &event, const RewardModel &reward, const IRewardStrategy *strategy,
                       const IRewardSource *context) {
     const auto tellBoost = [&](std::string_view bundle) {

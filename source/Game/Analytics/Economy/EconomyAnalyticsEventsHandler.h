@@ -25,7 +25,8 @@ class EconomyAnalyticsEventsHandler final : public AbstractAnalyticsEventsHandle
 public:
     void Initialize() override;
 
-    // Whether the player has begun a purchase for money since the store was last closed.
+    // Reported as "more_clicked", but tells whether the player has begun a purchase for money since the store was last
+    // closed.
     bool MoreButtonClicked = false;
     // The source and the placement of the purchase for money in progress; empty without one.
     std::string CurrentPurchaseSource;

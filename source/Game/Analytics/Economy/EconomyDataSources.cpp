@@ -178,7 +178,7 @@ private:
 };
 DESCRIBED_TYPE(GameAdsDataSource, "Tarrowby.GameAdsDataSource")
 
-// Also tells the network whose advert has paid a reward.
+// Adds "ad_network" to the record of a received reward: the network whose advert has paid it, or empty.
 class GameAdvertisementDataSource final : public AdvertisementDataSource {
 public:
     GameAdvertisementDataSource() {

@@ -24,7 +24,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Reports what the game's events say through their common interfaces, under the names that analytics use.
+// Provides analytics with values from the game's events, such as item ids. Currencies get their legacy names.
 class GameContextualDataSource final : public ContextualDataSource {
 public:
     GameContextualDataSource() {
@@ -42,7 +42,7 @@ public:
     static void Describe(TypeDescription<GameContextualDataSource> type) { type.Base<ContextualDataSource>(); }
 
 protected:
-    // Adds to a pet's recharge which pet it is for.
+    // In the id "pet_recharge", replaces "pet" by the name of the selected pet.
     std::string BundleID(const IBundleIDEvent &event) const override {
         std::string bundle = event.BundleID();
         if (bundle != "pet_recharge")

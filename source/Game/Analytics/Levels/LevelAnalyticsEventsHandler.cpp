@@ -59,7 +59,7 @@ IBasicPVPModel *FirstCompetition() {
     return events ? events->GetFirstEventByType<IBasicPVPModel>() : nullptr;
 }
 
-// Leaves out blocks that were not collected.
+// Adds the number of blocks that were collected, unless it is 0.
 void AddCollected(const Dictionary &collected, std::string_view name, std::string_view block,
                   std::string_view variant) {
     const int32_t count = ServiceRef<IBoardStatsCollector>()->GetBlocksCollectedByName(block, variant);
@@ -155,7 +155,7 @@ void LevelAnalyticsEventsHandler::OnLevelMove(LevelMoveConsume &) {
 
 void LevelAnalyticsEventsHandler::CollectMoves() {
     const List percentages = lastLevelData["g_array"].AsList();
-    // Leaves out goals that the level has got since it began.
+    // Goals that were added after the level's start have no list here.
     const size_t count = std::min(GoalCount(), percentages.Count());
     for (size_t goal = 0; goal < count; ++goal) {
         if (const std::optional<float> ratio = ServiceRef<ILevelManager>()->GoalRatio(int32_t(goal)))
@@ -212,7 +212,7 @@ static std::string_view MomentOfUse(std::string_view source) {
     return source == Boosters::INGAME_BOOSTERS ? Boosters::INGAME_BOOSTERS : Boosters::PREGAME_BOOSTERS;
 }
 
-// Counts each event as one booster, since its quantity is the number of moves.
+// Counts each event as one booster, because for extra moves the quantity is the number of moves.
 void LevelAnalyticsEventsHandler::OnRewardReceived(TBRewardReceivedEvent &event) {
     if (event.IsImmediate)
         ++boostersUsed.find(MomentOfUse(event.Source))->second;
@@ -291,7 +291,7 @@ void LevelAnalyticsEventsHandler::OnLevelQuit(LevelQuitEvent &) {
     GatherQuestSpawnTracking();
 }
 
-// Only the first end of a level counts.
+// Reports the first end of a level, and then no longer listens, as further ones don't count.
 void LevelAnalyticsEventsHandler::OnRoundEnd(RoundEndEvent &event) {
     RoundMovesEvent moves;
     moves.ResultType = event.ResultType;

@@ -54,7 +54,7 @@ public:
     int32_t PreGameBoostersUsed() const { return boostersUsed.find(Boosters::PREGAME_BOOSTERS)->second; }
     int32_t InGameBoostersUsed() const { return boostersUsed.find(Boosters::INGAME_BOOSTERS)->second; }
     int32_t PostGameBoostersUsed() const { return boostersUsed.find(Boosters::POSTGAME_BOOSTERS)->second; }
-    // A record for each DesperateBuyInfo.
+    // A record for each offer of more moves that was taken.
     const List &DbInfo() const { return desperateBuyInfo; }
 
     // The counts of the last kind of piece that a live event has brought into a level.
@@ -67,11 +67,11 @@ public:
     // For each block that counts for a goal: the goal, column, row and hit points, one after the other. Null without a
     // board.
     List BuildRemainingItemData() const;
-    // The bows that came with their theme: how many were created, and how many were left on the board.
+    // The bows that a live event has brought onto boards: how many were created, and how many of them were left there.
     Dictionary GPT() const;
 
-    // The ranking of the player's first competition, as names with their ranks and scores, or null. LeaderboardRank is
-    // his own rank.
+    // The ranking in the player's competition, as names with their ranks and scores; null without a competition. Of
+    // several competitions, the first in the list of events counts. LeaderboardRank is his own rank.
     Dictionary LeaderSnapshot() const;
     int32_t LeaderboardRank() const;
     int32_t LeaderboardScore() const;
@@ -115,10 +115,11 @@ private:
     std::vector<std::string> trackedBlockVariants;
     std::vector<std::string> trackedBreakerNames;
     std::vector<Block> trackedBlockers;
-    // Whole kinds of blocks that are reported.
+    // Blocks that are reported by their name alone, with all variants counted together.
     std::vector<Ref<MatchGame::NamedAsset>> specials;
     std::vector<Ref<MatchGame::NamedAsset>> blockers;
-    // The name of a block whose count is always reported, even if it is 0. It includes the counts of the sources.
+    // The name of a block whose count is always reported, even if it is 0. The count includes the blocks in
+    // spreadingBlockerSources.
     std::string spreadingBlocker;
     std::vector<Block> spreadingBlockerSources;
 

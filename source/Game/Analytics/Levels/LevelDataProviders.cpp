@@ -27,7 +27,7 @@ using Norvex::ServiceRef;
 
 static const Value &LastLevelData(std::string_view key) { return LoadedLevel::Figures().LastLevelData()[key]; }
 
-// --- Where the player is ---
+// --- Room and round ---
 
 Value InLevelDataProvider::RoomID() const {
     try {
@@ -127,7 +127,7 @@ Value InLevelDataProvider::BlocksCollected() const { return LastLevelData("block
 Value InLevelDataProvider::ObjectivesCollected() const { return LastLevelData("objectives_collected"); }
 Value InLevelDataProvider::BreakersUsed() const { return LastLevelData("breakers_used"); }
 
-// --- What the level is ---
+// --- Level definition ---
 
 static const LevelDefinition *Definition() {
     const ServiceRef<ILevelDataPayload> payload;

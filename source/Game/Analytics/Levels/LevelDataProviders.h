@@ -21,7 +21,7 @@ public:
 
     virtual ~ILevelDataProvider() = default;
 
-    // The world and the level.
+    // One id that tells both the world and the level.
     virtual Value RoomID() const { return int32_t(0); }
     // Which attempt at the level this is.
     virtual OptionalInt Round() const { return {}; }

@@ -55,7 +55,7 @@ Kelvane::StorekitSdk::StorekitItemDetails LevelDataSource::DetailsOf(const Norve
             ToText(AnalyticsUtil::GetItemTrackingQuantity(reward))};
 }
 
-// --- Where the player is, and with what he begins ---
+// --- Level and progress ---
 void LevelDataSource::ProvideProgress() {
     Provide({"level_cd"}, [this] { return LevelCD(); });
     Provide({"last_level"}, [] {
@@ -109,7 +109,7 @@ void LevelDataSource::ProvideRound() {
     // In whole seconds.
     Provide({"round_tm"}, [] { return InLevel() ? LoadedLevel::Figures().LastLevelData()["round_tm"] : Value(); });
     Provide({"coin_spend"}, [] { return InLevel() ? LoadedLevel::Figures().LastLevelData()["coin_spend"] : Value(); });
-    // Asks inLevelProvider, since the player may have left the level by the end of the round.
+    // Asks inLevelProvider even if the player has already left the level: it still knows these counts.
     Provide({"pregame"}, [this](const RoundEndEvent &) { return inLevelProvider.PregameBoostersUsed(); });
     Provide({"ingame"}, [this](const RoundEndEvent &) { return inLevelProvider.IngameBoostersUsed(); });
     Provide({"postgame"}, [this](const RoundEndEvent &) { return inLevelProvider.PostgameBoostersUsed(); });
@@ -207,7 +207,7 @@ void LevelDataSource::ProvideTuning() {
     Provide({"induced_cascade_num_v2"}, [] { return InducedCascades<CascadesGeneratorV2>(); });
 }
 
-// --- The competition that runs beside the levels ---
+// --- Leaderboard ---
 void LevelDataSource::ProvideRanking() {
     Provide({"leader_snapshot"},
             [] { return InLevel() ? LoadedLevel::Figures().LeaderSnapshot() : Dictionary(nullptr); });
@@ -247,7 +247,7 @@ List LevelDataSource::PgbArray() {
     return records;
 }
 
-// Of several records of a kind the first counts.
+// How the level's tuning changes the number of moves. If several records of one class tune the level, the first counts.
 Dictionary LevelDataSource::LevelMoveDeltas() {
     const Dictionary deltas;
     const auto *const tuning = LoadedLevel::Tuning<EveryoneHardDeltaTuningData>();

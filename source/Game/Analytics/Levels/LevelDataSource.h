@@ -27,7 +27,8 @@ public:
     Kelvane::StorekitSdk::StorekitItemDetails DetailsOf(const Norvex::RewardModel &reward) const override;
 
 private:
-    // Adds fields that the provider answers: ProvideOfLevel for any event, ProvideOfRound for the end of a round.
+    // Adds a field, which may have several names. Its value comes from GetProvider()'s function `Question`.
+    // ProvideOfRound does the same for fields that can only be reported with a RoundEndEvent.
     template <auto Question>
     void ProvideOfLevel(Names names) {
         Provide(names, [this] { return (GetProvider().*Question)(); });

@@ -14,8 +14,8 @@ struct LoadedLevel {
     // The level's figures, also after its end.
     static const LevelAnalyticsEventsHandler &Figures();
 
-    // The first record of this type by which the level was tuned. MechanicOf returns the first mechanic of its type.
-    // Both are null between levels, too.
+    // Tuning returns the level's first tuning record of a type, MechanicOf its mechanic of a type. Both return null
+    // between levels.
     template <typename Record>
     static const Record *Tuning() {
         const MatchGame::Simulator *const simulator = IsThere() ? Simulator() : nullptr;

@@ -71,7 +71,7 @@ void EveryoneHardDeltaDataSource::ProvideModifiers() {
                                             return Dictionary{{"wins", -modifier.losses}, {"change", modifier.change}};
                                         });
     });
-    // The last key keeps its misspelling, as those who read the reports know it.
+    // "Modiification" stays misspelt, as those who read the reports know it.
     Provide({"levelMoveModifier"}, [] {
         return HardDeltaModifier(&Adapter::currentLevelMoveModifier, [](const Adapter::LevelMoveModifier &modifier) {
             return Dictionary{{"type", modifier.type},
@@ -126,7 +126,7 @@ Dictionary DTEDataSource::DTE() {
             {"GameMbMAnalytics", Dictionary()}};
 }
 
-// Null if the board doesn't record its moves.
+// What analytics report of each move in the level; null if the board doesn't record its moves.
 Dictionary DTEDataSource::MoveByMove() {
     const auto *const mechanic = LoadedLevel::MechanicOf<MatchGame::MBMAnalytics>();
     const Dictionary moves = mechanic ? mechanic->MoveByMoveAnalyticsObj() : Dictionary();

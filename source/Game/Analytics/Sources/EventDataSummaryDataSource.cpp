@@ -14,7 +14,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Summaries that events give of themselves. They already count a round that begins, so it is taken off again.
+// Summaries that live events give of themselves. At the start of a round they already count that round, so it is taken
+// off again.
 class EventDataSummaryDataSource final : public AnalyticsDataSource {
 public:
     EventDataSummaryDataSource() {
@@ -44,7 +45,7 @@ private:
         });
         Provide<RoundEndEvent>({name}, [](const RoundEndEvent &) { return SummaryOf<Model>(); });
     }
-    // A copy. Null if the event isn't running, or has nothing to tell.
+    // Returns a copy of the event's summary; null if the event isn't running, or has nothing to tell.
     template <typename Model>
     static Dictionary SummaryOf() {
         Model *const model = FindFirstActiveEvent<Model>();

@@ -24,7 +24,8 @@ public:
     void Initialize() override;
 
     void LoadingStart(const std::string &name);
-    // If a pair of loadings ends with this one, also stops the pair's first loading, and reports the time of the pair.
+    // Reports how long this loading took. For each LoadTimePair that ends with it, also reports the time since the
+    // pair's other loading began, and forgets that start.
     void LoadingEnd(const std::string &name);
     // How many milliseconds ago the player began to connect with the social network. Only the first call returns it,
     // the next ones 0.

@@ -40,7 +40,7 @@ void PerformanceStatsEventsHandler::ClearStats() {
     BatteryDrainRate = 0;
 }
 
-// Unscaled, since a faster game speed makes no more frames.
+// Samples the frame rate. Takes the unscaled duration, since a faster game speed makes no more frames.
 void PerformanceStatsEventsHandler::OnSecondTick() {
     const float duration = FrameTime::UnscaledDelta();
     if (duration <= 0)

@@ -10,7 +10,7 @@ namespace Tarrowby {
 // how full the device is.
 class PerformanceStatsEventsHandler final : public AbstractAnalyticsEventsHandler {
 public:
-    // In frames per second. A rate that is not above this counts as a spike.
+    // In frames per second. Each second with this rate or a lower one counts as a spike.
     static constexpr int32_t SpikeThreshold = 10;
 
     void Initialize() override;
@@ -22,7 +22,7 @@ public:
     int32_t MinFPS = std::numeric_limits<int32_t>::max();
     // The part of the battery that an hour on the map, or in a level, would take. May be null.
     std::optional<float> BatteryDrainRate = 0;
-    // In bytes, as of the start.
+    // In bytes, measured when the game started.
     int64_t TotalSpace() const { return totalSpace; }
     int64_t AvailableSpace() const { return availableSpace; }
 
@@ -47,7 +47,7 @@ private:
     int32_t secondsPassed = 0;
     int64_t totalSpace = 0;
     int64_t availableSpace = 0;
-    // When the player last left the map, and a level.
+    // The battery when the player last left the map, and when he last left a level.
     BatteryMark map;
     BatteryMark level;
 };

@@ -100,7 +100,7 @@ public:
     static void Describe(TypeDescription<MapBadgeDataSource> type) { type.Base<AnalyticsDataSource>(); }
 
 private:
-    // Null without the map's home page.
+    // How often this slider was shown; null without the map's home page.
     static std::optional<int32_t> DisplayCount(const std::string &slider) {
         const ServiceRef<IUserInterfaceService> screens;
         const Component *const home =
@@ -114,7 +114,7 @@ DESCRIBED_TYPE(MapBadgeDataSource, "Tarrowby.MapBadgeDataSource")
 class GameTutorialDataSource final : public AnalyticsDataSource {
 public:
     GameTutorialDataSource() {
-        // These two are also in the event for a tutorial that was left.
+        // These two come from the base class of the event, so the event for a skipped tutorial has them, too.
         Provide({"step_num"}, &Norvex::Events::GameTutorialStepEvent::stepNumber);
         Provide({"step_label"}, &Norvex::Events::GameTutorialStepEvent::stepLabel);
         Provide<GameTutorialStepEvent>({"config_name"}, &GameTutorialStepEvent::ConfigName);
@@ -139,7 +139,8 @@ public:
 };
 DESCRIBED_TYPE(CategoryAndStateDataSource, "Tarrowby.CategoryAndStateDataSource")
 
-// How often the player has come to the map since the start, including this time.
+// Adds to each TimeSpanEvent how often the player has come to the main map: 1 from the app's start on, and 1 more with
+// each return.
 class WendalTimeSpanDataSource final : public AnalyticsDataSource {
 public:
     WendalTimeSpanDataSource() {

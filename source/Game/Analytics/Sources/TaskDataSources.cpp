@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The base of data sources for events that have the task's fields as their own members.
+// The base of data sources for events that have fields such as TaskRequiredQuantity, but don't implement IQuestTask.
 class TaskFieldsDataSource : public AnalyticsDataSource {
 protected:
     template <typename Event>
@@ -93,7 +93,8 @@ private:
 };
 DESCRIBED_TYPE(DailySpecialGemTrackingDataSource, "Tarrowby.DailySpecialGemTrackingDataSource")
 
-// Provides the task's fields for all other events, and the progress of every quest.
+// Provides the fields of IQuestTask and similar interfaces for all events that implement them, and the progress of
+// every quest.
 class QuestDataSource final : public AnalyticsDataSource {
 public:
     QuestDataSource() {

@@ -2,7 +2,8 @@
 
 #include <string_view>
 
-// The names of types in stored data and in the configuration, such as QuestType, for features that have only a few.
+// Names that stand for a type in stored data and in the configuration, such as the type of a quest. For features that
+// have only a few of them.
 namespace Tarrowby {
 
 namespace Constants::Inbox {
@@ -36,7 +37,7 @@ struct QuestType {
     static constexpr std::string_view AIRSHIP_CHALLENGE = "AirshipChallenge";
 };
 
-// What the player would lose with the level.
+// Names of the reminders of what a player would lose by giving a level up.
 struct LossAversionModel {
     static constexpr std::string_view SUPER_RAINBOW_CAKE = "superRainbowCake";
 };

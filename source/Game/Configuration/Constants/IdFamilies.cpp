@@ -6,7 +6,8 @@ namespace Tarrowby {
 
 namespace {
 
-// Fills the first "#" of `id` with the group's next word, and so on.
+// Adds `id` with each "#" replaced by the next word of the group. If the last word is a range such as "1-5", adds an id
+// for each number in it.
 void AddIdsOfGroup(std::string id, const std::string &group, std::vector<std::string> &ids) {
     std::istringstream words(group);
     for (std::string word; words >> word;) {

@@ -11,8 +11,8 @@ namespace Tarrowby {
 // {"tier#_#", "1 99, 2 5-7"} stands for tier1_99, tier2_5, tier2_6 and tier2_7.
 struct IdFamily {
     std::string_view pattern;
-    // A group for each id, with a word for each "#". The last word may be a range. Without groups the pattern is the
-    // id.
+    // The words that replace each "#" of the pattern. Commas separate the ids: "1 99, 2 5" gives two. A range such as
+    // "5-7" as the last word gives an id for each number. If empty, the pattern itself is the id.
     std::string_view groups = {};
 };
 

@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 namespace WendalStore {
 
-// The ids of what is sold for coins. The ids of what is sold for money are only in data.
+// The ids of what is sold for coins. For what is sold for money, see RealMoneyIds.
 struct WendalSku {
     static constexpr std::string_view ITEM_AIRSHIP_VAULT = "item_airship_vault";
     static constexpr std::string_view BAKING_CHALLENGE_OPT_IN = "baking_challenge_opt_in";

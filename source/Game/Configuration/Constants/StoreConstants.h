@@ -28,7 +28,7 @@ struct StoreEntryPoints {
     static constexpr std::string_view PREGAME_BOOSTER = "PREGAMEBOOSTER";
     static constexpr std::string_view EVENT_SPECIFIC_BOOSTER = "EVENTSPECIFICBOOSTER";
 
-    // Empty for anything that is no booster. Defined in Player/Boosters.cpp.
+    // The entry point for a booster; empty for anything else. Defined in Player/Boosters.cpp.
     static std::string_view BoosterEntry(std::string_view name);
     static constexpr bool IsBoosterEntry(std::string_view entryPoint) {
         return entryPoint == INGAME_BOOSTER || entryPoint == PREGAME_BOOSTER || entryPoint == EVENT_SPECIFIC_BOOSTER;

@@ -35,7 +35,7 @@ public:
     Norvex::RewardModels Open();
 
     void FromObject(const Value &value) override;
-    // The result shares no data with the configuration.
+    // Returns the fields that FromObject reads. The result shares no data with the configuration.
     Dictionary ToObject() const;
 
 private:

@@ -18,7 +18,7 @@ public:
 protected:
     void Clear() { entries.clear(); }
     void Add(const Norvex::IWeight &entry);
-    // -1 where nothing is left.
+    // Draws an entry. Returns its index, or -1 if none is left.
     int32_t DrawIndex(bool restorePayoutsOnComplete);
     int32_t DrawCount(int32_t minAmount, int32_t maxAmount);
 
@@ -66,8 +66,8 @@ public:
     Dictionary ToObject() const { return sourceData; }
 
     const std::vector<T> &Payouts() const { return payouts; }
-    // The percentages are relative to the weight of the entries that can still be drawn, so with spent entries they add
-    // up to more than 100.
+    // Returns every entry, with its weight as a percentage of the total that can still be drawn. Spent entries are
+    // listed, too, so the sum can exceed 100.
     std::vector<PayoutWithPercentage> PayoutsWithPercentages() const {
         const int32_t total = CurrentTotalWeight();
         std::vector<PayoutWithPercentage> odds;

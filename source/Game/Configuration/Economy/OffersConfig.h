@@ -14,7 +14,7 @@ struct OfferRequirements {
     // The player must have fewer coins than this.
     int32_t maxCoins = 0;
     int64_t startTime = 0;
-    // For a starter pack, the duration begins with its first showing.
+    // Begins at startTime, but for a starter pack with its first showing.
     int32_t duration = 0;
     // How long offers of the same kind rest after one was shown, and after one was bought.
     int32_t shownOfferDelay = 0;
@@ -23,7 +23,8 @@ struct OfferRequirements {
     // Below 1, the priority of the offer's kind counts.
     int32_t priority = 0;
     OfferType offerType = OfferType::NONE;
-    // The dollars from which a paying player gets another of the layouts in the custom data.
+    // Thresholds in dollars: players who have spent more, in all or per purchase, get another of the layouts in
+    // customData. Which threshold counts depends on the offer; 0 means a default.
     int32_t pivotDollarsAmount1 = 0;
     int32_t pivotDollarsAmount2 = 0;
     std::set<std::string> surfacingLocations;
@@ -39,7 +40,7 @@ struct OfferRequirements {
 };
 
 struct StarterPackContainer {
-    // The stages: each follows when the one before it has run out.
+    // The packs in their order: each is offered when the one before it has run out.
     std::vector<OfferRequirements> requirementsList;
     // The seconds between two showings of the pack: after levels, and in the offer of more moves.
     int64_t postGamePopupSurfacingDelay = 0;

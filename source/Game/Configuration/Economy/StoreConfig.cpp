@@ -37,8 +37,8 @@ static bool FindStoreItem(const StoreConfig::Items<Item> &live, std::string_view
     return found != nullptr;
 }
 
-// Replaces the item that is sold by its definition with the entry's changes. Returns null for an id that is not
-// defined.
+// Puts a copy of the item's definition, with the entry's changes, on sale in place of the current item. Returns null
+// for an id that is not defined.
 template <typename Item>
 static Item *OverrideStoreItem(const ConfigMap<Item> &definitions, StoreConfig::Items<Item> &live,
                                std::string_view idKey, const Value &entry) {
@@ -162,7 +162,7 @@ void StoreConfig::FromObject(const Value &value) {
 void StoreConfig::Describe(TypeDescription<StoreConfig> type) { type.Mark(ConfigRootAttribute{"store"}); }
 DESCRIBED_TYPE(StoreConfig, "Tarrowby.StoreConfig")
 
-// Loads the items once the app is there, and has them priced once the device's store is.
+// Loads the items once the app is initialised, and takes their prices from the device's store once that is ready.
 class StoreConfigHandler final : public ConfigRootHandler<StoreConfig> {
 public:
     static constexpr const char *STORE_ITEM_BUNDLE = "economy/storeitem";
@@ -188,7 +188,8 @@ private:
     void OnItemsLoaded(const std::vector<Ref<ScriptablePurchasableItem>> &items) {
         if (items.empty())
             return;
-        // Even if the waiting configuration can't be read, the items exist, so the store goes on loading.
+        // The configuration has waited for these items. Even if it can't be read, they exist, so the store goes on
+        // loading.
         try {
             Data()->PopulateStoreItems(items);
         } catch (const Error &) {

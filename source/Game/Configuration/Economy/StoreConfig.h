@@ -8,7 +8,8 @@ namespace Tarrowby {
 //
 //     {"any name": {"itemID": "heartRefill", "cost": 90}, "another": {"sku": "coins_small", "price": 1.99}}
 //
-// Each entry begins with the item as it was defined. An item that is no longer named stays as it is.
+// Each entry changes the item as it was defined, not as earlier entries left it. An item without an entry keeps its
+// earlier changes.
 class StoreConfig final : public Norvex::AbstractConfigRoot {
 public:
     template <typename Item>

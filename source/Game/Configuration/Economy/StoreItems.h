@@ -16,7 +16,7 @@ using Norvex::StorekitProductType;
 // An item of the store's catalogue. Change only clones of it.
 class IStorePurchasable : public IPurchasableItem {
 public:
-    // What part of the price the player saves, and how much more he gets than usual.
+    // The part of the price that the player saves, from 0 to 1, and how many times the usual rewards he gets.
     float Discount = 0;
     float RewardValue = 0;
 
@@ -70,7 +70,7 @@ public:
     static void Describe(TypeDescription<SoftStoreItem> type);
 };
 
-// The file of one item, with the item as its "data".
+// Assets that hold one item each, under "data".
 using ScriptableHardStoreItem = Norvex::TypedPurchasableItem<HardStoreItem>;
 using ScriptableSoftStoreItem = Norvex::TypedPurchasableItem<SoftStoreItem>;
 

@@ -24,7 +24,7 @@ void ActivationPointFromObject::FromObject(const Value &value) {
 
 void ConditionalActivationPointListFromObject::FromObject(const Value &value) {
     const ConfigReader reader(value);
-    // Without conditions the list is for every level; within them a missing bound is 0.
+    // A list without "conditions" is for every level. If there are conditions, a bound that they lack is 0.
     if (const ConfigReader bounds = reader.Section("conditions")) {
         conditions = {0, 0};
         bounds.Read("minStartMoveCount", conditions.minStartMoveCount)

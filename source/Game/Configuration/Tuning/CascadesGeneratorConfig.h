@@ -4,15 +4,17 @@
 
 #include "MatchGame/Simulator/MechanicTuningData.h"
 
-// Which players get generated cascades: by activation points, or by a curve. MechanicTuningData.h explains the values.
+// For which players new pieces are recoloured so that they cascade, and at how many remaining moves and goals.
+// MechanicTuningData.h explains the values.
 namespace Tarrowby {
 
 struct CascadesEntryBase : LevelRangeTuningEntry {
     bool newMechanicsRequired = false;
     bool newMechanicsDisallowed = false;
-    // The state of the portal for which the entry is meant; empty for every state.
+    // The key of the portal that has to be open for the entry, or PORTAL_CLOSED if none may be; empty if this doesn't
+    // matter.
     std::string openPortalKey;
-    // Failed attempts at the level, and wins in a row. A maximum of 0 is none.
+    // The player's failed attempts at the level, and his wins in a row. A maximum of 0 means no limit.
     int32_t minAttempts = 0;
     int32_t maxAttempts = 0;
     int32_t minConsecutiveWins = 0;

@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// The ratio after so many failed attempts at a level. Curves list these in rising order.
+// After this many failed attempts at a level, its colour weights move changeRatio percent towards its dynamic weights.
+// Curves list these in rising order.
 struct AttemptsData {
     int32_t attempts = 0;
     int32_t changeRatio = 0;
@@ -16,7 +17,7 @@ struct AttemptsDataCurve {
     void FromObject(const Value &value);
 };
 
-// The ratio for a level that was first tried so many days ago. Curves list these in rising order.
+// How far a level's colour weights are changed timeGap days after the first attempt. Curves list these in rising order.
 struct TimeGapData {
     int32_t timeGap = 0;
     int32_t changeRatio = 0;
@@ -27,29 +28,31 @@ struct TimeGapDataCurve {
     void FromObject(const Value &value);
 };
 
-// For a player who was away for so many hours: the ratio until his first win, that until the second, and so on.
+// How far a level's colour weights are changed for a player who was away for at least `hours`. The first ratio applies
+// until the first win, the second until the second win, and so on.
 struct ReturningPlayerData {
     int32_t hours = 0;
     std::vector<int32_t> untilWinsRatios;
     void FromObject(const Value &value);
 };
 
-// Of the ratios that the entry's own settings give, the highest counts. What the tables of StatisticModifiers give is
-// added to it.
+// How far a level's colour weights are changed: by the highest ratio that these settings give, plus the modifiers from
+// StatisticModifiers.
 struct DynamicColorWeightsEntry : LevelRangeTuningEntry, StatisticModifiers {
     // Days without a purchase after which a payer has lapsed.
     int32_t lapsedPayerDays = 0;
     AttemptsDataCurve attemptsData;
     TimeGapDataCurve timeGapCurve;
     std::vector<ReturningPlayerData> returningPlayerData;
-    // The ratio for a level that begins with a booster. The next pgbCooldown levels get none.
+    // How many percent the colour weights move towards the dynamic weights in a game that begins with a booster. In the
+    // next pgbCooldown games, boosters don't move them.
     int32_t pgbChangeRatio = 0;
     int32_t pgbCooldown = 0;
 
     void FromObject(const Value &value);
 };
 
-// For whom the colours of a level move towards their dynamic weights, and by how many percent.
+// How many percent a level's colour weights move towards its dynamic weights, and for which players.
 class DynamicColorWeightsConfig final : public TuningRoot<DynamicColorWeightsEntry> {
 public:
     static void Describe(TypeDescription<DynamicColorWeightsConfig> type);

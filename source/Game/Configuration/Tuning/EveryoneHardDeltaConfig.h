@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// A change of the moves for the first seconds after levels were unlocked, and another one up to a later time.
+// How much the number of moves changes after an episode or the rainbow run was unlocked: first by tier1Modification,
+// then by tier2Modification. Both periods are in seconds, and begin with the unlocking.
 struct UnlockedEpisodeTieredMoveChange {
     int32_t tier1Period = 0;
     float tier1Modification = 0;
@@ -17,14 +18,14 @@ struct UnlockedEpisodeTieredMoveChange {
 
 // Settings for the factor by which the number of moves changes. Below the entry's first level the factor is 1.
 struct EveryoneHardDeltaEntry : TuningEntry, StatisticModifiers {
-    // The entry is only meant for this state of the portal; if empty, for every state.
+    // The state that the portal of the New Mechanics Reveal must have for this entry. If empty, any will do.
     std::string openPortalKey;
-    // The factor is kept between 1 + changeMin and changeMax.
+    // The factor's limits. changeMin is a change, such as -0.2 for 20 % less, but changeMax is a factor, such as 1.2.
     float changeMin = 0;
     float changeMax = 0;
 
-    // How the moves change in the player's newest episode: beforeEoc while later episodes are open, eoc when it is the
-    // last.
+    // How the number of moves changes in the player's newest episode: beforeEoc if the game has later episodes, eoc if
+    // it is the last.
     bool beforeEocEnabled = false;
     std::optional<UnlockedEpisodeTieredMoveChange> beforeEoc;
     bool eocEnabled = false;

@@ -182,8 +182,7 @@ bool LevelDeltasConfig::ValidateTargetLevel(std::string_view bundleName) const {
 bool LevelDeltasConfig::CheckTarget(const std::string &name, std::string_view label) const {
     if (ValidateTargetLevel(name))
         return true;
-    // A variant of the level is no error: an event that has ended since then may have chosen it, such as the magic
-    // bowl.
+    // A variant of the level is no error: the event that chose it, such as the magic bowl, may have ended since.
     if (!CurrentLevelName.starts_with(name + '-'))
         Services::GetLogger<LevelDeltasConfig>().Error("{0}: {1} vs {2}", label, name, CurrentLevelName);
     return false;

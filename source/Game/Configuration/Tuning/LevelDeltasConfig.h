@@ -10,14 +10,15 @@ struct BoardDelta : MatchGame::Tuning::BoardDelta {
     void FromObject(const Value &value);
 };
 
-// A change of one level. The id is the name of the level that the delta was written for, if it says so.
+// A change of one level. The id names the level that the delta was written for; empty if the delta doesn't tell.
 struct LevelDelta : MatchGame::Tuning::LevelDelta {
-    // A delta for a level's number changes only the moves, as that level may get another board.
+    // If the key is a level's number, changes of the board are left out, as another board may come under that number.
     LevelDelta(std::string_view key, const Value &value);
 };
 
 // Changes single levels without new files: by number ("57"), by name ("levels/057"), by range ("[10-20]"), or all that
-// have no other delta ("*"). A change waits until the player has left the level that is chosen.
+// have no other delta ("*"). A configuration that arrives after the player has chosen a level waits until he has left
+// it.
 class LevelDeltasConfig final : public Norvex::AbstractConfigRoot {
 public:
     static constexpr std::string_view LEVEL_DELTAS = "levelDeltas";
@@ -33,7 +34,7 @@ public:
     RangeDeltas DefaultProgressionRangeLevelDeltas;
     Deltas RainbowRunLevelDeltas;
     RangeDeltas RainbowRunLevelRangeDeltas;
-    // These deltas come first while the portal to new mechanics is open.
+    // While the portal to new mechanics is open, these replace the usual deltas of the same levels.
     Deltas NewMechanicsFromPortalDPLevelDeltas;
     Deltas NewMechanicsFromPortalRRLevelDeltas;
     // The level that was chosen when a delta was last asked for.
@@ -43,12 +44,13 @@ public:
     // are in their events instead.
     std::optional<LevelDelta> GetDelta(int32_t worldType, int32_t levelId);
     static std::string LevelBundleName(int32_t level);
-    // Whether this is the chosen level. True also if either of the two names is empty.
+    // Whether bundleName equals CurrentLevelName. True also if either of them is empty.
     bool ValidateTargetLevel(std::string_view bundleName) const;
     static std::optional<Range> GetLevelRangeFromString(std::string_view text);
 
     void FromObject(const Value &value) override;
-    // Applies the value at once, or without one the change that has been waiting.
+    // Applies the configuration in `value` at once. If that is null, applies the one that FromObject has kept for
+    // later, if any.
     void Apply(const Value &value = {});
 
     static void Describe(TypeDescription<LevelDeltasConfig> type);
@@ -60,7 +62,7 @@ private:
     std::optional<LevelDelta> GetLevelDeltaFromRange(const RangeDeltas &ranges, int32_t level) const;
     template <typename Quest>
     static std::optional<LevelDelta> GetLevelDeltaFromEvent(int32_t level);
-    // The label is for the log: it tells where the mismatch was found.
+    // Like ValidateTargetLevel, but logs a mismatch. The label tells where it was found.
     bool CheckTarget(const std::string &name, std::string_view label) const;
 
     Value cachedFromObj;

@@ -7,7 +7,8 @@
 namespace Tarrowby {
 
 struct FractionalMoveModifier : Norvex::IFromObject {
-    // As a fraction: 0.2 means a fifth more moves. For colours, the whole part of this number is added to their ratio.
+    // For the number of moves, a fraction: 0.2 means a fifth more. For colours, whole percentage points: 20 turns a
+    // changeRatio of 30 into 50, and 0.2 does nothing.
     float change = 0;
 
     void FromObject(const Value &value) override { FromDict(Norvex::ConfigReader(value)); }
@@ -17,14 +18,14 @@ protected:
     virtual void ReadThreshold(const Norvex::ConfigReader &reader) {}
 };
 
-// Chosen by the tier of the win streak.
+// A change for players whose win streak has reached the tier winsAtCap.
 struct WinstreakMoveChange final : FractionalMoveModifier {
     int32_t winsAtCap = 0;
     std::string GetDetails() const;
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("winsAtCap", winsAtCap); }
 };
 
-// Chosen by the wins on an average day.
+// Chosen by the player's average number of wins a day.
 struct AverageWinsModifier final : FractionalMoveModifier {
     int32_t wins = 0;
     std::string GetDetails() const;
@@ -57,7 +58,7 @@ struct NewContentModifier final : FractionalMoveModifier {
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("newerThanHours", newerThanHours); }
 };
 
-// Chosen by the rounds that were played in a session after a break.
+// Chosen in the first rounds after a break from the game.
 struct NewSessionModifier final : FractionalMoveModifier {
     int32_t roundsDuration = 0;
     std::string GetDetails() const;
@@ -76,11 +77,11 @@ struct PurchasesModifier final : FractionalMoveModifier {
 
 // The tables by which the number of moves and the colours are both tuned.
 struct StatisticModifiers {
-    // Over how many days the average is taken.
+    // The number of days over which the average of the wins is taken.
     int32_t avgWinsEvalDays = 0;
     std::vector<AverageWinsModifier> avgWinsModifier;
     std::vector<ConsecutiveWinsModifier> consecutiveWinsModifier;
-    // A break is longer than this, from the start of one session to that of the next.
+    // newSessionModifier is used after a longer pause than this, counted from one session's start to the next.
     int32_t newSessionCooldownHours = 0;
     std::vector<NewSessionModifier> newSessionModifier;
     std::vector<PurchasesModifier> purchasesModifier;

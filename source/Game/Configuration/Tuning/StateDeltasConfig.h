@@ -4,9 +4,9 @@
 
 namespace Tarrowby {
 
-// One change of the player's state. Its value and list are the configuration's own: whoever applies them copies them.
+// One change of the player's state. The state must get copies of its values, since they belong to the configuration.
 struct StateDelta {
-    // The id under which its applications are counted. Without one it is never applied.
+    // The id under which the game counts how often the change was applied. Without an id, it is never applied.
     std::string id;
     // How often the change is applied; below 1, at every start.
     int32_t executeCount = 0;

@@ -4,20 +4,21 @@
 
 #include "MatchGame/Simulator/TuningData.h"
 
-// What the roots that tune the difficulty have in common: each is a list of entries, of which the first that is meant
-// for the player and the level holds.
+// What the roots that tune the difficulty have in common: each is a list of entries, and the first one that is meant
+// for the player and the level applies.
 namespace Tarrowby {
 
 struct TuningEntry {
-    // The portal's key while none is open, and while it leads to the super rainbow cake.
+    // These stand in for a portal's key: PORTAL_CLOSED while no portal is open, PORTAL_SRC while the super rainbow cake
+    // is active in the level.
     static constexpr std::string_view PORTAL_CLOSED = "none";
     static constexpr std::string_view PORTAL_SRC = "doubleRainbowCake";
 
     std::string id;
     bool enabled = false;
-    // The names of the payer types, joined in any way; empty for all.
+    // The names of the payer types in one text, with any separators; empty for all.
     std::string payerTypes;
-    // Whole dollars spent. A maximum of 0 is none.
+    // Whole dollars spent. If maxLTV is 0, there is no maximum.
     int32_t minLTV = 0;
     int32_t maxLTV = 0;
     int32_t minLevel = 0;
@@ -25,7 +26,7 @@ struct TuningEntry {
 };
 
 struct LevelRangeTuningEntry : TuningEntry {
-    // Below 0: up to so many levels before the end of the content.
+    // The last level; below 0, it is counted back from the end of the content.
     int32_t maxLevel = 0;
 };
 

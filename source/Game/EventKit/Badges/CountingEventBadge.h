@@ -30,7 +30,7 @@ struct EventBadgeCount {
     std::string Text() const { return Format("{0}/{1}", Reached, Goal); }
 };
 
-// The badge of an event in which something is counted.
+// Shows a count as a text, such as "3/10", and as a bar.
 template <std::derived_from<BaseEventBadge> TBase = BaseEventBadge>
 class CountingEventBadge : public TBase {
 public:

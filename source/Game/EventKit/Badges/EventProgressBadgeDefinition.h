@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The badge that shows an event's progress on the cards around a level, and its priority among others.
+// The badge that shows a live event's progress in a level's popups, and its priority among other badges.
 class EventProgressBadgeDefinition final : public DataAsset {
 public:
     SceneObject *Badge() const { return badge.Get(); }

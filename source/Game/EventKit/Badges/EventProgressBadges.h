@@ -9,7 +9,7 @@ namespace Hostside {
 class Label;
 }
 
-// Base classes of the badges that show a live event's progress on the cards around a level.
+// Base classes of the badges that show a live event's progress on the popups and sliders of a level.
 namespace Tarrowby {
 
 class AbstractEventProgressBadge : public AbstractModelProgressBadge<Norvex::IEventModel> {
@@ -62,7 +62,6 @@ public:
     static void Describe(TypeDescription<BaseQuestProgressBadge> type);
 
 protected:
-    // Null if the event is no quest.
     IBaseQuestModel *QuestModel() const { return dynamic_cast<IBaseQuestModel *>(Model()); }
 };
 

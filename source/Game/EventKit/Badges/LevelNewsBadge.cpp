@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using enum Norvex::PlayerFacingStates;
 
-// --- What a level has changed ---
+// --- Map animations ---
 
 void LevelNewsBadge::PlayMapAnimations() {
     if (!Event() || !CanTellNews())

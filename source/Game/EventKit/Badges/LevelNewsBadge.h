@@ -42,7 +42,7 @@ protected:
 
     // The state to draw, which can be the old one while the clip is still to come.
     virtual PlayerFacingStates PresentedState() const = 0;
-    // nullopt leaves the layout as it is.
+    // The badge's layout in this state; nullopt leaves it as it is.
     virtual std::optional<StandardBadgeView::LayoutSetup> LayoutOf(PlayerFacingStates state) const = 0;
     virtual void ShowIcon(PlayerFacingStates state, bool willDisplayRankChangeAnimations) = 0;
     virtual const Clip &IdleClip(PlayerFacingStates state) const = 0;

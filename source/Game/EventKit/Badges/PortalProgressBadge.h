@@ -26,7 +26,8 @@ protected:
         if (!progressText)
             return;
         progressText->Host()->SetActive(!isOpen);
-        // After a win, "wins" includes it. Before a level, the win that is still to come is added.
+        // ACHIEVEMENTS is shown after a win, which "wins" already includes. The other contexts add the win that is
+        // still to come.
         const int32_t shown = Context() == ProgressBadgeContext::ACHIEVEMENTS ? wins : std::min(wins + 1, wanted);
         progressText->SetText(Format("{0}/{1}", shown, wanted));
     }

@@ -65,7 +65,7 @@ private:
         fractionComplete->SetText(Format("{0}/{1}", int32_t(std::lrint(progress * float(goal))), goal));
     }
 
-    // The target of the quest's only requirement. If there are several or none, "steps".
+    // The target of the quest's only requirement; the member `steps` if there is no such target.
     int32_t StepsOfGoal() const {
         const Dictionary requirements = DictionaryAt(quest->Config(), "completion");
         if (!requirements || requirements.Count() != 1)

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The badge of an event with a task that comes again and again. After a win it is only seen if that very win has
+// The badge of an event with a task that comes again and again. After a won level, it is shown only if that win has
 // counted.
 class RecurringTaskProgressBadge : public BaseQuestProgressBadge {
 protected:

@@ -101,7 +101,7 @@ Routine SmallGameBadge::SlideInLater() {
     sliderController->SlideIn({});
 }
 
-// --- What levels have brought ---
+// --- Map animations ---
 
 float SmallGameBadge::GetAnimationTimeInternal() const {
     return Game() && Game()->GetLastProgress(false) >= 1 ? 1.7f : 0;

@@ -35,14 +35,13 @@ protected:
     virtual const Ref<AnimationClip> &IdleClip() const;
     // The key of the text that the badge shows when the time is over.
     virtual std::string_view EndKey() const { return END_KEY; }
-    // Called for each icon that lands, and after the last one.
     virtual void OnIconLanded() {}
     virtual void OnAllLanded() {}
 
     bool IsOnTheRight() const { return hudArea == HudArea::RIGHT; }
     void PlayIdleClip(bool isQueued) const;
-    // Returns a callback for SlideOut that hides the notice after two seconds, since on a wide map the notice covers
-    // what is beside the badge.
+    // Returns a callback for SlideOut: two seconds after the notice has come out, it slides back in, since on a wide
+    // map it covers what is beside the badge.
     StandardBadgeSliderController::OnOut SlidesInLater();
     Routine slideIn;
 
@@ -57,7 +56,7 @@ private:
 
     Ref<StandardizedBadgeTweenController> progressTweenController;
     Ref<Sprite> progressTweenIcon;
-    // The banner's colours.
+    // The colours of the banner at the badge's bottom.
     Color defaultBottomContainerColor, lowTimeBottomContainerColor, claimBottomContainerColor;
     Ref<Sprite> rewardPipSpriteDefault, rewardPipSpriteClaim;
     Ref<AnimationClip> idleAnimationClip, claimAnimationClip;

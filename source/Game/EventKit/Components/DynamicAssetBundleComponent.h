@@ -68,7 +68,7 @@ private:
         return const_cast<BundleState *>(std::as_const(*this).Find(bundleName));
     }
     void QueueDownload(const Bundle &bundle);
-    // False if the list no longer has the bundle.
+    // Returns false if the component no longer needs the bundle.
     bool OnBundleDownloaded(const std::string &bundleName, bool succeeded);
     void CompleteBatch();
 

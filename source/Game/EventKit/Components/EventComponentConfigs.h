@@ -32,7 +32,7 @@ public:
     static void Describe(TypeDescription<StandardizedEventBadgeConfig> type) { type.Base<EventBadgeConfig>(); }
 };
 
-// The event's banners on the cards around a level.
+// The event's banners on the popups before and after a level, and on the offer of more moves.
 class EventBannerComponentsConfig final : public DataAsset,
                                           public Norvex::IEventModelHolder,
                                           public IEventBannerComponentsConfig {

@@ -12,7 +12,7 @@ template <typename Model>
 class AbstractCanvasComponentDriver : public Norvex::AbstractComponentDriver<Model>,
                                       public Norvex::IBindableCanvasComponent {
 public:
-    // Does nothing, since the canvas calls it too early. The popup calls the two functions below instead.
+    // Both do nothing, since the canvas calls them too early. The popup calls the …FromPopup functions instead.
     void OnShowComplete() override {}
     void OnHideComplete() override {}
 

@@ -29,7 +29,7 @@ public:
     void Initialize(std::string type, int32_t point) { Initialize({TriggerCondition{std::move(type), point}}); }
     void StartTracking();
     void StopTracking();
-    // Waits for the conditions again. The streaks go on.
+    // Waits for the conditions again. Keeps the numbers of wins and losses in a row.
     void ResetTrigger();
 
     bool IsTriggerConditionMet() const { return triggerConditionMet; }
@@ -37,7 +37,7 @@ public:
     const std::string &GetTriggeredByType() const { return triggeredByType; }
     int32_t GetCurrentWinStreak() const { return cachedWinStreak; }
     int32_t GetCurrentLoseStreak() const { return cachedLoseStreak; }
-    // Whether the level that is played counts.
+    // Whether the current level counts towards the streaks.
     bool CanMakeProgress() const;
 
     void LoadState();

@@ -28,7 +28,7 @@ private:
 
     // The states in which wins count; empty for all.
     std::vector<PlayerFacingStates> states;
-    // If set, this validator must accept the event, too. For events with more states than PlayerFacingStates.
+    // If set, this validator must accept the event, too: for conditions that `states` can't express.
     Ref<AbstractEventModelValidator> validator;
     bool onlyOnUsualBoards = false;
 };

@@ -127,7 +127,8 @@ private:
 };
 DESCRIBED_TYPE(FeatureBundleReadyPreWarmTrigger, "Tarrowby.FeatureBundleReadyPreWarmTrigger")
 
-// Fires once: at the first change of any feature after which the validator holds.
+// Checks the validator whenever a feature changes its state. Fires the first time that the check succeeds, and never
+// again.
 class FeatureBundleReadyValidatorPreWarmTrigger final : public ScriptablePreWarmTrigger {
 public:
     void Initialize() override {
@@ -152,7 +153,7 @@ private:
 };
 DESCRIBED_TYPE(FeatureBundleReadyValidatorPreWarmTrigger, "Tarrowby.FeatureBundleReadyValidatorPreWarmTrigger")
 
-// Fires at every event of these classes.
+// Fires at every event whose class is listed in preWarmEvents.
 class GameEventPreWarmTrigger final : public ScriptablePreWarmTrigger {
 public:
     struct SerializedGameEvent {

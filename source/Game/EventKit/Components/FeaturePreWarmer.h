@@ -41,7 +41,7 @@ public:
     using PreWarmingFinishedEvent = Tarrowby::PreWarmingFinishedEvent;
 
     Norvex::IEventModel *EventModel() const override { return eventModel; }
-    // Starts the triggers, and the steps if the conditions hold.
+    // Also starts the pre-warming. If its conditions don't hold yet, a trigger starts it later.
     void SetEventModel(Norvex::IEventModel *model) override;
     bool IsPreWarmed() const { return isPreWarmed; }
 
@@ -54,7 +54,7 @@ private:
     void RunStep(size_t index);
     void FinishedPreWarming();
 
-    // Conditions that are validators of events get this event, and are checked last.
+    // What must hold before the steps run. Validators of events are asked about eventModel, and are checked last.
     std::vector<Ref<Norvex::AssetValidator>> preWarmConditions;
     std::vector<Ref<ScriptablePreWarmTrigger>> preWarmTriggers;
     std::vector<Ref<ScriptablePreWarmStep>> preWarmSteps;
@@ -62,7 +62,8 @@ private:
     std::vector<Owned<Norvex::AssetValidator>> instancedPreWarmConditions;
     std::vector<Owned<ScriptablePreWarmTrigger>> instancedPreWarmTriggers;
     std::vector<Owned<ScriptablePreWarmStep>> instancedPreWarmSteps;
-    // The steps of the current run, which goes on if the model is set again.
+    // The steps of the current run. They are kept apart, because SetEventModel replaces instancedPreWarmSteps even
+    // during a run.
     std::vector<Owned<ScriptablePreWarmStep>> runningSteps;
     Norvex::IEventModel *eventModel = nullptr;
     bool isPreWarming = false;

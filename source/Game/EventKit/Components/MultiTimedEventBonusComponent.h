@@ -40,11 +40,11 @@ public:
     int32_t ActivatedBonusIndex() const { return GetStateData<int32_t>(activatedBonusIndexKey, -1); }
     void SetActivatedBonusIndex(int32_t value) { SetStateData(activatedBonusIndexKey, value); }
 
-    // The index of the open window, activated or not.
+    // The index of the bonus whose time window is open, activated or not.
     std::optional<int32_t> TryGetAvailableBonusIndex() const;
     bool CanActivateBonuses() const { return TryGetBonusIndexToActivate().has_value(); }
     bool TryActivateBonuses();
-    // The times of the open window, if that is activated.
+    // The times of the bonus window that is open now; nullopt if there is none, or if it hasn't been activated.
     std::optional<TimeInfo> TryGetActivatedBonusTimeInfo() const;
     template <typename T>
     std::optional<T> TryGetActivatedBonusValue(std::string_view bonusId) const {

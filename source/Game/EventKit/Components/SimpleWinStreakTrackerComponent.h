@@ -18,7 +18,7 @@ public:
     virtual void SubscribeToWinStreakUpdates(int32_t currentWinStreak, WinStreakUpdateCallback callback) = 0;
     virtual void UnsubscribeFromWinStreakUpdates() = 0;
 
-    // For tools. Each function below acts as if what it names had happened in the level that was chosen last.
+    // For tools: each Simulate function acts as if its event had happened in the level that was last chosen for play.
     virtual void SimulateLoadLevelComplete() = 0;
     virtual void SimulateLevelMoveConsume() = 0;
     // Counts one win, whatever winStreakDelta is.
@@ -38,9 +38,10 @@ public:
     void SimulateLevelLost() override { OnLevelLost(); }
     void SimulateLevelQuit() override { OnLevelLost(); }
 
-    // Counts the win, whichever level it was in.
+    // Adds winStreakDelta to the streak and reports it, even if the level doesn't count for the event.
     void HandleOnLevelWon(int32_t winStreakDelta);
-    // Reports a streak of 0, but the next win continues the old streak unless the owner subscribes anew.
+    // Reports a streak of 0, but keeps the count: the next win adds to the old streak. To reset it, subscribe again
+    // with 0.
     void HandleLevelLost() { Report(0, true); }
 
     static void Describe(TypeDescription<SimpleWinStreakTrackerComponent> type);

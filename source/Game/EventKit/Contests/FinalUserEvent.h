@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Fetches the event of a contest whose time is over, since only the servers know how it has ended. If the servers were
-// not reached, "success" gets a model whose event is still Offline.
+// Fetches the event of a contest whose time is over, since only the servers know how it has ended. If they were not
+// reached, "success" may be called all the same, with the device's own copy of the event: its Offline is true.
 void FetchFinalUserEvent(IGemModel &model, Delegate<void(IGemModel &model)> success, Action fail);
 
 }

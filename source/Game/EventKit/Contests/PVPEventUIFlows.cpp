@@ -110,9 +110,9 @@ public:
 };
 DESCRIBED_TYPE(PVPEventProgressUIFlow, "Tarrowby.PVPEventProgressUIFlow")
 
-// The popups at a competition's end: the result, unless the ranking has shown it, and the final reward, even if another
-// flow has taken it off the list of rewards to show. If the competition belongs to a cup, the cup's rewards and news
-// are shown with the reward; without any reward, the news has a popup of its own.
+// The popups at a competition's end: the result, unless the ranking has shown it, and the final reward. That reward is
+// remembered here, since another flow may take it off the list of rewards to show. If the competition belongs to a cup,
+// the cup's rewards and news are shown with the reward; without any reward, the news has a popup of its own.
 class PVPEventEndUIFlow final : public BaseEventProgressWithRewardsUIFlow,
                                 public IPvpEndEventUIFlow,
                                 public IPvpEndObserver {

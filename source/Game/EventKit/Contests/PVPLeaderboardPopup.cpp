@@ -91,7 +91,7 @@ bool PVPLeaderboardPopup::MustShowEnd() const {
 // is there, the map shows the place and the prize.
 static bool AskForResult(const BasicPVPModel &competition) {
     const ServiceRef<IConnectionService> connection;
-    // If time is left, the competition has ended because its goal was reached, so the place doesn't matter.
+    // If time is left, the competition has reached its goal early, and the servers needn't be asked for the place.
     if (competition.TimeLeft() > 0 || competition.HasFinalStanding() || !competition.PvpEvent() ||
         competition.PvpEvent()->IsStandardized() || !connection || !connection->Connected())
         return false;
@@ -123,7 +123,7 @@ void PVPLeaderboardPopup::OnHideComplete() {
     PVPPopup::OnHideComplete();
 }
 
-// --- Two layouts ---
+// --- Portrait and landscape popups ---
 
 void PVPRotatingPopup::Initialize() {
     PreComponentSetup();

@@ -21,8 +21,8 @@ public:
 };
 
 // The popup with a competition's ranking. When it has moved in, its components play their animations one after the
-// other. After that it takes touches, and shows rewards that were won within it. Closing it after the competition's end
-// opens the popup with the result.
+// other. After that it takes touches, and shows the rewards from AddCustomRewardSourcesInLeaderboard. Closing it after
+// the competition's end opens the popup with the result.
 class PVPLeaderboardPopup : public PVPPopup<BasicPVPModel> {
 public:
     void OnShowComplete() override;
@@ -54,7 +54,7 @@ private:
     PopupTemplate endEventPopupConfig;
     Ref<CanvasGroup> touchGroup;
     bool useRewardPopup = true;
-    // Replaces the usual reward popup if it is a UnifiedRewardPopupConfig.
+    // Replaces the usual reward popup. Ignored unless its Config() is a UnifiedRewardPopupConfig.
     Ref<ScriptablePopupConfig<>> rewardPopupOverrideConfig;
 
     PVPAnimationSequence sequence;
@@ -66,7 +66,7 @@ private:
     bool closeWithEndEventPopup = false;
 };
 
-// The base of competition popups that need the event's standardized layer.
+// A competition's popup that needs no code of its own, such as the one with the rules. Also a base class.
 class StandardizedPvpPopup : public PVPPopup<BasicPVPModel> {
 public:
     // May be null.

@@ -23,7 +23,7 @@ public:
     void CancelAnimations() override;
     // Shows the current ranking without animations. Scrolls only if the player's own row has another place.
     void Renew();
-    // The ranking moves after the animations with a higher priority, such as parts that fly to it.
+    // The ranking moves after the animations with a higher priority, such as that of trophies flying to it.
     int32_t animPriority() const override { return 0; }
 
     // The rows in their current order, from the first place to the last.

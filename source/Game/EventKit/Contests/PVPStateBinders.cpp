@@ -126,7 +126,7 @@ Routine PVPOffersStateBinder::ProcessAnimations(Action onAnimComplete) {
     if (Host()->IsActiveInHierarchy() && animator) {
         showing = true;
         animator->SetTrigger("Show");
-        // Also true if the popup was closed before the panel has slid in.
+        // Whether the panel has slid in, or the popup was closed before that.
         const Delegate<bool()> isThere(
             this, [this] { return animator->CurrentState().Is("IdleOn") || !Host()->IsActiveInHierarchy(); });
         co_await WaitForContent(isThere, "the state IdleOn of a competition's offer");

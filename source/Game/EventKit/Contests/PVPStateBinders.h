@@ -33,7 +33,7 @@ private:
     Ref<Norvex::SlicedFilledImage> progressBar;
     // In seconds.
     float animationDuration = 1;
-    // The number of steps in which the bar fills for each point. With more steps, it fills more smoothly.
+    // In how many steps the bar fills for each point of progress. More steps look smoother.
     int32_t gradientMultiplier = 1;
 
     std::shared_ptr<Norvex::TweenedValueModel> progressValueModel;
@@ -60,7 +60,7 @@ private:
     int32_t animationPriority = 1;
 };
 
-// Shows the piece that a race collects.
+// Shows the piece that players have to collect in this competition.
 class PVPInfoStateBinder : public PVPPopupComponent {
 public:
     void Setup(Norvex::IEventModel *const &model) override;

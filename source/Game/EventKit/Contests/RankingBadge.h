@@ -56,7 +56,7 @@ protected:
             .template Method<&Badge::UpdateBadgeRankText>("UpdateBadgeRankText");
     }
 
-    // Called each time that the badge is enabled.
+    // Puts the animator back into its idle state. Called each time that the badge is enabled.
     void ResetAnimator() const;
     void Trigger(std::string_view trigger) const;
     void FlyIn(int32_t points);
@@ -93,15 +93,17 @@ public:
     static void Describe(TypeDescription<ServerRankingBadge> type);
 
 protected:
-    // Draws the badge for the cached state. With hasNewsToCome, it still shows the player's old place.
+    // Draws the badge for cachedPlayerFacingState. With hasNewsToCome, it still shows the player's old place, as the
+    // new one is about to be announced.
     virtual void SetupView(bool hasNewsToCome) = 0;
-    // Called with the final event that the servers have sent.
+    // Called when the servers have sent the final ranking.
     virtual void OnFinalEventFetched(IGemModel &model) {}
 
     // Called at each refresh, before anything is drawn.
     void BeginRefresh();
     void FetchFinalEvent(IGemModel &model);
-    // Whether the time is over, and the player hasn't been told yet that the connection is missing.
+    // Whether to fetch the final ranking: the time is over, and no missing connection has been reported since the last
+    // refresh.
     bool MustFetchFinalEvent(int64_t timeLeft) const { return timeLeft < 1 && canShowConnectionTooltip; }
     void OnGetUserEventFail();
     // Tells the player that the connection is missing, once for each refresh.
@@ -116,7 +118,7 @@ protected:
 
     // The state that the badge shows.
     Norvex::PlayerFacingStates cachedPlayerFacingState = Norvex::PlayerFacingStates::START;
-    // Whether the map still has to show a new version of the ranking.
+    // Whether the ranking has changed, and the badge hasn't shown the change yet.
     bool canAnimateInMapProgress = false;
     int32_t lastLeaderboardVersion = 0;
 

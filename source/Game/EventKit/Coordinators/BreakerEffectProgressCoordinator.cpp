@@ -166,7 +166,7 @@ void BreakerEffectProgressCoordinator::OnBoardEffectorComplete(BoardEffectorComp
     int32_t &real = breakerToRealScoreAdded[key];
     int32_t &fake = breakerToFakeScoreAdded[key];
     real += count;
-    // Points that were already added to reach the minimum aren't added again.
+    // Points that an earlier top-up to DoubleBreakerMinScore has added aren't added again.
     const int32_t paid = std::min(fake, count);
     fake -= paid;
     count -= paid;

@@ -51,7 +51,7 @@ private:
         int32_t breakerModelKey = 0;
         Vector3Int breakerCubeKey;
         bool isAlreadyBroken = false;
-        // Whether the target set the breaker off.
+        // Whether this piece set the breaker off, instead of being hit by it.
         bool isInstigator = false;
     };
 
@@ -91,9 +91,9 @@ private:
     // The part of the score that is reported already.
     int32_t reportedScoreDelta = 0;
     bool isInPostWinLevelFlow = false;
-    // These four containers have the keys of blocks. They hold the breakers that were left at the win and have not
-    // fired since; the points of each breaker's hits; the points that were added to reach a breaker's minimum; and the
-    // hits that the board hasn't shown yet.
+    // All four go by the keys of blocks. A breaker that fires leaves `remainingBreakerKeysAtWin`. Real scores are the
+    // points of a breaker's hits; fake scores were added to reach DoubleBreakerMinScore(). Pending targets are hits
+    // that the board hasn't shown yet.
     std::set<int32_t> remainingBreakerKeysAtWin;
     std::map<int32_t, int32_t> breakerToRealScoreAdded;
     std::map<int32_t, int32_t> breakerToFakeScoreAdded;

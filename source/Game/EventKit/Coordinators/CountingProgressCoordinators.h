@@ -52,7 +52,7 @@ private:
     Norvex::BusHandlers levelHandlers;
 };
 
-// A coordinator that also knows how many points the current level would bring.
+// A coordinator that also knows how many points the next thing that it counts would bring.
 template <std::derived_from<CountingProgressCoordinator> Base>
 class PotentialScoreCoordinator : public Base {
 public:

@@ -25,7 +25,7 @@ public:
 
     virtual ~IProgressCoordinatorComponent() = default;
 
-    // The key of the score.
+    // The name by which events choose this coordinator, such as "levelWin".
     virtual std::string Id() const = 0;
     // The points that the current level, or the next thing that counts, would add.
     virtual int32_t PotentialScoreDelta() const = 0;

@@ -70,8 +70,8 @@ private:
     std::string blockerName;
 };
 
-// Reports after every move how many explosive pieces that move broke, not the total. During the move, a second
-// subscriber gets the count so far.
+// Reports after every move how many explosive pieces broke in that move. The callback given to
+// SubscribeToTempScoreUpdates also gets the count so far while the move is in progress.
 class ExplosiveBlockLiveCollectProgressCoordinator final : public InLevelProgressCoordinator {
 public:
     std::string Id() const override { return std::string(ProgressCoordinatorIds::EXPLOSIVE_BLOCK_LIVE_COLLECT); }

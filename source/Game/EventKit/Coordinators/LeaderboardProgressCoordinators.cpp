@@ -62,7 +62,7 @@ void AttemptWins::Describe(TypeDescription<AttemptWins> type) {
 }
 DESCRIBED_TYPE(AttemptWins, "Tarrowby.LeaderboardAttemptLevelWinProgressCoordinator")
 
-// The texts tell what a win at the first try is worth.
+// This coordinator's texts tell what a win at the first try is worth.
 using BonusWins = LeaderboardBonusLevelWinProgressCoordinator;
 std::string BonusWins::GetMepProgressDescriptionText() const {
     return Worded("lb_mainscreen_description", GetData<int32_t>("1", DefaultScoreDelta()));

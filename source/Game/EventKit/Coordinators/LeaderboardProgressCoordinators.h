@@ -9,7 +9,7 @@
 // tell what counts.
 namespace Tarrowby {
 
-// The texts and pictures of a ranking's coordinator.
+// The texts and pictures that explain to the player what counts in a ranking.
 class ILeaderboardEventGemPvpProgressCoordinator {
 public:
     virtual ~ILeaderboardEventGemPvpProgressCoordinator() = default;
@@ -82,7 +82,7 @@ public:
     static void Describe(TypeDescription<LeaderboardBonusLevelWinProgressCoordinator> type);
 };
 
-// The data for a ranking that begins by lending the player a super rainbow cake.
+// Also has the leaderboard's duration, and the timed reward that the player gets at its start, if any.
 struct LeaderboardBreakerEffectProgressCoordinatorDataContext : BaseProgressCoordinatorDataContext {
     using BaseProgressCoordinatorDataContext::BaseProgressCoordinatorDataContext;
 

@@ -54,7 +54,8 @@ public:
     virtual bool FirstWinMultiplierActive() const = 0;
 };
 
-// Counts wins by their attempt, with the points that the settings have for it: { "default": 10, "1": 30, "2": 20 }.
+// Gives points for won levels, depending on the attempt. With the settings { "default": 10, "1": 30, "2": 20 }, a win
+// at the first attempt gives 30.
 class BonusLevelWinProgressCoordinator : public SimpleLevelWinProgressCoordinator, public IFirstWinMultiplierTracking {
 public:
     std::string Id() const override { return std::string(ProgressCoordinatorIds::BONUS_LEVEL_WIN); }

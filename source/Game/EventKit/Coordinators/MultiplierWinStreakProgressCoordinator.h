@@ -35,7 +35,7 @@ public:
         std::optional<int32_t> TryGetNextWinStreakKeyInt(int32_t winStreak) const;
         // The key of the player's tier after one more win.
         std::optional<int32_t> TryGetNextWinStreakKeyIntOnLevelWin(int32_t winStreak) const;
-        // The points of the last open tier; nullopt unless they are above 0.
+        // The points for a win that makes the streak this long, always above 0; nullopt if the settings give none.
         std::optional<int32_t> TryGetWinStreakMultiplier(int32_t winStreak) const;
         // How many tiers are open.
         int32_t GetMultiplierTier(int32_t winStreak) const;

@@ -67,7 +67,8 @@ public:
 };
 DESCRIBED_TYPE(HardPurchaseProgressCoordinator, "Tarrowby.HardPurchaseProgressCoordinator")
 
-// Counts the spins of the daily wheels, which both raise the same event. For the second wheel, designers set the id.
+// Counts the spins of the daily wheel. The older wheel and the newer one raise the same event. For the newer one,
+// designers set the id "dailySpinnerV2".
 class DailySpinnerProgressCoordinator final : public PlayerActionProgressCoordinator<DailySpinnerConsumeSpin> {
 public:
     std::string Id() const override { return id; }
@@ -91,7 +92,7 @@ public:
 };
 DESCRIBED_TYPE(DesperateBuyCompletionProgressCoordinator, "Tarrowby.DesperateBuyCompletionProgressCoordinator")
 
-// Counts that the player is in the game: reports its only point as soon as an event subscribes.
+// Gives a single point for being in the game, as soon as an event subscribes.
 class DailyLoginProgressCoordinator final : public BaseProgressCoordinatorComponent {
 public:
     static constexpr int32_t MAX_SCORE = 1;

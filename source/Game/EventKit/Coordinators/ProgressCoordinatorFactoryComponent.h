@@ -24,7 +24,7 @@ public:
     // Replaces the previous subscriber. An unknown id is logged.
     void SubscribeToScoreUpdates(std::string_view id, std::string_view instanceId, int32_t currentScore,
                                  ScoreUpdateCallback callback);
-    // Unsubscribes from all copies.
+    // Ends all subscriptions, whatever their id and instance.
     void UnsubscribeFromScoreUpdates();
 
     static void Describe(TypeDescription<ProgressCoordinatorFactoryComponent> type);

@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// A component of an event that finds its coordinators by their ids. It uses the assets themselves, so two events that
-// list the same asset replace each other's subscription: give each event its own, or a
+// A component of an event that finds its coordinators by their ids. It uses the listed assets themselves, so events
+// that list the same asset replace each other's subscription. Give each event assets of its own, or a
 // ProgressCoordinatorFactoryComponent. If several assets have the same id, the first one counts.
 class ProgressCoordinatorSelectorComponent final : public DataAsset {
 public:
@@ -15,9 +15,9 @@ public:
 
     // Null for an unknown id.
     BaseProgressCoordinatorComponent *TryGetProgressCoordinatorComponent(std::string_view id) const;
-    // Does nothing for an unknown id.
+    // Passes the context to the coordinator with this id, if there is one.
     void SetProgressCoordinatorData(std::string_view id, const BaseProgressCoordinatorDataContext &context);
-    // Replaces the previous subscriber. An unknown id is logged.
+    // Subscribes to the coordinator with this id, in place of its previous subscriber. An unknown id is logged.
     void SubscribeToScoreUpdates(std::string_view id, int32_t currentScore, ScoreUpdateCallback callback);
     // Unsubscribes from all coordinators.
     void UnsubscribeFromScoreUpdates();

@@ -9,7 +9,7 @@ namespace Tarrowby {
 // The worlds whose levels count for an event.
 class ProgressEligibilityConfig final : public DataAsset {
 public:
-    // Takes a WorldType. An empty list allows no world.
+    // Takes a WorldType. If the asset lists no worlds, none is allowed.
     bool IsWorldTypeAllowed(int32_t worldType) const;
 
     static void Describe(TypeDescription<ProgressEligibilityConfig> type);

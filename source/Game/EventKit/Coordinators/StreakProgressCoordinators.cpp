@@ -38,7 +38,7 @@ void StreakProgressCoordinator::OnLevelLoadComplete() {
     if (stateData)
         AtStake::Put(*stateData, stateKey, 0);
     isInPlay = true;
-    // This handler also runs if nobody is subscribed by then.
+    // Not added in Listen, since this handler must run even if the subscriber leaves during the level.
     Norvex::Services::Event()->OnNextDispatch<LevelUnloadComplete>(this,
                                                                    &StreakProgressCoordinator::OnLevelUnloadComplete);
 }

@@ -21,8 +21,8 @@ public:
     bool HasData(std::string_view key) const {
         return Read<T>(key, Purpose::Check).has_value();
     }
-    // Returns defaultValue if the value is missing or null and, after an error in the log, if it doesn't convert to T.
-    // A list or dictionary is the one within the data: don't change it.
+    // Returns the key's value. Returns defaultValue if it is missing or null and, after an error in the log, if it
+    // doesn't convert to T. A list or dictionary is the one within the data: don't change it.
     template <typename T>
     T GetData(std::string_view key, std::type_identity_t<T> defaultValue = None<T>()) const {
         std::optional<T> found = Read<T>(key, Purpose::Get);
@@ -97,7 +97,8 @@ public:
 
     // Returns the values for the live-event client, which copies them. Subclasses with fields of their own add those.
     virtual Dictionary ToData() const { return additionalData; }
-    // For subclasses that describe fields: keeps all other values, so that they are found by their keys.
+    // For subclasses with described fields: keeps the values that belong to none of these, so that GetData finds them,
+    // too.
     void ReadRest(const Dictionary &data);
 
 protected:

@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Returns settings that lie within others as lists and dictionaries. These are the tree's own objects, not copies:
-// don't change them.
+// Reads a node of a settings tree as a dictionary or a list. The result is the tree's own object, not a copy: don't
+// change it.
 struct JObjectConverter {
     static Dictionary ToUntypedDictionary(const Value &node) {
         return Holds(node, ValueKind::Dictionary).AsDictionary();

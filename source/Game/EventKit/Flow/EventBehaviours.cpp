@@ -45,7 +45,7 @@ protected:
         Begin(&flow, models);
     }
     virtual IUIFlow *FlowOf(const IEventModel &model) const { return model.GetComponent<ILevelWonEvenUIFlow>(); }
-    // Whether the remaining events wait for the next time.
+    // Whether to stop now, and leave the events that haven't had their turn for the next time.
     virtual bool IsPutOff() const { return false; }
     virtual void Exit() {
         isUnderWay = false;
@@ -53,8 +53,7 @@ protected:
             animator->SetTrigger(GameControllerState::AFFIRMATIVE);
     }
 
-    // Goes through these events. "flow" is the animator that gets the trigger at the end; null if it doesn't wait for
-    // that.
+    // Goes through these events, then sets the trigger on "flow", which may be null.
     void Begin(Animator *flow, const IEventModelManager::Events &models) {
         animator = flow;
         isUnderWay = true;

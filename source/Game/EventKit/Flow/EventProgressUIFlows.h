@@ -3,8 +3,8 @@
 #include "Game/EventKit/Flow/EventUIFlow.h"
 #include "Game/EventKit/IEventTraits.h"
 
-// The flows that show what an event has gained: after a won level, and on the map. Each is a component of the event's
-// model, and the flow of the game finds it there by its interface.
+// The flows that show an event's progress and rewards: after a won level, and on the map. Each is a component of the
+// event's model, and is found there by its interface.
 namespace Tarrowby {
 
 // Shows the event's popup after any progress, or only at a milestone, as designers choose.
@@ -73,8 +73,8 @@ protected:
     void CreateQueue() override;
 };
 
-// Shows on the map the event's popup for a milestone or for rewards, the final popup, the rewards, and the popup that
-// follows rewards.
+// Shows on the map, one after the other: the event's popup for a milestone or for rewards, its final popup, the
+// rewards, and the popup that follows rewards.
 class MapProgressEventUIFlow : public BaseEventProgressWithRewardsUIFlow, public IMapProgressEventUIFlow {
 public:
     static void Describe(TypeDescription<MapProgressEventUIFlow> type);

@@ -12,7 +12,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Updates the quests. Then the tracking component of each event counts the level.
+// Updates the quests. Then each event's tracking component counts what the player has just done, such as winning a
+// level.
 class EventTrackingController : public IEventTrackingController {
 public:
     void TrackProgress() override {

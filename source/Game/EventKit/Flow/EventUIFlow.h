@@ -45,7 +45,8 @@ protected:
     // Shows a message about a server error in place of the event's own popups.
     void EnqueueServerError() { Enqueue(BasicMessagePopupConfig::Trouble("all_error_server")); }
 
-    // The state of the event's standardized layer; nullopt, after an error in the log, if it has none.
+    // The state that the event's IStandardizedEventLayer reports; nullopt, after an error in the log, if it has no such
+    // layer.
     std::optional<Norvex::PlayerFacingStates> StateOfLayer() const;
     void ReportUnhandled(Norvex::PlayerFacingStates state) const;
 };
@@ -53,7 +54,7 @@ protected:
 // Shows the popup for the event's player-facing state.
 class StandardizedPopupUiFlow : public EventPopupUIFlow, public IDefaultPopupFlow {
 public:
-    // END for an event without a player-facing state.
+    // The event's player-facing state, or END if it has none.
     Norvex::PlayerFacingStates PlayerFacingState() const;
     void AddProgressPopupConfigOnCurrentUiFlow() { EnqueueCopyOf(progressPopupConfig); }
 

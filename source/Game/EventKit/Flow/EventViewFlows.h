@@ -17,7 +17,6 @@ public:
     void SetEventModel(Norvex::IEventModel *model) { eventModel = model; }
 
     void AddViewEvent(std::shared_ptr<ViewEvent> event) { viewEvent.push_back(std::move(event)); }
-    // The oldest ViewEvent, or null.
     std::shared_ptr<ViewEvent> PeekEvent() const { return viewEvent.empty() ? nullptr : viewEvent.front(); }
     void RemoveViewEvent(const std::shared_ptr<ViewEvent> &event) { std::erase(viewEvent, event); }
     void ClearAllViewEvents() { viewEvent.clear(); }

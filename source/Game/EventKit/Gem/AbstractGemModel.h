@@ -32,8 +32,8 @@ protected:
     // Sends the new state to the servers, and then refreshes the models. If the request fails, the text "failure" is
     // logged.
     void MoveTo(GemUserEventState state, std::string_view failure);
-    // Creates the data for the coordinator with this id. Coordinators of streaks also get this event, whose state keeps
-    // the streak.
+    // Creates the data for the coordinator with this id. For coordinators of streaks, it also has a pointer to this
+    // event, whose state keeps the streak.
     virtual std::unique_ptr<BaseProgressCoordinatorDataContext>
     CreateProgressCoordinatorDataContext(std::string_view coordinatorId, const Dictionary &data);
 };

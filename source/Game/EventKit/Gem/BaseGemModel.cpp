@@ -32,7 +32,7 @@ int64_t BaseGemModel::TimeLeft() const {
     std::optional<DateTime> end = gemUserEvent->EndsAt;
     if (!end && gemUserEvent->Event && gemUserEvent->Event->Triggers && gemUserEvent->Event->Triggers->TriggerDate)
         end = gemUserEvent->Event->Triggers->TriggerDate->End;
-    // An event that was over by the time that the servers told last stays over, whatever the device's clock says.
+    // An event that has ended by the servers' last known time stays ended, whatever the device's clock says.
     if (!end || LastHeardTime::MillisecondsLeft(end->UnixMilliseconds()) < 1)
         return 0;
     return MillisecondsLeft(end->UnixMilliseconds());

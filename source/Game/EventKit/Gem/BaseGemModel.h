@@ -12,8 +12,8 @@ namespace Tarrowby {
 
 class GemServiceWrapper;
 
-// The base of all models of user events. It knows their times, and starts an event that its component
-// ScriptableStartGemModelValidator lets begin by itself.
+// The base of all models of user events. An event starts by itself only if one of its components is a
+// ScriptableStartGemModelValidator that allows it.
 class BaseGemModel : public Norvex::AbstractEventModel, public virtual IGemModel {
 public:
     const UserEvent &GemUserEvent() const final { return gemUserEvent; }

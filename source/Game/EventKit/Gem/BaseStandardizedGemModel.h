@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// The base of user events that show the player one of the standardized states. Such an event stays when its time is
-// over or nothing is left to do in it, until it is terminated; only then is it cleaned up.
+// The base of user events that are always in one of the PlayerFacingStates, such as START or CLAIM. When its time is
+// over or nothing is left to do in it, such an event stays until it is terminated.
 class BaseStandardizedGemModel : public BaseTBGemModel,
                                  public StandardizedRecord<BaseStandardizedGemModel>,
                                  public virtual Norvex::IStandardizedEventLayer,

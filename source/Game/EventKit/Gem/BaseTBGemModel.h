@@ -10,8 +10,8 @@ class BaseUser;
 class ILevelDataPayload;
 class ILevelProgressionManager;
 
-// The base of the game's own events of the older families. Such an event only becomes active when its feature's content
-// is ready, and then loads its UI templates.
+// The base of the game's older kinds of user events. Such an event only becomes active when its feature's content is
+// ready, and then loads its UI templates.
 class BaseTBGemModel : public LegacyGemModel {
 public:
     static constexpr std::string_view STARTING_ROUND = "starting_round";

@@ -46,7 +46,7 @@ void ConfiguredGemModel::FlushData() {
 
 void ConfiguredGemModel::SaveState(ObjectDataWrapper state) {
     const Dictionary before = GemUserEvent()->Data, after = state.ToData();
-    // Changes at the beginning of a run, such as dealt cards, don't count as played.
+    // The changes that begin a run of the event, such as dealing its cards, don't count as playing.
     const bool isDealt = !before || RunIn(before) != RunIn(after), wasPlayed = state.GetData<bool>(PLAYED);
     const bool isPlayed = !isDealt && (wasPlayed || HasPlayed(after, before));
     if (isPlayed != wasPlayed)

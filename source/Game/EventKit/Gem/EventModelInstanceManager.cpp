@@ -25,7 +25,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- All families ---
+// --- All event managers ---
 
 EventModelInstanceManager::EventModelInstanceManager() {
     RootProjectContext::OnAppInitialized().Add(Delegate(this, &EventModelInstanceManager::OnAppInitialized));
@@ -33,8 +33,8 @@ EventModelInstanceManager::EventModelInstanceManager() {
 
 void EventModelInstanceManager::OnAppInitialized() {
     modelInstanceManagers.push_back(std::make_unique<GemModelInstanceManager>());
-    // Events only end once the servers' time is known, so they are refreshed then. By the end of the frame, all events
-    // have corrected the dates that they had set by the device's clock.
+    // Events only end once the servers' time is known. So they are refreshed at the end of the frame in which it
+    // becomes known: by then, all events have corrected the dates that they had set by the device's clock.
     ServersTime::BecameKnown().Add({this, [this](TimeSpan) {
                                         Services::Async()->AtEndOfFrame(Delegate(
                                             this, &EventModelInstanceManager::RefreshEventModelInstanceManagers));
@@ -171,8 +171,8 @@ static bool IsMissed(const Kelvane::GemSdk::GemUserEvent &event) {
     const auto &start = event.StartedAt, &end = event.EndsAt;
     if (!end || (start && *start < *end))
         return false;
-    // Without a connection, the device's clock may be ahead, and the player's start may even be dated after the event's
-    // end. So only the time that the servers told last can end the event.
+    // Offline, the device's clock may be ahead: the player may even seem to have begun the event after its end. So only
+    // the time that the servers told last can end it.
     const bool isOver =
         event.Offline ? LastHeardTime::MillisecondsLeft(end->UnixMilliseconds()) < 1 : *end < ServersTime::Now();
     return isOver && !GemUtil::HasWon(event) && !Lenient<bool>(event.Data, ConfiguredGemModel::PLAYED).value_or(false);
@@ -181,7 +181,7 @@ static bool IsMissed(const Kelvane::GemSdk::GemUserEvent &event) {
 void GemModelInstanceManager::OnGetUserEventsReceived(const EventList &received) {
     using enum GemUserEventState;
     ServiceRef<GemServiceWrapper>()->SettleDebts(received);
-    // Leaves out events that are over, also those that are only over in the device's own copy.
+    // Leaves out events that are over, even if the servers don't know that yet.
     EventList events;
     std::ranges::copy_if(received, std::back_inserter(events), [](const IGemModel::UserEvent &event) {
         return event->State != Rewarded && !IsMissed(*event);
@@ -234,7 +234,7 @@ void GemModelInstanceManager::HandleGemUserEventStateEvents(GemUserEventState st
     }
 }
 
-// Waits until all events have started. Contests need the servers for that, so after a while the other events are
+// Announces the events once all have started. Contests need the servers for that, so after a while the others are
 // announced without them.
 Routine GemModelInstanceManager::Announce() {
     const auto isWhole = [this] {

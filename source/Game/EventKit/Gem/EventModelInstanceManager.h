@@ -27,7 +27,7 @@ public:
 // Brings the events of all families up to date: when the game comes to the map, and after an event's state has changed.
 class EventModelInstanceManager final : public IEventModelInstanceManager, public Target {
 public:
-    // Only subscribes: the managers of the families are created when the app is initialised.
+    // Creates no managers yet: modelInstanceManagers stays empty until the app is initialised.
     EventModelInstanceManager();
 
     void RefreshEventModelInstanceManagers() override;
@@ -132,7 +132,7 @@ private:
     int32_t playerChanges = 0;
     // Whether the last request has no answer yet.
     bool isAnswerComing = false;
-    // Whether the last request failed, or brought only the device's own copies.
+    // Whether the last request for events failed, or copies kept on the device had to be used.
     bool hasFailed = false;
     // Waits for the servers' first answer for this player. When the time is over, the device's copies of the events are
     // used.

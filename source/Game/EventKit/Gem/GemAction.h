@@ -15,7 +15,7 @@ protected:
     static Tarrowby::GemServiceWrapper &GemServiceWrapper();
 };
 
-// An action whose status says why it has failed.
+// The base of components that run operations of the live-event client. After a failure, Status() tells why.
 class GemAction : public GemBase {
 public:
     static void Describe(TypeDescription<GemAction> type);

@@ -91,8 +91,8 @@ public:
         return TargetScoreInTier() ? float(CurrentScoreInTier()) / float(TargetScoreInTier()) : 0;
     }
 
-    // Limits points that are about to be added: to what the current tier still needs or, if the next tier takes the
-    // rest, to what the last tier needs. Negative if the score is already beyond that.
+    // Returns the candidate points, but no more than the current tier still needs. If the next tier allows overflow,
+    // the last tier's target is the limit instead. Negative if the score is already beyond the limit.
     int32_t TryAndClampScorePerRewardTier(int32_t candidate) const {
         if (!CurrentRewardTier)
             return 0;

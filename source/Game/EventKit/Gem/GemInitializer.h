@@ -12,8 +12,7 @@ namespace Tarrowby {
 // Starts the live-event client, and pays the rewards that are claimed from events.
 struct GemInitializer {
     static void Initialize();
-    // Called once for each item of each reward. The source is the event's model; a claim for an event without a model
-    // pays nothing, and is logged.
+    // Pays one item of a claimed reward. Throws an Error if the event has no model; the reward then stays unclaimed.
     static void DefaultRewardApplier(const std::string &itemId, int32_t value,
                                      const std::shared_ptr<Kelvane::GemSdk::GemUserEvent> &evt,
                                      const std::string &rewardId);

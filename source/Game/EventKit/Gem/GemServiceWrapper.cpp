@@ -167,7 +167,7 @@ void GemServiceWrapper::SettleDebts(const EventList &present) const {
         if (closing.contains(id))
             continue;
         const auto event = std::ranges::find(present, id, &GemUserEvent::Uuid);
-        // An event that is still open pays when it is closed again, so nothing is paid for it now.
+        // An event that is still open will pay when it is closed, so nothing is paid for it now.
         if (event != present.end() && (*event)->State != GemUserEventState::Rewarded) {
             OwedPrizes::Forget(id);
             continue;
@@ -222,7 +222,7 @@ void GemServiceWrapper::RemoveAllOfflineEvents() {
     try {
         HostsideGemService::Service()->RemoveAllOfflineEvents();
     } catch (...) {
-        // Ignores errors: nobody has to be told, and the copies will expire.
+        // Ignores the error: offline events that couldn't be removed expire anyway.
     }
 }
 
@@ -256,9 +256,9 @@ void GemServiceWrapper::PutGemUserEvent(const Dictionary &context, const std::st
 void GemServiceWrapper::Describe(TypeDescription<GemServiceWrapper> type) { type.Constructor<>(); }
 DESCRIBED_TYPE(GemServiceWrapper, "Tarrowby.GemServiceWrapper")
 
-// --- One event, played on two devices ---
+// --- Merging copies of events ---
 
-// Numbers in an event's scores and data that are added up. The sum is never less than 0.
+// Paths of the numbers to which the changes of both devices are added. The result is never less than 0.
 static constexpr std::string_view addedUpInEvents[] = {
     "scores.*",
     "data.tasks.*.progress",
@@ -279,8 +279,8 @@ static constexpr std::string_view addedUpInEvents[] = {
     "data.wildMeter",
 };
 
-// Removes all that was played in this copy since the confirmed one. Only what won levels have brought stays, and counts
-// for the next run.
+// Sets this copy back to the confirmed one. Only what won levels have brought stays, and counts for the event's next
+// run.
 static void GiveWay(const Dictionary &copy, const Dictionary &confirmed) {
     constexpr std::string_view won[] = {"tokens",
                                         "levelWin",
@@ -336,8 +336,8 @@ static void ChooseSpacesOfBoth(const Dictionary &a, const Dictionary &b) {
             data.Set(chosenSpaces, both);
 }
 
-// Won levels count for one task or one window of time. If both devices have gone on to the next one, the levels that
-// were won for the last one are forgotten.
+// Sets the counts of won levels in `former`, the last common copy, to 0 if `present` and `own` have both reached
+// another task or goal since: the counts have begun at 0 again there.
 static void ForgetLastTask(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
     constexpr std::string_view counted[] = {"score", "won", "currentPipLevelsCleared"},
                                tellApart[] = {"task", "taskIndex", "currentTaskStartTime", "goalEndTimestamp"};
@@ -362,8 +362,8 @@ static bool IsFurther(const GemUserEvent &offline, const GemUserEvent &online) {
     return offline.UpdatedAt && online.UpdatedAt && *offline.UpdatedAt > *online.UpdatedAt;
 }
 
-// Whether the copy was only closed because its time was over, while the event is still open in the other copy, and the
-// player has won more there. In a small game, that includes prizes that it only pays when it is closed.
+// Whether `copy` was closed only because its time was over, while `other` is still open and in a later run. In a small
+// game, it is enough that only `other` was played: some prizes are paid only when such a game is closed.
 static bool IsOnlyClosed(const Dictionary &copy, const Dictionary &other, const Dictionary &former) {
     const auto isClosed = [](const Dictionary &event) {
         return Lenient<std::string>(event, "state") == NameOf(GemUserEventState::Rewarded);
@@ -376,7 +376,7 @@ static bool IsOnlyClosed(const Dictionary &copy, const Dictionary &other, const 
         return RunIn(data) < RunIn(otherData);
     if (!otherData || !otherData.Has(SmallGameGemModel::IN_START_STATE) || HasPlayed(data, before))
         return false;
-    // The waffle draw is only opened again for new cards, not for new tickets.
+    // In the Waffle Draw (KenoGemModel), new tickets don't count as play, only new cards do.
     const Dictionary settings = DictionaryAt(DictionaryAt(other, "event"), "data");
     return Lenient<std::string>(settings, GemUserEventExtensions::ClassName) == "KenoGemModel"
                ? !Norvex::Versions::AreSame(ValueAt(otherData, "cards"), ValueAt(data, "cards"))
@@ -405,15 +405,16 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
         own.Set(key, ValueAt(former, key));
     ChooseSpacesOfBoth(DictionaryAt(present, "data"), DictionaryAt(own, "data"));
     Norvex::Versions(addedUpInEvents).Merge(present, own, former);
-    // Subtracts the price of the pieces that are placed in the merged copy. If both devices have filled a card, only
-    // the card that stays is paid for.
+    // Above, all copies got the price of their pieces back. Now the merged copy pays for the pieces on its card. Those
+    // on a discarded card cost nothing.
     TakeUp(present, -1);
 
     const auto merged = std::make_shared<GemUserEvent>(FromJson<GemUserEvent>(Json::Stringify(present)));
     merged->State = isClosedHere    ? online->State
                     : isClosedThere ? offline->State
                                     : std::max(offline->State, online->State);
-    // If one device has closed the event before the other has won something more, the event stays open for that prize.
+    // A new prize that isn't claimed yet keeps the event open: one device may have closed it before the other won the
+    // prize.
     const auto isNew = [&](const auto &entry) {
         const GemUserEventReward *const before = confirmed->Rewards ? confirmed->Rewards->Find(entry.first) : nullptr;
         return entry.second.AwardedAt && !entry.second.Claimed && !(before && before->AwardedAt);

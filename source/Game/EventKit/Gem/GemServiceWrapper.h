@@ -73,14 +73,14 @@ public:
     }
     void UpdateScore(const UpdateScorePayload &payload, Action success = {}, Action fail = {});
     void UpdateScores(const UpdateScoresPayload &payload, Action success = {}, Action fail = {});
-    // Fails within the call if there is no model or no reward.
+    // Claims all rewards of the payload. Fails within the call if it has no model or no reward.
     void ClaimReward(const ClaimRewardPayload &payload, Action success = {}, Action fail = {});
     // Sends the event to the servers. Their answer doesn't change any model.
     void UpdateUserEvent(const Dictionary &context, const Kelvane::GemSdk::GemUserEventPtr &evt, Action success = {},
                          Action fail = {});
     // Fetches the model's event again.
     void GetUserEvent(IGemModel &model, ModelCallback success = {}, Action fail = {});
-    // Called when the player changes.
+    // Deletes the device's copies of all events. Called when the player's id changes.
     void RemoveAllOfflineEvents();
 
     // --- For testers ---
@@ -111,11 +111,11 @@ private:
 };
 
 // Merges the copies of an event that two devices of the player have changed, by the rules in Engine/State/Versions.h.
-// Numbers that are to be added up must be in a table of the .cpp file. A model that is played in runs must call
-// BeginRun: then the later run stays as it is.
+// Numbers that are to be summed up must be listed in addedUpInEvents in the .cpp file.
 //
-// If each device has begun the same run, or there is no confirmed copy, the copy in which the player has played counts.
-// If that doesn't decide it, the one that was changed last counts, or else the service's.
+// A model whose event starts anew must call BeginRun. If a device has done that since `confirmed`, the last common
+// copy, or if that is null, one of the two copies counts: the one with the later run. If the runs are the same, it is
+// the one in which the player has played, then the one that was changed last, then the service's.
 class GemOfflineConflictResolver final : public Kelvane::GemSdk::IConflictResolver {
 public:
     Kelvane::GemSdk::GemUserEventPtr Merge(const Kelvane::GemSdk::GemUserEventPtr &confirmed,

@@ -23,10 +23,10 @@ public:
 protected:
     void TrackStart(Norvex::IEventModel &model) override;
     void TrackProgress(Norvex::IEventModel &model) override;
-    // Called after each reported progress, for events with tiers.
+    // Reports the tiers that are complete, for events that have tiers. Called after each reported progress.
     virtual void TryDispatchPreviousTierCompleted(Norvex::IEventModel &) {}
 
-    // nullopt for a model that is no user event.
+    // What to report to analytics; nullopt for a model that is no user event.
     virtual std::optional<GemStartEvent> GetPooledEventStartEvent(Norvex::IEventModel &model) const;
     virtual std::optional<GemUpdateEvent> GetPooledUpdateEvent(Norvex::IEventModel &model) const;
 

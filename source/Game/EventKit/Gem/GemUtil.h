@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Tells which class of model designers have set for a user event.
+// Tells which model class the designers have set for a user event.
 struct GemUserEventExtensions {
     static constexpr std::string_view ClassName = "className";
 
@@ -28,7 +28,8 @@ struct GemUtil {
     // Whether the player has points in the event, or a reward.
     static bool HasWon(const GemUserEvent &event);
 
-    // Makes a reward in the form that an event's definition has. It is won when the score reaches the goal.
+    // Makes a reward in the form that an event's definition has. It is won when the score of type scoreType reaches the
+    // goal.
     static Dictionary BuildGemUserEventRewardEntry(const Norvex::RewardModels &rewards, std::string_view rewardType,
                                                    std::string_view targetType, std::string_view scoreType,
                                                    int32_t goal);

@@ -14,7 +14,7 @@ static std::string MarkOf(std::string_view eventId, std::string_view prizeId) {
     return std::string(eventId) + '/' + std::string(prizeId);
 }
 
-// The marks, newest last.
+// The marks of the prizes that were granted, newest last.
 static List GrantedMarks() {
     return Lenient<List>(Norvex::Services::Client()->State(), GrantedPrizes::STATE_KEY).value_or(List());
 }

@@ -57,7 +57,6 @@ public:
     // 0 for a score that doesn't exist yet.
     int32_t RawScore(std::string_view scoreName) const;
     virtual void IncrementScore(int32_t delta, const std::string &scoreName, Action success = {}, Action fail = {});
-    // The ids of rewards that are won, but not claimed yet.
     std::vector<std::string> RewardsIdsToClaim() const;
     // Claims all won rewards. Fails within the call if there are none.
     void CollectPendingReward(CollectPendingRewardSuccessCallback success = {}, Action fail = {});
@@ -80,7 +79,7 @@ protected:
     virtual void OnActivate();
     virtual void TrackActivation();
 
-    // Removed with the model, also the handlers that subclasses add in AddEventListeners.
+    // The handlers of the model and its subclasses. They are removed together with the model.
     Norvex::BusHandlers handlers;
 
 private:

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- The source ---
+// --- Reward source ---
 
 EventPrizeSource::EventPrizeSource(std::string id, Details details, std::optional<std::string> displayName)
     : DefaultRewardSource(id, RewardConstants::Context::FREE, displayName ? std::move(displayName) : id),

@@ -35,12 +35,12 @@ struct OwedPrize {
 struct OwedPrizes {
     static constexpr std::string_view STATE_KEY = "owedPrizes";
 
-    // Notes the prizes. Returns whether the note is on the disk: only then may the servers be asked.
+    // Notes the prizes. Returns whether the note is on the disk: only then may the servers be asked to close the event.
     [[nodiscard]] static bool Note(const std::string &eventId, const std::vector<OwedPrize> &prizes);
-    // Called when the servers refuse to close the event, which then goes on.
+    // Deletes the event's note. Needed when the servers refuse to close the event, which then goes on.
     static void Forget(const std::string &eventId);
-    // Pays the event's prizes, but only once. Goods and record are saved together; if that fails, the next start of the
-    // game pays.
+    // Pays the event's prizes, but only once. The rewards and the deletion of the note are saved together; if that
+    // fails, the next start of the game pays.
     static void Pay(const std::string &eventId);
     // The ids of the events that still owe prizes.
     static std::vector<std::string> Events();

@@ -81,7 +81,7 @@ void SmallGameGemModel::MarkGuide(const std::string &tutorial, bool isSeen) {
 void SmallGameGemModel::CloseAndPay(const std::vector<OwedPrize> &prizes, Delegate<void(bool isClosed)> onComplete) {
     if (std::exchange(completing, true))
         return;
-    // The event's model may be removed before the answer comes.
+    // The event's model may be removed before the server has answered.
     const Ref<SmallGameGemModel> game(this);
     const auto onClosed = [game, onComplete] {
         if (game)

@@ -82,7 +82,7 @@ private:
 
 void LogUnreadableTasks(const IDataProvider &settings, std::string_view key, std::string_view typeName);
 
-// The settings of an event with tasks, read-only. The tasks are already converted.
+// The settings of an event with tasks, read-only. Each task is converted to TTaskData once, at the beginning.
 template <std::derived_from<IDataProvider> TTaskData = ObjectDataWrapper>
 class StandardizedTasksGemModelConfigData : public ObjectDataWrapper {
 public:

@@ -92,7 +92,6 @@ public:
     }
     std::vector<IGemModel *> GetModelInstancesInStates(const std::vector<GemUserEventState> &states) const;
 
-    // Removes all models but those of these events.
     void RemoveModelInstances(const std::vector<UserEvent> &eventsToKeep = {});
 
     static void Describe(TypeDescription<TBGemModelManager> type);

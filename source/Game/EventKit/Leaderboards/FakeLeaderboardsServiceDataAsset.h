@@ -7,9 +7,8 @@
 
 namespace Tarrowby {
 
-// A component for testers, on the model of an event with a leaderboard. It can answer in place of the leaderboards
-// service, with a leaderboard that designers have written, and provides made-up players for the real service. Its texts
-// are JSON.
+// A component of an event's model, for testers. It can answer in place of the leaderboards service, with a leaderboard
+// that designers have made up, and has made-up players to add to the service's own leaderboard. Its texts are JSON.
 class FakeLeaderboardsServiceDataAsset final : public DataAsset {
 public:
     using Leaderboard = Kelvane::LeaderboardsSdk::Leaderboard;

@@ -20,7 +20,7 @@ class LeaderboardEventNotFound final : public Error {
     using Error::Error;
 };
 
-// The requests that models of live events make to the leaderboards service. Exactly one of the two callbacks is called.
+// The requests that models of live events make to the leaderboards service. Each calls either "success" or "fail".
 class LeaderboardsServiceWrapper final {
 public:
     using LeaderboardEvent = Kelvane::LeaderboardsSdk::LeaderboardEvent;

@@ -34,7 +34,7 @@ BoardRemaps::~BoardRemaps() {
         levels->RemoveLevelBlockGoalSetRemapDefinitions(*goals);
 }
 
-// Called before the goals of the level are made.
+// Called before the level's goals are made, so that they can still be remapped.
 void BoardRemaps::OnLevelDefinitionSet() {
     LevelManager *levels = goals ? GameLevelManager() : nullptr;
     if (!levels)

@@ -35,8 +35,8 @@ public:
 
     void Activate() override {
         UntypedDesperateBuyPopupsBanner::Activate();
-        // A banner that first appears when the player is asked whether he really wants to give up has no text. One that
-        // is already shown keeps its text.
+        // Removes the text if the banner first appears when the player is asked whether he really wants to give up. A
+        // banner that is shown already isn't activated again, and keeps its text.
         if (dbPopupState == DesperateBuyPopupState::AreYouSure) {
             loseProgressText->SetText("");
             loseProgressText->Host()->SetActive(false);

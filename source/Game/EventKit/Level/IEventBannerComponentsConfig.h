@@ -6,11 +6,11 @@ namespace Tarrowby {
 
 enum class ParentPopupContext : int32_t { PrePostLevelPopups, DesperateBuyPopups };
 
-// A component of an event's model: the banners that the event has for the cards around a level.
+// A component of an event's model: banners for the popups before and after a level, and for the offer of more moves.
 class IEventBannerComponentsConfig {
 public:
     virtual ~IEventBannerComponentsConfig() = default;
-    // The banner's template; empty if there is none for these cards now.
+    // Returns the template of the banner for these popups; empty if the event has none now.
     virtual WeakReference GetBannerWeakRefForContext(ParentPopupContext context) const = 0;
 };
 

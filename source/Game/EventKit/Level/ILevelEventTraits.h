@@ -7,7 +7,7 @@
 // Interfaces of events that take part in levels.
 namespace Tarrowby {
 
-// An event that counts something.
+// An event in which players collect objects of one kind.
 class IBaseCollectionEvent : public virtual Norvex::IEventModel, public virtual IProgressEvent {
 public:
     virtual std::string ObjectType() const = 0;

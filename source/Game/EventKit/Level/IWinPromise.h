@@ -2,7 +2,7 @@
 
 namespace Tarrowby {
 
-// A component of an event's model by which the card before a level says what a win will bring to the event.
+// A component of an event's model that tells the player, before a level begins, what a win will bring to the event.
 class IWinPromise {
 public:
     virtual ~IWinPromise() = default;

@@ -99,7 +99,7 @@ private:
         gameboardAvatarReady = true;
         RefreshObjectLayout();
     }
-    // Whether the boosters only come in at a later move of the level.
+    // Whether the boosters enter the board only after some moves.
     static bool BoostersComeLater() {
         const Norvex::ServiceRef<ILevelDataPayload> payload;
         const LevelDefinition *level = payload ? payload->GetLevelDefinition() : nullptr;

@@ -8,11 +8,11 @@ namespace Tarrowby {
 class LossAversionConfig {
 public:
     bool Enabled = false;
-    // Whether the reminder only comes when the player is asked if he really wants to give up.
+    // Whether the reminder only comes after the question "Are you sure?".
     bool RusRequired = true;
     bool BackButtonEnabled = false;
 
-    // The first id in the configured list has the highest priority. -1 for an id that is not listed.
+    // Returns a greater number for an id that stands earlier in the configured list, and -1 for one that is not listed.
     int32_t GetPriority(std::string_view lossAversionId) const;
 
     void FromObject(const Value &value);

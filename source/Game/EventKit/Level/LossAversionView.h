@@ -54,7 +54,7 @@ private:
     Ref<Label> titleText;
     Ref<Label> descriptionText;
     Ref<Animator> animator;
-    // Null if the popup shows the back button in place of this panel.
+    // Null if the popup has the back button, not this panel.
     Ref<Animator> backButtonAnimator;
     Ref<BaseUIDifficultySkinComponent> uiDifficultySkinComponent;
     Ref<Image> titleBarImage;

@@ -10,9 +10,9 @@ class IRewardSource;
 
 namespace Tarrowby {
 
-// A bar that the player's tickets fill, with an event's milestones on it, in the popups of game shows. The distance
-// between the milestones grows along the bar, and the last one is at its end. Setup takes the event or one of its
-// tasks.
+// A bar that the player's tickets fill, with an event's milestones on it. It is part of the popups of events that are
+// game shows. The distance between the milestones grows along the bar, and the last one is at its end. Setup takes the
+// event or one of its tasks.
 class MilestoneRewardControl : public QuestBindableComponent {
 public:
     void Setup(IBaseQuestModel *const &data) override;
@@ -55,7 +55,7 @@ private:
     Ref<Label> ticketInventoryText;
     // The tickets that have come since the popup was opened.
     Ref<Label> ticketAnimationText;
-    // The bar takes 1 / progressFillSpeed seconds for each move.
+    // Each time the bar fills further, this takes 1 / progressFillSpeed seconds.
     float progressFillSpeed = 1;
     std::vector<Ref<MilestoneRewardIconComponentDriver>> progressComponentDrivers;
     std::vector<Ref<MilestoneRewardComponentDriver>> earnedComponentDrivers;

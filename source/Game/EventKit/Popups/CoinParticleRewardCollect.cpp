@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The number of points on the curve.
+// The number of points on the curve along which the coins fly.
 static constexpr int resolution = 9;
 static constexpr float secondsBeforeFirstCoin = 2;
 

@@ -25,7 +25,7 @@ protected:
 private:
     Routine CoinCollectRoutine(Action onCoinCollectComplete);
     void CollectWithoutAnswer() { StartCoinCollectRoutine({}); }
-    // The next coin from the index on that isn't flying; null if all are.
+    // Returns a coin that isn't flying, or null if all are. The search begins at the index, and moves it on.
     SceneObject *TakeFreeCoin(size_t &index) const;
     // Makes a new curve to the current position of the destination.
     void UpdateCurve();
@@ -37,7 +37,7 @@ private:
     float coinDuration = 0.5f;
     int32_t coinPoolAmmount = 10;
     float timeBetweenCoins = 0.3f;
-    // Bends the curve on which the coins fly.
+    // Bends the curve on which the coins fly: both of its control points are moved by this.
     Vector3 offset{-0.04325618f, 0.6137945f, 0};
 
     std::vector<Ref<SceneObject>> coinPoolList;

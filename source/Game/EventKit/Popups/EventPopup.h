@@ -62,8 +62,8 @@ private:
     void Tell(Event event) const;
 };
 
-// The bases of popups for live events, by the class of their configuration. Popups with two layouts also name the class
-// of their views.
+// The bases of popups for live events. TConfig is the class of their configuration. TView, for popups with two layouts,
+// is the class of their views.
 template <std::derived_from<EventPopupConfig> TConfig>
 using BaseEventPopup = BasePopup<TConfig, EventPopup>;
 template <std::derived_from<EventPopupConfig> TConfig, std::derived_from<Norvex::CanvasView> TView = Norvex::CanvasView>

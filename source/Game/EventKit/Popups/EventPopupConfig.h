@@ -31,8 +31,8 @@ struct UnderAgeSafePopupConfig : PlainEventPopupConfig<popupType> {
     static void Describe(TypeDescription<UnderAgeSafePopupConfig> type) { type.template Base<EventPopupConfig>(); }
 };
 
-// An asset that holds an event popup's configuration: a T in ScriptableEventPopupConfig<T>, any configuration in
-// ScriptableEventPopupConfig<>.
+// An asset that holds an event popup's configuration. For a certain configuration class T, the asset class is
+// ScriptableEventPopupConfig<T>.
 class EventPopupTemplate : public ScriptablePopupConfig<> {
 public:
     std::shared_ptr<EventPopupConfig> EventConfig() const {

@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// A panel that an event's popup opens over itself, to explain something or to ask for it. Designers make the clips with
-// which it appears and disappears; these call OnShowComplete and OnHideComplete at their ends.
+// A panel that an event's popup opens over itself, to explain something or to ask the player something. Designers make
+// the clips with which it appears and disappears; these call OnShowComplete and OnHideComplete at their ends.
 class GenericOverlayScreen : public Component {
 public:
     // Hides the panel. To be called before the first Show.

@@ -6,8 +6,8 @@ namespace Norvex {
 class IRewardSource;
 }
 
-// Interfaces of events that want popups for certain moments. The flow that queues such a popup resets the event's flag
-// for it.
+// Interfaces of events that want popups for certain moments. The flow that shows such a popup notes this in the event,
+// as with SetCanShowFinalPopup, so that the popup doesn't come again.
 namespace Tarrowby {
 
 // An event that can be played through a popup without a class of its own (Popups/SharedEventPopup.h).

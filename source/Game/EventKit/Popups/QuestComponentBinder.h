@@ -42,7 +42,8 @@ private:
 
 using QuestComponentBinder = BaseQuestComponentBinder<IBaseQuestModel>;
 
-// The base of components that a popup's BaseQuestComponentBinder sets up. The screen doesn't bind them.
+// The base of components that a popup's BaseQuestComponentBinder sets up. Unlike other bindable components, they don't
+// register with the binder of their screen.
 class QuestComponent : public QuestBindableComponent {
 public:
     void Bind() override {}

@@ -128,7 +128,7 @@ void PopupQuestPointer::SetGamePieceSprite(Sprite *sprite) {
         gamePiece->SetSprite(sprite);
 }
 
-// --- Changing texts ---
+// --- Picking a text ---
 
 void TextKeyPicker::PickText() {
     const auto count = int32_t(textKeys.size());

@@ -88,7 +88,7 @@ private:
     std::optional<std::string> completedText;
 };
 
-// Shows one of the quest's rewards. The index counts in the order that "order" in the rewards' data sets.
+// Shows the quest's reward at rewardIndex, after sorting the rewards by the value "order" in their data.
 class QuestReward final : public QuestBindableComponent {
 public:
     void Bind() override;

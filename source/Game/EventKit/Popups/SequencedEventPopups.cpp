@@ -36,8 +36,8 @@ void ValidatedEventPopupData::SetValidator(AssetValidator *given) {
         Services::GetLogger<ValidatedEventPopupData>().Error("Validator is not ScriptableValidatedEventValidator.");
 }
 
-// The event's own priority, if its data names one. Candidates that ignore the limit keep theirs, since an event's
-// invitation and its result need different ones.
+// Returns the popupPriority in the event's data, or else the candidate's priority. Candidates with ignoresLimit always
+// keep their own, so that an event's result can have another priority than its invitation.
 static int32_t PriorityWith(const IEventModel *event, const SequencedPopup &candidate) {
     const auto settings = dynamic_cast<const IHasConfigData *>(event);
     if (!settings || candidate.ignoresLimit)
@@ -125,8 +125,8 @@ void StandardizedEventAutoPopPopupData::Describe(TypeDescription<StandardizedEve
 DESCRIBED_TYPE(EventPopupData, "Tarrowby.ScriptableSequencedEventPopup.PopupData")
 DESCRIBED_TYPE(StandardizedEventAutoPopPopupData, "Tarrowby.ScriptableSequencedStandardizedEventAutoPopPopup.PopupData")
 
-// Prepares the candidate of a popup when the app is initialised: hands over the validator, or calls Init, which looks
-// for the event.
+// The asset of an event's popup, with data of the class T. A NamedEventPopupData finds the event itself; for other
+// data, the asset's validator finds it.
 template <typename T>
 class SequencedEventPopupAsset final : public ScriptableSequencedPopup<T> {
 public:

@@ -28,11 +28,11 @@ private:
     bool explainsPoints = false;
 };
 
-// A candidate of a sequence that shows the popup of the event which its validator finds. If the event's data names a
-// priority for its popups, that one replaces the candidate's priority, except for candidates that ignore the limit.
+// Shows the popup of the event that the validator finds. The event's data may set the popup's priority, unless
+// ignoresLimit or explainsPoints is set.
 class ValidatedEventPopupData : public EventCandidate {
 public:
-    // The candidate is not valid until it has a ScriptableValidatedEventValidator.
+    // Takes only a ScriptableValidatedEventValidator. The popup is never shown without one.
     void SetValidator(Norvex::AssetValidator *given);
     bool HasEvent() const override { return ValidatedEventModel() != nullptr; }
 
@@ -51,8 +51,8 @@ private:
 // The base of candidates that find their event by the name of its class.
 class NamedEventPopupData : public EventCandidate {
 public:
-    // Called when the app is initialised. If an event is active then, and its data names a priority for its popups, the
-    // candidate keeps that priority.
+    // Takes the popup's priority from the active event's data, if that sets one and ignoresLimit is off. Called when
+    // the app is initialised: events that begin later don't change the priority.
     void Init();
     bool HasEvent() const override { return FindEvent() != nullptr; }
 
@@ -80,7 +80,7 @@ private:
     bool allowInactiveEvents = false;
 };
 
-// Shows the popup of the first event whose standardized layer wants one now.
+// Shows the popup of the first event whose IStandardizedEventLayer says that it must open by itself now.
 class StandardizedEventAutoPopPopupData : public NamedEventPopupData {
 public:
     using AutoPopOn = AutoPopEventPopupValidator::AutoPopOn;

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The configuration of popups whose template sets their type:
+// The configuration of event popups without a configuration class of their own. Their type is set in the content:
 //
 //     { "type": "ScriptableSharedEventPopupConfig", "data": { "popupType": 990201, "AnalyticsName": "FiveWins" } }
 struct SharedEventPopupConfig : EventPopupConfig {

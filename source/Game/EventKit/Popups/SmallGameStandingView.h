@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 class SimpleRewardHolderViewsContainer;
 
-// Shows the player's supply for a small game, what a win adds to it, and the prize that he plays for:
-// content/events/shared/parts/Standing.json. The event comes from the component driver above, and must be an
+// Shows the tickets or the like that the player has for a small game, how many a won level adds, and the prize that he
+// plays for: content/events/shared/parts/Standing.json. A component driver passes on the event, which must be an
 // ISmallGame. The view is updated every second; Refresh shows at once what a tap has changed.
 class SmallGameStandingView final : public TimeLeftDisplay<Norvex::IEventModel> {
 public:
@@ -25,7 +25,7 @@ private:
     void ShowPrize(const Norvex::RewardModels &rewards);
 
     Ref<Label> held;
-    // Plays when the text of "held" changes.
+    // Plays when the label `held` gets another text.
     Ref<ClipPlayer> heldPop;
     Ref<Label> perWin;
     Ref<SceneObject> win;
@@ -33,7 +33,7 @@ private:
     Ref<SceneObject> prize;
 
     std::string shownHeld;
-    // nullopt until a prize was shown.
+    // The rewards shown in `prizes`, as text; nullopt before the first showing.
     std::optional<std::string> shownPrize;
 };
 

@@ -21,7 +21,8 @@ public:
     virtual bool IsPresenting() const = 0;
 };
 
-// The component of an event that may have the bar on the map's home page. The event also has to be an IPriority.
+// The component with which an event may show a progress bar on the map's home page. The event also has to be an
+// IPriority.
 class EventProgressBarDefinition : public DataAsset, public Norvex::IEventModelHolder {
 public:
     const WeakReference &ViewTemplateReference() const { return viewTemplateReference; }

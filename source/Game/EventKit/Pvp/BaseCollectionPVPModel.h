@@ -26,7 +26,7 @@ private:
     const BasicPVPModel &pvpModel;
 };
 
-// The base of races for pieces.
+// The base of competitions in which the players collect pieces.
 class BaseCollectionPVPModel : public BasicPVPModel, public IBaseCollectionEvent {
 public:
     std::string ObjectType() const override { return CollectionPVPEvent(*this).ObjectType(); }

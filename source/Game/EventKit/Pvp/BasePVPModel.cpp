@@ -68,7 +68,8 @@ void BasePVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackRewa
         tell(PVPEventShowEndFlow());
     else if (!isStandardized)
         tell(PVPEventEndedWithoutScore());
-    // Acknowledged last, so that this payment is saved together with that of the cup, which the events above trigger.
+    // Comes last, as it saves the player's state: the events above may also make a tournament pay its prize, and so
+    // both payments are saved together.
     Acknowledge(ackReward, testing);
     if (auto *tracking = GetComponent<IEventTracking>())
         tracking->Complete(*this);

@@ -94,7 +94,7 @@ void BasePVPTracking::TrackProgress(IEventModel &model) {
     Services::Event()->Dispatch(update);
 }
 
-// --- With a goal ---
+// --- Competitions with a goal ---
 
 std::optional<int32_t> CappedPVPTracking::GetCurrentQuantity(IEventModel &model) const {
     return std::min(GetRequiredQuantity(model), BasePVPTracking::GetCurrentQuantity(model).value_or(0));

@@ -15,7 +15,7 @@ public:
     int32_t GetRequiredQuantity(Norvex::IEventModel &model) const override;
     std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &model) const override;
     int32_t GetRoundsSinceStart(Norvex::IEventModel &model) const override;
-    // The id of the group; empty without one.
+    // The id of the player's group in the competition; empty without a group.
     virtual std::string GetTeamId(Norvex::IEventModel &model) const;
     virtual int32_t GetScore(Norvex::IEventModel &model) const;
     // The player's place, counted from 1; 0 if he has none.
@@ -26,7 +26,7 @@ public:
     static void Describe(TypeDescription<BasePVPTracking> type);
 
 protected:
-    // The member's place for GetGroupScoreInfo.
+    // Returns the place that GetGroupScoreInfo reports for this member, by default counted from 0.
     virtual int32_t PositionOf(Norvex::IEventModel &model, const Norvex::IPVPUser &member) const;
     void TrackStart(Norvex::IEventModel &model) override;
     // Reports nothing before the completion rate is 1 %.

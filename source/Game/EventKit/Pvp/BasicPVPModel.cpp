@@ -136,7 +136,8 @@ bool BasicPVPModel::HasFinalStanding() const {
     return group && group->FinalRewards().contains(PVPGroup::UserId());
 }
 
-// Never true for a standardized competition, which stays active.
+// Whether the competition is over, but the player's result is still to come. Never true for a standardized one, which
+// stays active.
 bool BasicPVPModel::AwaitsResult() const {
     const IPVPEvent *event = PvpEvent();
     return event && !event->IsStandardized() && event->IsExpired() && IsToldResult() &&

@@ -15,8 +15,8 @@ class ILevelProgressionManager;
 class Stats;
 
 // The base of the game's competitions. The backend puts the player into a group, and ranks it by a score that it works
-// out of the player's state. The model adds the ranking with all moves since the player last saw it, an offer that
-// depends on his place, and a rule for which won levels show him how he stands.
+// out of the player's state. The model adds the ranking with all changes of place since the player last saw it, an
+// offer that depends on his place, and milestones: won levels after which he is shown how he stands.
 //
 // Settings, besides those of BasePVPModel: "offers" (see PVPOfferData), "displayRankOnFeaturedBanner", "milestoneMode"
 // ("always", "progress" or "rankup") and "milestoneFrequency" (3 for every third such level).
@@ -56,14 +56,14 @@ public:
 
     // Whether the feature's content is ready. Also true if there is no feature to wait for.
     bool FeatureServiceReady() const;
-    // A standardized competition is only active until it is terminated.
+    // A standardized competition stops being active as soon as the player's state marks it as terminated.
     bool IsActive() const override;
     // Only a win on the newest level of the main map counts.
     bool CanMakeProgressOnLevelWin() const override;
     int32_t RoundsSinceStart() const override;
 
-    // The competition's part of the player's state, in the class that the model's CreatePVPState makes; null before the
-    // model is initialised.
+    // The competition's part of the player's state; null before the model is initialised. CreatePVPState decides its
+    // class.
     BasePVPState *State() const { return state; }
     void ClearState() const;
     std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const override;
@@ -74,7 +74,8 @@ public:
     bool HasFinalStanding() const;
     using IBasicPVPModel::AwaitsResult;
     bool AwaitsResult() const override;
-    // The list that was generated last, or after the end the final one.
+    // Returns the list that was generated last. Generates it first if there is none, or if the final standing has come
+    // since.
     const std::vector<ItemData> &GetLeaderboardList() override;
     // Creates the list from the current standing of the group. The player's row also has his former standing, from the
     // last refresh of his progress.
@@ -89,12 +90,12 @@ public:
 
     // --- Milestones ---
 
-    // True while the player has not scored.
     bool DisplayActivationPopUp() const { return LocalPlayerProgress() == 0; }
     int32_t MilestoneFrequency() const { return ConfigData<int32_t>(MILESTONE_FREQUENCY, 1); }
     std::string MilestoneMode() const;
     virtual bool MilestoneHasProgressed() const { return HasProgressed(); }
-    // Call this once for each level, since it counts the calls.
+    // Whether to show the player how he stands after this level. Call this once for each level, since it counts the
+    // calls.
     bool MilestoneReached() const override;
 
     // --- The offer ---
@@ -138,7 +139,8 @@ private:
     bool isStandingFinal = false;
     std::vector<PVPOfferData> offerData;
     int32_t currentOfferIndex = -1;
-    // The milestones since the app was started.
+    // The number of won levels since the app was started that count towards a milestone. "milestoneMode" decides which
+    // do.
     mutable int32_t sessionMilestoneCount = 0;
     Norvex::BusHandlers featureHandlers;
 };

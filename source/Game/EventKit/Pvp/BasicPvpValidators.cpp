@@ -8,7 +8,7 @@
 
 // Validators that decide when the backend may put the player into a group, and when a competition gets its model. So
 // there may be no model yet when they are asked. The player joins a standardized competition only when he has asked to;
-// until then its model shows that he can.
+// until then its model offers him to do so.
 namespace Tarrowby {
 
 using namespace Norvex;

@@ -51,7 +51,7 @@ CANVAS_TOOL(PVPToggleForceEventsRemovalDebugWidget) {
     page.Switch("Force the removal of events (no effect)", [] { return false; }, [](bool) {});
 }
 
-// Shows a message in place of the rows while no competition runs.
+// Returns a form for the running competitions. While there are none, it shows a message in place of its rows.
 static DebugFormOf<Norvex::IPVPController> RunningCompetitions(const DebugForm &page) {
     const auto find = [] {
         auto *const competitions = FindFeature<Norvex::IPVPController>();

@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 class IGemModel;
 
-// Ranks the player's group in a user event. It also remembers how each member has moved last, so that a screen that
-// opens later can still show it. The components of the contests make their own rows from the members.
+// Ranks the player's group in a user event. It also keeps each member's previous standing, so that a screen that opens
+// later can still show what has changed. Each contest's component makes the rows of its leaderboard from Members().
 class GemPvpRanking {
 public:
     // What differs between the contests.
@@ -19,8 +19,8 @@ public:
         // Whether to use the event's setting RankDownTies: it ranks the player after others with the same score.
         // Without it, he always ranks before them.
         bool mindsRankDownTies = false;
-        // Whether the version also grows when only other members have scored, and at each ranking while the player's
-        // current rank differs from his previous one.
+        // Whether Version() also grows when only other members have scored. As a side effect, every Generate() then
+        // raises it as long as the player's previous and current rank differ, even if nothing is new.
         bool countsAllMoves = false;
         // Whether to log missing scores, which count as 0.
         bool tellsOfMissingScores = false;
@@ -31,14 +31,14 @@ public:
     struct Standing {
         // Counted from 1; 0 before the member is ranked.
         int32_t rank = 0;
-        // Counted from 0.
+        // The index in Members(). Member::previous doesn't keep it when the score changes: it is 0 then.
         int32_t position = 0;
         int32_t score = 0;
     };
     struct Member {
         std::string playerId;
         bool isLocalPlayer = false;
-        // The standing before the member's last move.
+        // The standing before the last change of the member's rank or score.
         Standing previous;
         Standing current;
     };

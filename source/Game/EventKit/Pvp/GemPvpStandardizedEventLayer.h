@@ -6,9 +6,8 @@
 
 namespace Tarrowby {
 
-// The base of components that give a contest, if it is a user event, its player-facing state. Subclasses tell which
-// state that is, and when the contest's popup opens by itself. The contest never ends before its time, and its model
-// pays the prizes.
+// Tells the phase of a contest as the player sees it, such as PROGRESS or CLAIM. Subclasses work out the phase, and
+// when the contest's popup opens by itself. The contest never ends before its time, and its model pays the prizes.
 class GemPvpStandardizedEventLayer : public DataAsset,
                                      public Norvex::IPvpStandardizedEventLayer,
                                      public IStandardizedState,

@@ -20,11 +20,11 @@ using Kelvane::GemSdk::GemTime;
 using Kelvane::GemSdk::GemUserEvent;
 using Kelvane::GemSdk::GemUserEventPvp;
 
-// --- What all contests tell ---
+// --- Common tracking data ---
 
 namespace {
 
-// How far an event has come, in seconds.
+// The seconds that an event takes in all, and those that have passed.
 struct GemPvpCourse {
     int32_t required = 0;
     int32_t current = 0;
@@ -176,8 +176,8 @@ Dictionary RainbowCakeLeaderboardGemPvpTracking::GetTrackingDataSummary(IEventMo
 
 // --- Airships ---
 
-// Returns the places and scores of the group: "pos_1_progress_50,pos_1_progress_50,pos_2_progress_40". Players with the
-// same score share a place.
+// Returns the place and score of each player in an airship contest's group:
+// "pos_1_progress_50,pos_1_progress_50,pos_2_progress_40". Players with the same score share a place.
 static std::string GroupOfAirships(AbstractGemModel &model, const GemPvpRanking &ranking) {
     std::set<int32_t, std::greater<>> scores;
     for (const GemPvpRanking::Member &member : ranking.Members())

@@ -26,11 +26,11 @@ public:
     virtual bool AnalyticsFirstWinMultiplierActive() const { return false; }
 };
 
-// The components below report contests that are user events to analytics. The contests' models call them. Progress is
+// The components below tell analytics of contests that are user events. The contests' models call them. Progress is
 // only reported after the first hundredth of the event's time.
 
-// Reports progress as the share of the event's time that has passed. actionContext is "round_start", "score_update" or
-// "round_end".
+// Tells analytics the player's score, and which share of the event's time has passed. actionContext is "round_start",
+// "score_update" or "round_end".
 class LeaderboardEventGemPvpTracking : public DataAsset {
 public:
     void TrackStart(AbstractGemModel &model, int32_t activatedScore) const;
@@ -51,7 +51,7 @@ protected:
     Dictionary GetData(AbstractGemModel &model, int32_t scoreDelta, std::string_view actionContext) const override;
 };
 
-// A contest for super rainbow cakes, which lends the player one to begin with.
+// A contest that begins by lending the player a super rainbow cake.
 class IRainbowCakeContest {
 public:
     virtual ~IRainbowCakeContest() = default;

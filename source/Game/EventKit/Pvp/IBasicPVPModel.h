@@ -21,14 +21,13 @@ public:
         int32_t Position() const override { return position; }
         void SetPosition(int32_t newPosition) override { position = newPosition; }
         const Norvex::IPVPUserDisplay *Display() const override { return display.get(); }
-        // Empty for a player who isn't shown.
         std::string Name() const { return display ? display->Name() : ""; }
         void FromObject(const Value &) override {}
 
         std::shared_ptr<const Norvex::IPVPUserDisplay> display;
         // Counted from 1; 0 before the player is ranked.
         int32_t rank = 0;
-        // Counted from 0.
+        // The same place as rank, but counted from 0.
         int32_t position = 0;
         // The score.
         int32_t progress = 0;

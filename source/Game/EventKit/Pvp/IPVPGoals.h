@@ -8,16 +8,16 @@ namespace Tarrowby {
 
 class PVPOfferData;
 
-// Tells what the last win has earned.
+// The data for the animation that shows what the last win has earned.
 class IPVPCrownAnim {
 public:
     virtual ~IPVPCrownAnim() = default;
-    // The kind of crown, or the name of its picture; empty if there was none.
+    // The crown's type or the name of its texture, depending on the event. Empty if there was no crown.
     virtual std::string LastCrownReceived() const = 0;
     virtual int32_t LastTrophiesReceived() const = 0;
     virtual int32_t EventProgress() const = 0;
     virtual int32_t LastEventProgress() const = 0;
-    // May be null.
+    // Null while there is no offer for the player.
     virtual const PVPOfferData *CurrentOffer() const = 0;
     virtual bool IsFinishedPersonalGoals() const = 0;
 };

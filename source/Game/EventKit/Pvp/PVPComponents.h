@@ -12,7 +12,7 @@ public:
     static void Describe(TypeDescription<PVPComponentDriver> type);
 };
 
-// A component that shows something of an event's model. It works below any component driver for events.
+// A component that shows something of an event's model. It gets the model from any component driver above it.
 class PVPComponent : public Norvex::BindableModelComponent<Norvex::IEventModel *> {
 public:
     Norvex::IEventModel *EventModel() const { return eventModel.Get(); }

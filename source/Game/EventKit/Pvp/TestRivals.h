@@ -8,7 +8,7 @@
 // Rows of testers' tools that give a competition or a league simulated rivals.
 namespace Tarrowby {
 
-// A number that testers can change. Designers list it on the debug canvas by its type.
+// A number that testers can change. canvasTools.json tells each tool the `type` of the number to show.
 template <typename Settings>
 struct RivalNumber {
     std::string_view type;
@@ -41,7 +41,7 @@ void AddRivalSwitch(const DebugForm &page, std::string_view caption, Settings &(
                 turnedOn();
             settings().*flag = is;
         },
-        // The switch is read every second, since other tools can turn it off.
+        // Reads the flag every second, since other tools can turn it off.
         {.reads = ReadAgain::EverySecond, .then = AfterEdit::Refresh});
 }
 

@@ -28,7 +28,7 @@ std::string TrophyTable::CrownTypeOf(const Dictionary &entry) {
     return Lenient<std::string>(entry, KEY_CROWN_TYPE).value_or("");
 }
 
-// An entry without a difficulty fits any level; an unknown name fits none.
+// Whether the entry is for this difficulty. Without a difficulty it is for all levels, with an unknown one for none.
 static bool FitsDifficulty(const Dictionary &entry, int32_t difficulty) {
     constexpr std::array<std::string_view, 3> names{"Normal", "Hard", "SuperHard"};
     const auto name = Lenient<std::string>(entry, TrophyTable::KEY_LEVEL_DIFFICULTY);

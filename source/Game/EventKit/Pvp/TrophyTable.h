@@ -16,7 +16,7 @@ class EventSettings;
 //                  { "attempt": 2, "trophies": 3, "crownType": "silver" },
 //                  { "attempt": 1, "trophies": 10, "crownType": "gold", "levelDifficulty": "Hard" }]
 //
-// The last entry counts that fits the level and whose attempt has been reached.
+// Of the entries that fit the level's difficulty, and whose "attempt" isn't above the player's, the last one counts.
 class TrophyTable {
 public:
     static constexpr std::string_view KEY_TROPHIES = "trophies";
@@ -29,7 +29,7 @@ public:
 
     // The settings that an entry may have.
     static EventSettings EntrySettings();
-    // Reads the table from an event's settings.
+    // Returns an empty table if the event's settings have no trophies.
     static TrophyTable Of(const Dictionary &settings);
 
     const List &Entries() const { return entries; }

@@ -10,7 +10,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using Quest = BaseStandardizedQuestModel;
 
-// The button that attaches the tool to an event, detaches it, or refreshes the list.
+// The options of the buttons that attach an event, detach it, or refresh the list of events.
 static const DebugRowOptions mainButton{.name = "EventMainButtonBox", .refreshes = {"AttachableQuest"}};
 
 void Detail::AddEventPicking(const DebugForm &part, const std::vector<std::string> &ids,

@@ -19,7 +19,8 @@ using namespace Norvex;
 
 BaseQuestModel::~BaseQuestModel() = default;
 
-// Keys in the quest's state: for the progress that the player has seen last, and for what has happened since.
+// Keys in the quest's state: SEEN_PROGRESS for the progress that the player has seen last, NEWS for what has happened
+// since: COMPLETION or STEP.
 static constexpr std::string_view SEEN_PROGRESS = "seenProgress", NEWS = "news";
 static constexpr std::string_view COMPLETION = "completion", STEP = "step";
 
@@ -47,8 +48,8 @@ void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &
                                 QuestModelManager &questModelManager) {
     AbstractQuestModel::Initialize(id, questManager, questModelManager);
     knownRecord = questManager.GetQuestState(id);
-    // Adding a handler again keeps its place in the order. So the quest's steps always begin anew before the quest, and
-    // the badges look for the quest after that.
+    // Handlers run in the order in which they were added: first the subquests begin anew, then this quest, then its
+    // badges check it. When BeginAnew adds this handler again, it keeps its place.
     Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &BaseQuestModel::OnFinishUserStateChangeEvent);
     InitializeComponents();
     InitializeServices();
@@ -79,8 +80,8 @@ void BaseQuestModel::OnFinishUserStateChangeEvent() {
     const Dictionary former = std::exchange(knownRecord, questManager().GetQuestState(Id()));
     if (!LevelStateManager::IsInLevel())
         return BeginAnew();
-    // In a level, the model begins anew only back on the map: earlier, it would take the current round for one during
-    // which the game was closed. If only other parts of the player's state have changed, the model goes on as it is.
+    // Begins anew only on the map: during a level, the model would take the level for one that was cut short when the
+    // game was closed. If the new record says the same as the former one, the model just goes on.
     if (!former || !gs::data::Data::GetDelta(former, knownRecord).IsEmpty())
         handlers.Add<MapReady>(this, &BaseQuestModel::BeginAnew);
 }

@@ -17,7 +17,7 @@ struct QuestEventArgs;
 
 namespace Tarrowby {
 
-// Raised by the model of every quest when any quest has changed its state.
+// When any quest has changed its state, the models of all quests raise this event.
 struct QuestModelStateChangeEvent : Norvex::ContextlessEvent {};
 
 // The base of all events that are quests. It adds three stores of values by name, and remembers what the player has not
@@ -148,7 +148,7 @@ protected:
     // Called after each write, so that the client saves the changed state.
     static void OnSetStateDataComplete(gs::quest::DefaultQuestManager &manager);
 
-    // Removed with the model, also the handlers that subclasses add in AddEventListeners.
+    // All are removed with the model, including those that subclasses add in AddEventListeners.
     Norvex::BusHandlers handlers;
 
 private:

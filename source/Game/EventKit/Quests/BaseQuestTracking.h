@@ -40,7 +40,8 @@ private:
     void FillIn(BaseQuestEvent &event, Norvex::IEventModel &model, int32_t compRate) const;
 };
 
-// Reports quests that have nothing to add to the report. Their id is the "className" of their entry in the calendar.
+// Reports a quest with the standard data alone. The event's id in the report is the "className" of the quest's entry in
+// the calendar.
 class QuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;

@@ -60,7 +60,7 @@ protected:
     void InitializeServices() override;
     void RemoveEventListeners() override;
 
-    // The name of the variable with the start time.
+    // The key of the start time in the quest's variables.
     std::string startTimeId = "startTime";
     ILevelProgressionManager *levelProgressionManager = nullptr;
     ILevelDataPayload *levelDataPayload = nullptr;
@@ -73,7 +73,7 @@ private:
     void OnFeatureStateChange();
     int64_t AskMainQuest(int64_t (BaseTBQuestModel::*time)() const) const;
 
-    // One of the model's components.
+    // The component that knows whether the feature's content is ready. Null if there is no feature to wait for.
     const FeatureServiceHelper *featureServiceHelper = nullptr;
     mutable bool isAskingMainQuest = false;
     mutable bool hasReportedCircle = false;

@@ -83,7 +83,7 @@ static void ClosePopup() {
         popup->Close();
 }
 
-// Checks all quests and competitions at once.
+// Advances all quests and sends the player's scores in competitions, without waiting for the next check.
 CANVAS_TOOL(QuestStateControllerWidget) {
     page.Title("Quest State Controller");
     page.Button("Run", [] {

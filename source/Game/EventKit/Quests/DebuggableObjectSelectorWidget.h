@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Lets testers choose one of some objects, and shows those of its members that are marked for testers.
+// Lets testers choose one of several objects, and shows the chosen object's members that are marked for testers.
 class DebuggableObjectSelectorWidget : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;
@@ -13,7 +13,7 @@ public:
     static void Describe(TypeDescription<DebuggableObjectSelectorWidget> type);
 
 protected:
-    // What the objects are called in the texts.
+    // What this tool calls such an object in its labels, such as "QuestModel".
     virtual std::string ObjectName() const = 0;
     // The objects, by the names from which the tester chooses.
     using Objects = std::vector<std::pair<std::string, WidgetUtils::Source>>;

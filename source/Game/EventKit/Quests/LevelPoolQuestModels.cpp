@@ -71,7 +71,7 @@ List BaseRandomLevelPoolQuestModel::GetLevelPoolUsedLevels(int32_t tier) const {
 }
 
 void BaseRandomLevelPoolQuestModel::AddLevelToLevelPoolUsedLevels(int32_t tier, std::string_view level) {
-    // Other tiers read the list of the first tier, but mustn't add to it.
+    // Only tiers 1 to 5 have a list. For others, GetLevelPoolUsedLevels returns tier 1's, which mustn't change.
     if (tier < 1 || tier > 5)
         return;
     const List used = GetLevelPoolUsedLevels(tier);

@@ -34,7 +34,7 @@ public:
     static void Describe(TypeDescription<BaseLevelPoolQuestModel> type);
 
 protected:
-    // The key of the first pool for tiers other than 2 to 5.
+    // The key of the tier's pool; for tiers other than 1 to 5, that of the first pool.
     static std::string_view PoolKey(int32_t tier);
     // Changes the quest's state like SetStateData, but doesn't save it yet.
     void Remember(std::string_view key, const Value &value) const;

@@ -10,19 +10,19 @@ namespace Tarrowby {
 // quests, which forget their state. Passes also wait until the servers have told the time, since before that nobody
 // knows which season is running.
 struct PaidSeasons : SeasonPasses {
-    // Keeps tokens that no season could take.
+    // Keeps the tokens of paid passes until a season with this id can use them.
     static void Keep(std::string_view seasonId, int32_t tokens);
-    // Whether a pass is paid that has not opened any season yet.
+    // Whether a paid pass is waiting for a season with this id.
     static bool IsWaiting(std::string_view seasonId);
     // If a paid pass is waiting, tells the player which season it will open, so that he doesn't pay again.
     static bool TellIfWaiting(std::string_view seasonId);
     // Called when the pass's token has been granted. Returns whether it has opened this season; if not, the token is
     // kept.
     static bool TakeUp(BaseTBQuestModel &season);
-    // Opens a season that has just begun with a waiting pass, if there is one. The season must not have a token yet.
+    // Opens a season that has just begun, if a paid pass is waiting for it. No other pass may have opened it yet.
     static void Open(BaseTBQuestModel &season);
-    // Called when the season's definition has arrived, perhaps again. Opens the season with a waiting pass once the
-    // servers have told the time.
+    // Opens the season if a paid pass is waiting for it, once the servers have told the time. Called whenever the
+    // season's definition or a new state of the player has arrived.
     static void GoOn(BaseTBQuestModel &season, const Action &whenOpened);
 };
 

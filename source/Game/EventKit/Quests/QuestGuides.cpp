@@ -50,7 +50,7 @@ bool SnoozableQuestFtue::IsSnoozed(const BaseQuestModel *quest) const {
     if (!quest)
         return false;
     const int64_t left = quest->GetStateData<int64_t>(snoozeTimestampStateId, 0) - TimeFormat::NowCached();
-    // A time that is further away was set by a clock that was ahead, so it doesn't count.
+    // If more than the SnoozeTime is left, the snooze was started by a clock that was ahead, so it doesn't count.
     return left >= 0 && (left <= SnoozeTime(*quest) || !ServersTime::IsKnown());
 }
 

@@ -11,7 +11,7 @@ class BaseQuestModel;
 // Says how often the guide to a quest may be shown.
 class QuestFtue : public DataAsset {
 public:
-    // False for a null quest.
+    // Whether to show the guide; false for a null quest.
     virtual bool ShouldShow(BaseQuestModel *quest, bool incrementIfTrue) const;
     virtual void IncrementShown(BaseQuestModel &quest) const;
 

@@ -11,8 +11,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The base of requirements for a quest's change of state. The quest's definition names them by their assets, each with
-// the value that it asks for: {"stateChangeRules": {"InProgress": {"MinLevel": 25}}}.
+// The base of requirements for a quest's change of state. The quest's definition lists them by the names of their
+// assets, each with the value that it asks for: {"stateChangeRules": {"InProgress": {"MinLevel": 25}}}.
 template <typename Self>
 struct QuestRequirement : ContextualAssetValidator {
     bool IsDataValid(const IContext *const &context) override {

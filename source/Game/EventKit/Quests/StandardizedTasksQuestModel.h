@@ -13,7 +13,7 @@ public:
     ~StandardizedTasksQuestModel() override;
 
     bool CompleteSequenceOnFinalTaskCompletion() const override { return true; }
-    // END for an expired quest, which has nothing left to claim.
+    // An expired quest is always at its END, as nothing is left to claim.
     Norvex::PlayerFacingStates CurrentState() const override;
 
     void DebugResetEvent() override;

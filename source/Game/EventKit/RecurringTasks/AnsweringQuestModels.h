@@ -22,8 +22,8 @@ protected:
     AnsweringEventQuestModel(std::string_view ticketReward, std::string_view bonusTicketReward)
         : ticketReward(ticketReward), bonusTicketReward(bonusTicketReward) {}
 
-    // Describes what a task of this kind of game show can set in addition to the settings of all game shows. "item"
-    // describes the settings of a question.
+    // Describes what a task can set about its questions: the tickets for a right answer, and the questions. `item`
+    // describes the settings of one question.
     static EventSettings TaskSettings(EventSettings item);
 
     int32_t Tickets(std::string_view reward) const { return GetStateData<int32_t>(reward, 0); }
@@ -41,7 +41,7 @@ public:
     bool DidAnswerCorrect() const { return didAnswerCorrect; }
     void SetDidAnswerCorrect(bool value) { didAnswerCorrect = value; }
 
-    // Counts a played attempt. Afterwards, the caller must have the quests checked.
+    // Counts an answer. Afterwards, the caller must call QuestStateController::Check.
     void CountAnswer(bool isRight);
     // Tickets for a right answer; 0 if the task names none.
     int32_t CorrectAnswerBonus() const;

@@ -25,7 +25,7 @@ public:
     void LoadNextEvent() { loadNextEvent.Raise(); }
     Signal<RecurringEventPopup> loadNextEvent;
 
-    // Returns the key, followed by the state of the popup's animator.
+    // Returns the popup's name for analytics: the key, followed by the state of the animator.
     std::string GetPopupCd(std::string_view key) const override;
 
     static void Describe(TypeDescription<RecurringEventPopup> type);

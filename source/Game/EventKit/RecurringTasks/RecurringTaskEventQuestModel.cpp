@@ -54,7 +54,7 @@ int64_t RecurringTaskEventQuestModel::TimeLeft() const {
 }
 
 void RecurringTaskEventQuestModel::Activate() {
-    // Removes the task's state from an earlier run: it would end this run at once, or continue in its first task.
+    // Removes what an earlier run has left: it could end this run at once, or count as progress in the first task.
     StateObject().Remove(DATA_PATH);
     if (const Dictionary task = questManager().GetQuestState(taskQuestId()))
         task.Remove(DATA_PATH);
@@ -86,7 +86,7 @@ void RecurringTaskEventQuestModel::PickNextTask() {
     SetCurrentTaskIndex(index);
 }
 
-// --- From task to task ---
+// --- Starting the next task ---
 
 void RecurringTaskEventQuestModel::AddEventListeners() {
     BaseTBQuestModel::AddEventListeners();
@@ -106,7 +106,7 @@ void RecurringTaskEventQuestModel::OnTaskStateChanged(const gs::quest::QuestEven
 
 void RecurringTaskEventQuestModel::TryStartNextTask() {
     auto *const task = dynamic_cast<RecurringTaskQuestModel *>(questModelManager().GetById(taskQuestId()));
-    // Lets the finished task expire: the next check of the quests then resets it for the next one.
+    // Lets the finished task expire, so that the next check of the quests begins the task after it.
     if (task && task->State() == QuestModelState::RewardsGranted && !task->HasProgressed() && CanStartNextTask())
         task->SetVarsData("expiresAt", 0);
 }
@@ -133,7 +133,7 @@ void RecurringTaskEventQuestModel::OnQuestStateReset(QuestStateReset &event) {
     PickNextTask();
 }
 
-// --- Questions of the popups ---
+// --- Conditions for popups ---
 
 bool RecurringTaskEventQuestModel::HasEventEndRewards() const {
     const ServiceRef<IRewardFlowManager> rewards;

@@ -66,8 +66,9 @@ protected:
     void AddEventListeners() override;
     void RemoveEventListeners() override;
 
-    // False if the event follows changes of its definition while it runs. Such an event must declare the variables
-    // "currTaskStartAt" and "currTaskEndAt", which say when the current task begins and ends.
+    // Whether the event keeps the tasks that it began with. If false, it follows changes of its definition while it
+    // runs. The definition's "vars" must then list "currTaskStartAt" and "currTaskEndAt", which receive the times of
+    // the current task.
     virtual bool UseStateTasks() const { return true; }
 
 private:

@@ -7,13 +7,14 @@
 
 namespace Tarrowby {
 
-// The bar of milestones on a screen of its own in the popup. From there, triggers of the popup's animator lead to the
-// next task or to the end of the event. Setup takes the task.
+// The part of an event's popup that shows the milestones of the task given to Setup. When the player continues, it
+// triggers the popup's animator to show the next task or the end of the event.
 class RecurringTaskMilestoneControl : public MilestoneRewardControl {
 public:
     void Setup(IBaseQuestModel *const &data) override;
 
-    // Called by the screen's button after a task has been solved. Otherwise the button calls OnContinue.
+    // Go on to the next task or to the end of the event. The popup's button calls OnContinueSolved if a task has been
+    // solved, and otherwise OnContinue.
     void OnContinueSolved();
     void OnContinue();
 

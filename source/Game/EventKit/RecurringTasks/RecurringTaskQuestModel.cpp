@@ -56,7 +56,7 @@ bool RecurringTaskQuestModel::IsActive() const {
     return BaseTBQuestModel::IsActive() || (IsWaitingOrComplete() && FeatureServiceReady());
 }
 
-// --- Questions of the popups ---
+// --- Conditions for popups ---
 
 bool RecurringTaskQuestModel::ShouldShowFtue(bool incrementIfTrue) {
     return IsActive() && TimeLeft() > 0 && !levelProgressionManager->IsSideContentActive() && IsFirstTaskOfGroup() &&
@@ -91,7 +91,7 @@ bool RecurringTaskQuestModel::CanMakeProgress(int32_t lossThreshold) const {
     return level.FailedAttemptsToWin() <= lossThreshold;
 }
 
-// Allows one loss, since the attempt that is being played counts as failed until it is won.
+// One loss is allowed, since the attempt that is being played counts as lost until it is won.
 bool RecurringTaskQuestModel::WillLoseProgressOnLoss() const {
     return levelProgressionManager->LevelAttempted() && CanMakeProgress(1);
 }

@@ -14,7 +14,7 @@ public:
 
     void Activate() override;
     bool IsActive() const override;
-    // The reward of the task in the schedule.
+    // The reward that the schedule names for the current task.
     Norvex::RewardInfo RewardInfo() const override;
 
     // The event that the task belongs to; null while there is none.
@@ -26,7 +26,6 @@ public:
     // The task's entry in the schedule, or null.
     Dictionary CurrentTask() const;
 
-    // How far the player has come in the task.
     int64_t TaskProgress() const { return GetStateData<int64_t>(TASK_PROGRESS, 0); }
     void SetTaskProgress(int64_t progress) { SetStateData(TASK_PROGRESS, progress); }
 
@@ -38,8 +37,8 @@ public:
 
     bool IsWaitingOrComplete() const;
 
-    // Whether the guide is due. With incrementIfTrue, the answer "true" is counted as a showing. All tasks of a group
-    // share one warning.
+    // Whether the guide or the warning is due. With incrementIfTrue, the answer "true" is counted as a showing. All
+    // tasks of a group share one warning.
     virtual bool ShouldShowFtue(bool incrementIfTrue);
     virtual bool ShouldShowExpirationWarning(bool incrementIfTrue) const;
     bool CanShowProgress() override;
@@ -54,13 +53,14 @@ public:
 
 protected:
     virtual void ResetData();
-    // Whether the warning is due, and the player has just lost a level that he had won before.
+    // Whether the warning is due after a lost level. The level must be the highest unlocked one, and have been won
+    // before, so it can only be the last level of all.
     bool ShouldShowExpirationWarningAfterLevel() const;
 
 private:
     int64_t NumberInTask(std::string_view key) const;
 
-    // A guide; it may be missing.
+    // Null if the task has no guide.
     Ref<QuestFtue> ftue;
     mutable Ref<RecurringTaskEventQuestModel> mainQuest;
 };
@@ -72,12 +72,12 @@ public:
     static constexpr std::string_view SUCCESSFUL_ATTEMPTS = "successfulAttempts";
     static constexpr std::string_view TASK_ATTEMPT = "TaskAttempt";
 
-    // The attempts that were played, and how many of them succeeded. Popups count them.
+    // How many of the TaskAttempts() were played, and how many of these succeeded.
     int64_t totalAttempts() const { return GetStateData<int64_t>(TOTAL_ATTEMPTS, 0); }
     void SetTotalAttempts(int64_t count) { SetStateData(TOTAL_ATTEMPTS, count); }
     int64_t successfulAttempts() const { return GetStateData<int64_t>(SUCCESSFUL_ATTEMPTS, 0); }
     void SetSuccessfulAttempts(int64_t count) { SetStateData(SUCCESSFUL_ATTEMPTS, count); }
-    // All attempts that the player has got.
+    // How many attempts the player has got, played or not.
     int64_t TaskAttempts() const { return GetStateData<int64_t>(TASK_ATTEMPT, 0); }
     void SetTaskAttempts(int64_t count) { SetStateData(TASK_ATTEMPT, count); }
 
@@ -91,7 +91,7 @@ public:
     static void Describe(TypeDescription<RecurringTaskBonusQuestModel> type);
 
 protected:
-    // Attempts that the player has won, but not played yet, are kept for the next task.
+    // Empties the task's data, but keeps the attempts that haven't been played yet, for the next task.
     void ResetData() override;
 
 private:

@@ -3,7 +3,7 @@
 #include "Game/EventKit/Milestones/IMilestoneReward.h"
 #include "Game/EventKit/Quests/BaseTBQuestModel.h"
 
-// The further quests of an event with recurring tasks.
+// The quests for the milestones and the attempts of an event with recurring tasks.
 namespace Tarrowby {
 
 // One milestone of the event: it is complete with enough tickets.

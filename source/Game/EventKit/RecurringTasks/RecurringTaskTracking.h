@@ -41,7 +41,7 @@ public:
 
 private:
     std::string eventId;
-    // The name of the variable with the tickets that the milestone takes.
+    // The name of the variable that tells how many tickets the milestone needs.
     std::string requiredQuantityId = "ticketsNeeded";
 };
 

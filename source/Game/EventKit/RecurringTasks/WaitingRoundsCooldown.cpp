@@ -7,7 +7,8 @@
 
 namespace Tarrowby {
 
-// A cooldown that only counts while the player has put off rounds of a game show, and ends when he wins another round.
+// A cooldown that counts only while the player has unplayed rounds of an event's task. It ends early when he wins
+// another round.
 class WaitingRoundsCooldown final : public TimeboxCooldown {
 public:
     static void Describe(TypeDescription<WaitingRoundsCooldown> type) {
@@ -34,7 +35,7 @@ private:
                TimeboxCooldown::CheckTimebox(eventState);
     }
 
-    // The class of the show's task.
+    // The class of the task's quest model.
     Norvex::ModelKind eventTypeName;
 };
 DESCRIBED_TYPE(WaitingRoundsCooldown, "Tarrowby.WaitingRoundsCooldown")

@@ -62,8 +62,8 @@ public:
     // simulator.
     virtual void Initialize(const ILeaderboardConfig &config, ILeaderboardState &state, const IBotConfig &botConfig,
                             IBotState &botState, bool reset) = 0;
-    // Takes an object that implements all four interfaces. The next overload takes one object for the settings and one
-    // for the state.
+    // `dataProvider` holds the settings and the state, both of the leaderboard and of its bots. The next overload takes
+    // one object for the settings and one for the state.
     template <typename T>
     void Initialize(T &dataProvider, bool reset) {
         Initialize(dataProvider, dataProvider, dataProvider, dataProvider, reset);

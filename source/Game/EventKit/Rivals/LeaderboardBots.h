@@ -98,7 +98,7 @@ private:
     float Ceiling() const { return float(LeaderboardConfig().LeaderboardConfigData<int32_t>("shadowBotCeil", 5)); }
     void SetPace(int64_t millisecondsPerPoint, int64_t secondsLeft);
 
-    // Whether to take the pace from the player's sessions again, since they may have changed. Not saved.
+    // Whether the next MakeProgress sets the bot's pace anew, since the player's sessions may have changed. Not saved.
     bool shouldFastForward = false;
 };
 

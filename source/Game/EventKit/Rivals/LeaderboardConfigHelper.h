@@ -8,7 +8,7 @@ namespace Tarrowby {
 struct LeaderboardConfigHelper {
     static const List &EmptyBotData();
 
-    // Both containers may be null.
+    // Returns one setting of a bot. botConfig may be null, and so may config below.
     template <typename T>
     static T BotConfigData(const List &botConfig, int32_t botIndex, std::string_view key,
                            const std::type_identity_t<T> &defaultValue) {

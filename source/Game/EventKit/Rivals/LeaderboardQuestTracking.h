@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Reports quests that rank the player among others to analytics, with his place and his distance from others.
+// Tells analytics how the player stands in quests with a ranking: his score, his place, and how far others are ahead.
 class LeaderboardQuestTracking : public BaseQuestTracking {
 public:
     std::string EventCategory() const override { return "pvp"; }

@@ -26,7 +26,8 @@ public:
         // How hard the bot is to beat.
         float pointsMultiplier = 0;
     };
-    // What a bot scores as time passes, and for the player's points. The chances are in percent.
+    // How many points a bot gets for each second, and for each point of the player. Fields named "...Chance" are
+    // percentages.
     struct PlayerMultipliers {
         float PointsPerSecondElapsed = 0;
         float PointsPerPlayerPoint = 0;
@@ -40,8 +41,8 @@ public:
 
     virtual ~ParameterizedLeaderboardBot() = default;
 
-    // Adds what the bot scores in timeElapsed seconds, and for the points that the player has added. Returns the bot's
-    // new score.
+    // Adds the points that the bot gets for `timeElapsed` seconds and for `pointsAdded` points of the player. Returns
+    // the bot's new score.
     virtual float MakeProgress(int64_t timeElapsed, int32_t pointsAdded, int32_t maxPossibleScore);
 
     float CurrentScore() const { return currentScore; }

@@ -9,8 +9,9 @@ class IEventModel;
 // Functions for testers' tools that show the state of an event.
 namespace Tarrowby {
 
-// Keeps a tool up to date: calls "redraw" when the tool is shown again and, while it is shown, when all quests have
-// been checked, and when the event has changed or is gone. Without an event, a change of any quest counts.
+// Keeps a tool up to date: calls `redraw` whenever the tool is opened. While it is shown, also calls it after each
+// check of all quests, and when the event that `quest` returns has changed or is gone. If `quest` returns null, a
+// change of any quest counts.
 void FollowQuest(const DebugForm &page, const std::function<const Norvex::IEventModel *()> &quest,
                  const Action &redraw);
 

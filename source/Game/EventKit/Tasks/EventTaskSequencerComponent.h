@@ -22,8 +22,8 @@ private:
     int32_t callCountThisFrame = 0;
 };
 
-// A state of a task, and the states that can follow. The task changes to the state of the first group whose validators
-// pass.
+// A state of a task, and the states that can follow, each with its validators. The task changes to the first of them
+// whose validators pass.
 class EventTaskSequencerState {
 public:
     enum class MultiValidatorOperationMode : int32_t { AND, OR };
@@ -39,7 +39,7 @@ public:
     };
 
     EventTaskState TaskState() const { return taskState; }
-    // Returns the current state if no group passes.
+    // Returns the first state that can follow and whose validators pass, or else the current state.
     EventTaskState CalculateNewState(const IEventTaskSequencerData *data) const;
 
     static void Describe(TypeDescription<EventTaskSequencerState> type);
@@ -58,7 +58,7 @@ public:
     // Calls changedStateCallback at once with the current state, and then at each change.
     virtual void InitializeSequencer(const TData *data, ChangedStateCallback changedStateCallback,
                                      Action abortCallback) = 0;
-    // Changes the state no more than once.
+    // Changes the task's state if the data calls for it: by one step at most, even if another could follow at once.
     virtual void UpdateSequencer(const TData *data) = 0;
     virtual void CleanupSequencer() = 0;
     // Returns the data as a text for the log.
@@ -118,7 +118,7 @@ protected:
     const Type &DataType() const override { return Type::Of<TData>(); }
 };
 
-// Returns the data's named values as JSON.
+// Returns data->SequencerData() as JSON. `data` may be null.
 std::string StringifyEventTaskData(const IEventTaskSequencerData *data);
 
 template <typename TData>

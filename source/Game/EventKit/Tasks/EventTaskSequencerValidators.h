@@ -62,7 +62,8 @@ public:
     static int64_t GetSuppressionRemaining(const std::vector<Range> &ranges, int64_t currentVal);
 };
 
-// Checks whether one of the player's windows, such as that for joining, still has time left.
+// Checks whether a period of the event, such as that for joining, still has time left. With hasRemaining = false,
+// checks that it is over.
 class OptInEventTaskSequencerValidator : public EventTaskSequencerValidatorOf<IOptInEventTaskSequencerData> {
 public:
     enum class RemainingType : int32_t { OptIn, Task, Locked, TillNext, Suppression };
@@ -74,7 +75,7 @@ public:
     static void Describe(TypeDescription<OptInEventTaskSequencerValidator> type);
 
 protected:
-    // The current value to compare with the windows' limits, such as the time.
+    // The current time, or whatever else a subclass measures the periods by.
     virtual int64_t GetCurrentValueForRemaining() const = 0;
 
 private:
@@ -82,7 +83,7 @@ private:
     bool hasRemaining = false;
 };
 
-// Checks windows whose limits are times, by comparing these with the current time.
+// Checks a period of the event, such as that for joining, that is given in milliseconds.
 class TimeOptInEventTaskSequencerValidator final : public OptInEventTaskSequencerValidator {
 public:
     static void Describe(TypeDescription<TimeOptInEventTaskSequencerValidator> type);

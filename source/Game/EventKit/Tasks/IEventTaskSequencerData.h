@@ -9,18 +9,17 @@
 
 namespace Tarrowby {
 
-// The base of the data that an event gives the sequencer of its tasks. Each validator of a sequencer uses one class of
-// data.
+// The base class of the data by which an event's sequencer decides when a task changes its state.
 
 class IEventTaskSequencerData {
 public:
     virtual ~IEventTaskSequencerData() = default;
-    // Values by name; may be null.
+    // The event's flags by name, for BooleanDataEventTaskSequencerValidator. May be null.
     virtual Dictionary SequencerData() const = 0;
 };
 
-// The data of an event with windows: in one the player may join, in the next he has to do the task, and in the last he
-// has to wait. Each has a length and the time when it began last, all in milliseconds.
+// The data of an event with three periods: in the first the player may join, in the second he has to do the task, and
+// in the third he has to wait. Each has a length and the time when it last began, both in milliseconds.
 class IOptInEventTaskSequencerData : public virtual IEventTaskSequencerData {
 public:
     using Range = std::pair<int64_t, int64_t>;

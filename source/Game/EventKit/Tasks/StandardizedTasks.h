@@ -53,7 +53,7 @@ public:
         const List tasks = TaskList();
         return tasks ? int32_t(tasks.Count()) : 0;
     }
-    // nullopt if the list has no such index.
+    // The task at this index of the list, or nullopt if there is none.
     std::optional<TTaskData> TaskDataObject(int32_t index) const {
         const List tasks = TaskList();
         if (index < 0 || !tasks || size_t(index) >= tasks.Count() || !tasks[size_t(index)].IsDictionary())
@@ -164,7 +164,7 @@ protected:
 
     // Forgets the last reported progress, so that analytics get the next one even if it is the same.
     virtual void ResetProgressTracking() = 0;
-    // Whether bundles of rewards are opened to see if a lost task pays anything.
+    // Whether to look into bundles of rewards when checking if a lost task pays anything.
     virtual bool ExpandsRewardsOfLoss() const = 0;
     virtual void OnCompletingTask(bool won) {}
     // Called once the last task is paid.

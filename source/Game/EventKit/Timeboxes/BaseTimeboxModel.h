@@ -45,8 +45,8 @@ protected:
     int32_t Number(std::string_view key, int32_t defaultValue) const;
 };
 
-// Defines a class for the events of one timebox, by which badges, popups and validators find them. For the .cpp file of
-// a feature.
+// Defines a class for the events of one timebox. Badges, popups and validators find the events by this class. For the
+// .cpp file of a feature.
 #define TIMEBOX_MODEL(Class, ...)                                                                                      \
     class Class final : public BaseTimeboxModel {                                                                      \
     public:                                                                                                            \

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Shows how long a timebox still runs, also if the timebox begins later.
+// Shows how long a timebox still runs. May be created before the timebox begins.
 class TimeboxTimer final : public Component {
 public:
     static void Describe(TypeDescription<TimeboxTimer> type);

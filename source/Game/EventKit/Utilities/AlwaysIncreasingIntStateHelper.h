@@ -13,11 +13,11 @@ class IBaseQuestModel;
 struct AlwaysIncreasingIntStateHelper {
     static int64_t Get(const IBaseQuestModel *model, std::string_view key, int64_t defaultStart = 0,
                        int64_t defaultEnd = 0);
-    // Sets the value by raising one of the two numbers just as far as necessary.
+    // Sets the value by raising the stored "Start" or "End", so that "End" minus "Start" becomes `value`.
     static void Set(IBaseQuestModel *model, std::string_view key, int64_t value, int64_t defaultStart = 0,
                     int64_t defaultEnd = 0);
-    // Sets a value from "minimum" to "maximum" by raising both numbers. The new start number is larger than the old end
-    // number.
+    // Sets a value between `minimum` and `maximum`. It is stored as "End" minus "Start", and both are raised so far
+    // that "End" never falls, even for a negative value.
     static void SetFixedRange(IBaseQuestModel *model, std::string_view key, int64_t value, int64_t minimum,
                               int64_t maximum, int64_t defaultStart = 0, int64_t defaultEnd = 0);
 

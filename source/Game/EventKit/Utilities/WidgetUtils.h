@@ -22,7 +22,7 @@ struct WidgetUtils {
                                       bool isReadOnly, const std::string &label);
     static void AddControlForField(const DebugForm &parent, const Source &object, const Field &field, bool isReadOnly,
                                    const std::string &label);
-    // The operation must not have parameters.
+    // Adds a button that calls the method. Adds nothing if the method has parameters.
     static void AddControlForMethod(const DebugForm &parent, const Source &object, const Method &method,
                                     const std::string &label);
     // Adds a control for a flag, a whole number, a float or a text. Adds nothing for null or other values.

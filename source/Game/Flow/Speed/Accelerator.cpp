@@ -46,7 +46,7 @@ void Accelerator::OnPostWinLevelFlow() {
     SetEnabled(false);
 }
 
-// Ends the lock for aiming a power, also when the player has put the power away unused.
+// Lets the speed change again once a power is no longer being aimed, even if it wasn't used.
 void Accelerator::OnPowerChangeInput(PowerChangeInputEvent &event) {
     if (event.isValid)
         Unlock();
@@ -55,7 +55,7 @@ void Accelerator::OnPowerChangeInput(PowerChangeInputEvent &event) {
 void Accelerator::OnResolveStart(MatchGame::ResolveStart &) {
     if (isLevelWon)
         return;
-    // Keeps the speed that is left if the time is still slowing down.
+    // Speeds up from the normal speed; or, if the last turn's speed is still easing off, from there.
     if (!IsEnabled())
         elapsedTime = 0;
     direction = 1;
@@ -134,7 +134,7 @@ void Accelerator::OnUpdate() {
 }
 
 void Accelerator::FollowCurve() const {
-    // A magnitude from the configuration must not stop the time, or nothing would ever bring it back.
+    // If the configuration could stop the time, the curve would stop with it, and nothing would start the time again.
     static constexpr float slowest = 0.1f;
     static constexpr float fastest = 100;
     const float scale = AnimationSpeedController::PlayersTimeScale() + curve.Evaluate(elapsedTime) * magnitudeScale;

@@ -17,7 +17,7 @@ struct AcceleratorConfig;
 struct PowerChangeInputEvent;
 
 // Lets the game's time run faster the longer a turn goes on, and eases it back afterwards. It is part of the level's
-// template, and enabled only while it is at work: however it ends, the time runs at the player's own speed again.
+// template, and enabled only while it is at work. Whatever disables it, the player's own speed comes back.
 class Accelerator final : public Component {
 public:
     // Keeps the speed as it is while a booster or a power is being aimed.
@@ -43,10 +43,10 @@ private:
     std::string ApplyTier();
     void FollowCurve() const;
 
-    // From 0 to 1: the fraction of the magnitude that is added to the time scale.
+    // The fraction of magnitudeScale, from 0 to 1, that is added to the time scale.
     AnimationCurve curve;
     float magnitudeScale = 1;
-    // How many seconds speeding up and slowing down take.
+    // The durations of speeding up and of slowing down, in seconds.
     float accelerateScale = 1;
     float decelerateScale = 1;
     // In milliseconds.

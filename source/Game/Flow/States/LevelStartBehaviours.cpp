@@ -20,8 +20,8 @@ struct LoadInterstitialBehavior final : PlainStateBehaviour<LoadInterstitialBeha
 };
 DESCRIBED_TYPE(LoadInterstitialBehavior, "Tarrowby.LoadInterstitialBehavior")
 
-// Plays the advert that the popup before the level has asked for. Sets the trigger "Affirmative" at once, and again
-// when the advert is over.
+// Plays the advert that the popup before the level has asked for. The flow doesn't wait for its end: the trigger
+// "Affirmative" is set at once, and once more when the advert is over.
 class PreLevelInterstitialBehavior final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PreLevelInterstitialBehavior> type) { type.Base<AbstractStateAction>(); }

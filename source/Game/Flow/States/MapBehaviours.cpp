@@ -26,7 +26,7 @@
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Scene/Stage.h"
 
-// Small behaviours of the flow's states around the map at rest.
+// Small behaviours for the flow's states around the map: while the player arrives there, and while it waits for him.
 namespace Tarrowby {
 
 using Norvex::ServiceRef;
@@ -34,7 +34,8 @@ using Norvex::Services;
 
 // --- Arriving ---
 
-// Sets the trigger "Affirmative" when the loading screen may go, so that nothing is shown behind it.
+// Holds the flow back as long as the loading screen has to stay, since nothing could be seen behind it. Then sets the
+// trigger "Affirmative".
 STATE_ACTION(WaitForLoadingScreenAction, animator) {
     Services::Blockade()->WhenNotBlocked(Norvex::BlockadeType::Loading,
                                          AnswerWith(animator, GameControllerState::AFFIRMATIVE));
@@ -99,7 +100,7 @@ struct DebugBehaviour final : PlainStateBehaviour<DebugBehaviour> {
 };
 DESCRIBED_TYPE(DebugBehaviour, "Tarrowby.DebugBehaviour")
 
-// --- At rest ---
+// --- Waiting for input ---
 
 struct WaitForInputBehavior final : PlainStateBehaviour<WaitForInputBehavior> {
     void OnStateEntered(Animator &, const AnimatorStateInfo &) override { Announce(true); }
@@ -155,8 +156,8 @@ private:
         Services::Event()->Dispatch(event);
     }
 
-    // The request comes after a won level, before the map greets the player, and from buttons of popups that greet him.
-    // The flow can send it, too: it knows the event by its name.
+    // Remembers the request until the map waits for the player. It may come earlier: after a won level, from a popup
+    // that greets him, or from the flow (in content/flow/Game.json).
     void OnRequest(Norvex::IGameEvent &event) {
         GameControllerUtils::EndGreeting();
         requestPreLevelPopup = true;
@@ -192,7 +193,7 @@ struct ExitGameOnAndroidBackButtonBehavior final : PlainStateBehaviour<ExitGameO
             listener->Disable();
     }
     void OnHandle() {
-        // Leaves the key to an open popup, even if that is still moving in and doesn't listen to the key yet.
+        // The back key belongs to an open popup, even if that is still moving in and doesn't react to the key yet.
         if (Services::Popup()->Showing() || CloseCross::TapFreeOne(Stage::Current().FindComponents<CloseCross>()))
             return;
         ReturnToMapPage pages;

@@ -26,9 +26,10 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// Greets the player on the map: follows a link, then runs the triggers, the campaigns and the popups. While the map is
-// at rest, it goes through them again for whatever becomes due later; one limit on popups counts for all of this. Once
-// the player turns to something else, the rest is dropped, except for news, which comes when he is free again.
+// Greets the player who arrives on the map: follows the link that opened the app, then runs the configured triggers,
+// the campaigns and the popups. When something new becomes due while the map is at rest, it runs them again; one limit
+// on popups counts for all of this. If the player turns to something else, the rest is dropped, except for news, which
+// comes when he is free again.
 class MapEntryBehaviour final : public BasePopupSequenceBehaviour, public IGreetingState {
 public:
     static void Describe(TypeDescription<MapEntryBehaviour> type) {
@@ -129,7 +130,8 @@ private:
     void OnComplete() override {
         handlers.Remove();
         isUnderWay = false;
-        // A trigger of the flow stays until it is used, so it is only set in this state.
+        // The base class sets a trigger that makes the flow leave this state. If it were set during another state, it
+        // would wait, and act later.
         if (IsInMapEntry())
             BasePopupSequenceBehaviour::OnComplete();
         if (isSkipped)
@@ -180,7 +182,7 @@ private:
     bool areCampaignsAsked = false;
     bool hasOffer = false;
     std::shared_ptr<std::vector<std::string>> shownOnce;
-    // How much news the running sequence has taken into account: a value of Greeting::News().
+    // The value of Greeting::News() when the popups were last checked. Once that has grown, they are checked again.
     int32_t news = 0;
 
     bool isUnderWay = false;
@@ -191,7 +193,7 @@ private:
     bool isSkipped = false;
     Norvex::BusHandlers handlers;
 
-    // Tells the sequences whether this is the first greeting after a start or a return.
+    // Tells the sequences whether this is the first greeting since the player started the game or came back to it.
     const std::shared_ptr<Norvex::GenericContext> context = std::make_shared<Norvex::GenericContext>();
 };
 DESCRIBED_TYPE(MapEntryBehaviour, "Tarrowby.MapEntryBehaviour")

@@ -42,7 +42,7 @@ void BasePopupSequenceBehaviour::OnStateEntered(Animator &flow, const AnimatorSt
     }
 }
 
-// Without a sequence, calls back at once: the loader has already reported that it is missing.
+// Runs the sequence of popups. Without one, calls back at once: the loader has already reported that it is missing.
 void BasePopupSequenceBehaviour::RunPopups(const Action &whenComplete, int32_t shownBefore,
                                            std::shared_ptr<std::vector<std::string>> shownOnce) const {
     if (ScriptablePopupSequencer *sequencer = PopupSequencer())

@@ -13,7 +13,7 @@ public:
     static void Describe(TypeDescription<BasePopupSequenceBehaviour> type);
 
 protected:
-    // May return null.
+    // The sequence to run. If it is null, the state is complete at once.
     virtual ScriptablePopupSequencer *PopupSequencer() const { return popupSequencer.Get(); }
     virtual SequenceContext Context() const { return nullptr; }
     virtual void OnComplete();
@@ -23,7 +23,7 @@ protected:
     void RunPopups(const Action &whenComplete, int32_t shownBefore = 0,
                    std::shared_ptr<std::vector<std::string>> shownOnce = nullptr) const;
 
-    // The flow that entered the state last.
+    // The animator that last entered this state.
     Ref<Animator> animator;
 
 private:

@@ -13,7 +13,8 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 
-// Actions from the last move of a won level to the way back to the map. Effects are of WendalCanvasEffectType.
+// Actions from the last move of a won level to the way back to the map. Their fields for effects hold numbers from
+// WendalCanvasEffectType.
 namespace Tarrowby {
 
 using Norvex::ServiceRef;

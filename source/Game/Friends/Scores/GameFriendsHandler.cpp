@@ -24,8 +24,8 @@ public:
         bus.AddEventHandler<RequestPopulateFriends>(this, &GameFriendsHandler::OnRequestPopulateFriends);
         bus.AddEventHandler<LogoutEvent>(this, &GameFriendsHandler::OnLogout);
         bus.AddEventHandler<MapReady>(this, &GameFriendsHandler::Refresh);
-        // The backend tells nothing of the friends until the network's login is linked, so they are asked for again
-        // then.
+        // The backend tells nothing of the friends until the login of the social network is linked to the player's
+        // account, so they are asked for again then.
         bus.AddEventHandler<AuthLinkResultEvent>(this, &GameFriendsHandler::Refresh);
         bus.AddEventHandler<PlayerIdChanged>(this, &GameFriendsHandler::OnPlayerIdChanged);
     }

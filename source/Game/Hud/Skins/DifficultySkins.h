@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 class DifficultyIcon;
 
-// Refreshes for the chosen level when it is bound, and again when the world changes.
+// Calls RefreshOnBind for the chosen level when it is bound, and again when the world changes.
 class BaseUIDifficultySkinComponent : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

@@ -8,16 +8,15 @@ namespace Norvex {
 class IEventModel;
 }
 
-// The background between the island and the board, which depends on the world that the player is in.
+// The background of the board, in front of the island. It depends on the world that the player is in.
 namespace Tarrowby {
 
-// Binds the skins of the level's background.
 class LevelCanvasBgUISkinContainer final : public Norvex::AbstractComponentBinder {
 public:
     static void Describe(TypeDescription<LevelCanvasBgUISkinContainer> type);
 };
 
-// The background of one world, in the colour of the difficulty, or the one that a live event brings.
+// The background of one world, in the colour of the difficulty. A live event can show its own background instead.
 class LevelCanvasBgUISkin final : public ColorUIDifficultySkinComponent {
 public:
     void Bind() override;
@@ -51,7 +50,7 @@ public:
     static void Describe(TypeDescription<LevelBackgroundClouds> type);
 };
 
-// Shows a group only in the worlds of validWorldTypes. Elsewhere, the group is transparent.
+// Makes its canvas group transparent in all worlds but those of validWorldTypes.
 class LevelCanvasWorldTypeValidator final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

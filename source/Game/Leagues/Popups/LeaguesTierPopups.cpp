@@ -12,7 +12,7 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// --- The helper ---
+// --- Texts and tier icon ---
 
 void LeaguesTierPopupHelper::SetListenerContinueOnClick(const Action &affirmative) {
     continueButton->Clicked.Remove(affirmative);

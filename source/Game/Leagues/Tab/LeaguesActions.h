@@ -22,7 +22,6 @@ protected:
     template <typename T, typename F>
     Request Watch(const Kelvane::CommonSdk::FuturePtr<T> &request, std::string_view success, std::string_view failure,
                   F keep);
-    // Lets subclasses react to a failure.
     virtual void OnRequestFailed() {}
 };
 

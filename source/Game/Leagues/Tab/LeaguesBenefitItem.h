@@ -22,8 +22,8 @@ public:
         static void Describe(TypeDescription<RewardData> type);
     };
 
-    // Lists the tier's perks and rewards. The lines look like those of the panel on the leagues' tab. Without a model
-    // there are no rewards.
+    // Lists the tier's perks and rewards, with the texts and pictures of the leagues' tab. Without a model there are no
+    // rewards.
     void Initialize(const LeaguesModel *leaguesModel, const LeaguesBindable::TierInfo &itemData, int32_t tier);
 
     void SetImageColor(const Color &color);
@@ -34,7 +34,7 @@ public:
     static void Describe(TypeDescription<LeaguesBenefitItem> type);
 
 private:
-    // Fills the next free line, if there is one. look may be null.
+    // Fills the next free line, if there is one. If look is null, the line is taken but keeps its content.
     void AddLine(const RewardData *look, std::optional<float> number);
 
     Ref<Label> tierName;

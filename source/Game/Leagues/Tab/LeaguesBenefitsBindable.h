@@ -7,8 +7,7 @@ namespace Tarrowby {
 // The list of benefits as a panel of the leagues' tab, which the tab's animator opens and closes.
 class LeaguesBenefitsBindable final : public Norvex::AbstractBindableComponent, public LeaguesBenefitsList {
 public:
-    // Raised when the panel is cleaned up. If the panel is still open then, a listener returns the tab's animator to
-    // its first state.
+    // Raised by CleanUp. If the panel is still open then, a listener closes it by resetting the tab's animator.
     Signal<LeaguesBenefitsBindable> ManualHideSubPopupAction;
 
     void Bind() override {}

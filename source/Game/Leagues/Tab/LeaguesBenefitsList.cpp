@@ -101,7 +101,8 @@ void LeaguesBenefitsList::ScrollToTier() {
     LayoutPadding padding = _verticalLayoutGroup->Padding();
     padding.bottom = std::max(0, Math::RoundToInt(view - (end - above)));
     _verticalLayoutGroup->SetPadding(padding);
-    // Scrolls there. Then stops the view, which may have begun to roll back to its end while the sizes changed.
+    // Scrolls to the team's tier. Then stops the view, which may have begun to roll back to its end while the sizes
+    // changed.
     ScrollRectUtil::SetScrollHeightOffset(above, scrollRect->Viewport(), _verticalLayoutGroup.Get(),
                                           {&scrolling, [this] { scrollRect->StopMovement(); }});
 }

@@ -51,7 +51,7 @@ protected:
     int32_t waitFrameScrolToTier = 1;
 
     bool initialized = false;
-    // All objects of the list in order, and which of them are tiers.
+    // All rows of the list from the top down, and for each whether it shows a tier (true) or is a divider.
     std::vector<Ref<SceneObject>> destroyOnHide;
     std::vector<bool> benefitItems;
     int32_t waitFrame = 0;

@@ -19,7 +19,7 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// The name of the object that holds the tab, which analytics are told as the place of its clicks.
+// The name of the tab's parent object. Analytics get it as the place of each click in the tab.
 static constinit ProcessWide<std::string> leaguesRootTemplateName;
 
 // --- The model and other components ---
@@ -87,7 +87,7 @@ void LeaguesBindable::OnShowLeaguesTabClicked(bool showPostJoinTabs) {
         hub->ShowPostJoinTabs(showPostJoinTabs);
     SetAnimatorTrigger("League_Show");
     if (Tarrowby::LeaguesLeaderboardBindable *standings = LeaguesLeaderboardBindable()) {
-        // Leaves the end of the past season until after the guide.
+        // While the guide shows its example teams, the end of the past season isn't shown yet.
         standings->DetectedNewSeason = model->CheckForNewSeason() && !LeaguesSwitches::Get().ENABLE_FTUE_TEAMS;
         standings->CleanUp();
         standings->Setup(false);
@@ -110,7 +110,7 @@ void LeaguesBindable::OnSeasonsUpdated() {
     ServiceRef<ClubsServiceWrapper>()->UpdateNotificationPip();
 }
 
-// --- The hub ---
+// --- Messages and animator ---
 
 void LeaguesBindable::ShowMessage(std::string_view message, float duration) {
     if (Tarrowby::ClubsBindable *hub = ClubsBindable())

@@ -17,7 +17,8 @@ class LeaguesTeam;
 struct AbstractAchievementEvent;
 
 // The leagues' tab of the teams screen. Its object also has the standings, the list of benefits and the widgets that
-// talk to the service; the tab hands them to the leagues' model. The hub and its animator are elsewhere on the screen.
+// talk to the service; the tab hands them to the leagues' model. `animator` and `clubsComponents` belong to the whole
+// screen.
 class LeaguesBindable final : public Norvex::AbstractBindableComponent, public ILeaguesTab {
 public:
     struct TierReward {
@@ -45,7 +46,7 @@ public:
     void OnShowLeaguesTabClicked(bool showPostJoinTabs) override;
     void StartClubsWithLeaguesTab() { OnShowLeaguesTabClicked(true); }
 
-    // Shows a message on the hub, if there is one. Durations are seconds.
+    // Shows a message on the hub of the teams screen; without a hub, does nothing. Durations are seconds.
     void ShowMessage(std::string_view message, float duration);
     void ExceptionShowMessage(std::string_view exMsg) { ShowMessage(exMsg, 3); }
     void ShowOverlayMessage(std::string_view message, float duration);
@@ -56,12 +57,11 @@ public:
     // Whether the tab is shown, or the animator has been told to show it.
     bool IsOpen() const;
     void SetAnimatorTrigger(std::string_view trigger);
-    // Returns the animator to its first state.
     void AnimatorReset();
 
     // Nullopt for a tier that is not configured. Names are in the player's language.
     std::optional<TierInfo> CreateTierInfo(int32_t tier) const;
-    // The teams of the season on show.
+    // Returns the teams of the season that is shown.
     std::vector<std::shared_ptr<LeaguesTeam>> AttemptLoadTeamsFromStorage();
     static void OnAdHocButtonClickedForTracking(const Button &button);
 

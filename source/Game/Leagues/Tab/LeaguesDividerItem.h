@@ -10,11 +10,12 @@ class LeaguesDividerItem final : public Component {
 public:
     enum class Type : int32_t { promote, demote, tier };
 
-    // Under a group of tiers, nextRank is the group's name. Between zones, it is a prefix of the line's text.
+    // Sets the text. Under a group of tiers, it contains the group's name, nextRank. Between zones, nextRank is put in
+    // front of the text, and may be empty.
     void Initialize(std::string_view nextRank);
 
     void SetImageBackgroundColor(const Color &color);
-    // The material is a font material, the colour that of the outline.
+    // A material replaces the text's font material; a colour only changes the text's outline.
     void SetTextColor(Material *material);
     void SetTextColor(const Color &color);
     Image *ImageBacking() const { return imageBackground.Get(); }

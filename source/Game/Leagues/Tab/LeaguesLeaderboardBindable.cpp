@@ -57,7 +57,7 @@ void LeaguesLeaderboardBindable::Unbind() {
     bound = false;
 }
 
-// Removes all rows, even in the middle of their exchange.
+// Removes all rows, even while they are moving in or out.
 void LeaguesLeaderboardBindable::CleanUp() {
     if (itemTweener)
         itemTweener->KillAll();
@@ -82,7 +82,7 @@ void LeaguesLeaderboardBindable::Setup(bool) {
     }
     if (DetectedNewSeason && Model()->HasPreviousSeason())
         return PrepNewSeason();
-    // Brings the rows of the new season if the player left before they came.
+    // Fetches the teams of the new season if the player left before they had come.
     const LeaguesTeams &teams = Model()->leaguesTeams;
     if (!LeaguesSwitches::Get().ENABLE_FTUE_TEAMS && !teams.empty() &&
         teams.front()->SeasonId() != Model()->SeasonId()) {
@@ -133,7 +133,7 @@ LeaguesTeams LeaguesLeaderboardBindable::AttemptLoadTeamsFromStorage() {
         team->UpdateLocalDataFromStorage();
         model->leaguesTeams.push_back(team);
     }
-    // Fetches names and icons that never came, as the game ended or the model was replaced before.
+    // Names and icons may be missing if the game was closed, or the model replaced, before they came.
     model->FetchMissingIdentities();
     return model->leaguesTeams;
 }

@@ -138,7 +138,8 @@ private:
     std::vector<Ref<LeaguesDividerItem>> teamDividerItems;
     std::vector<Ref<SceneObject>> destroyOnHide;
     std::map<std::string, Ref<Sprite>> spriteDict;
-    // Moves one row. Its delay grows with each visible row, so that they move one after another.
+    // The tween with which each row moves. Its delay grows with each visible row, so that the rows move one after
+    // another.
     std::shared_ptr<Norvex::Tween> itemTween;
     Routine scrolling;
     float lastHeight = 0;

@@ -7,7 +7,7 @@
 #include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 
-// How the standings lead from one season to the next.
+// What the leagues' tab shows between two seasons: the rewards, the new tier, and how the rows are replaced.
 namespace Tarrowby {
 
 using Norvex::Services;

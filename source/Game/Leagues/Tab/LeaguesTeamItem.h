@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 class LeaguesBindable;
 
-// A row of the standings. For a caller that has rewards for each rank it also shows those, in a tooltip.
+// A row of the standings. After SetupRewards, it also shows rewards in a tooltip.
 class LeaguesTeamItem final : public Component, public Norvex::IButtonIdOverrider {
 public:
     // The colours of reward boxes, as indices in giftBoxColors.
@@ -21,7 +21,7 @@ public:
     static constexpr int32_t BRONZE = 2;
     static constexpr int32_t PINK = 3;
 
-    // Shows dashes without a team. The tooltips may be null.
+    // Shows the team of itemData, or dashes if that is null. The tooltips may be null.
     void Initialize(std::string_view myTeamId, int32_t tier, const LeaguesTeam *itemData,
                     LeaguesBindable *leaguesBindable, Transform *rewardToolTipContainer,
                     GenericRewardTooltip *genericRewardTooltip);
@@ -41,16 +41,17 @@ public:
     void LoadSprite(const std::string &key, Image *image);
     void LoadTeamIcon(const std::string &key) { LoadSprite(key, teamIconImg.Get()); }
     void LoadRewardBoxIcon(const std::string &key) { LoadSprite(key, rewardBoxImg.Get()); }
-    // The better the zone, the better the box.
+    // Returns the box for one of LeaguesTeam's zones, as an index in giftBoxColors: gold for promotion, silver for
+    // staying, bronze for demotion.
     int32_t GetImageIndexFromMotionZone(int32_t zone) const;
     std::string GetRewardBoxImageName(int32_t index) const;
 
     // --- Rewards ---
 
-    // Returns false if there are no rewards. The standings keep the rewards' pictures for all rows.
+    // Shows the button for the rewards, and loads their pictures. Returns false if there are no rewards.
     bool SetupRewards(const Norvex::RewardModels &newRewards, bool currentActive);
     void HandleTapRewardInfo();
-    // Stops the timer that hides the rewards. Returns whether it was running.
+    // Stops hideTimer, but hides nothing. Returns whether the timer was running.
     bool HideRewards();
     Routine HideRewardTimer();
     // Moves the tooltip that all rows share to where the row's own would be.

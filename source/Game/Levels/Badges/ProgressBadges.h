@@ -18,12 +18,13 @@ struct ProgressBadgeContext {
     enum : int32_t { ACHIEVEMENTS, DESPERATE_BUY, QUIT_LEVEL, COLLECTION_SHELF, PREGAME_SLIDER };
 };
 
-// One badge. Its template is asked whether it can show a model, and a copy of the template then shows the model. On a
-// slider, the copy's animator gets the triggers "Hide" and "Scale", and comes to rest in the state "Wait".
+// A badge for one event or achievement. A template is only asked whether it CanShow the model; a copy of the template
+// then shows it. An AchievementsSliderPopup sends the triggers "Hide" and "Scale" to the animator on the copy's object,
+// and waits until it is in the state "Wait".
 class AbstractProgressBadge : public Norvex::AbstractComponentBinder {
 public:
     virtual const Norvex::ModelKind &ModelType() const = 0;
-    // Throw a CastError for a model of another class. context is a ProgressBadgeContext.
+    // Both throw a CastError if the model isn't of the class that the badge is for. context is a ProgressBadgeContext.
     virtual void Initialize(Norvex::IComponentHolder &model, int32_t context) = 0;
     virtual bool CanShow(Norvex::IComponentHolder &model, int32_t context) = 0;
     virtual void Refresh() {}
@@ -117,8 +118,8 @@ public:
     virtual bool HasFinishedAnimating() const = 0;
 };
 
-// Chooses the badges for a screen, and their order: that of the templates. A screen that names no such asset has no
-// badges.
+// Chooses and makes the badges for a screen, in the order of their templates in ProgressBadges. A screen that names no
+// such asset has no badges.
 class EventProgressBadgeManager : public DataAsset {
 public:
     using Models = std::vector<Norvex::IComponentHolder *>;

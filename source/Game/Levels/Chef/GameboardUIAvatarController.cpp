@@ -56,7 +56,7 @@ void GameboardUIAvatarController::OnAppInitialized() {
     ReactTo<EventInLevelTimerRemovedEvent>(EventType::EventTimerSlideOut);
 }
 
-// --- His animations ---
+// --- Animations ---
 
 void GameboardUIAvatarController::SetEventTypeAnimatorTrigger(EventType eventType) {
     const auto found = eventTypeAnimDataDict.find(eventType);
@@ -82,7 +82,7 @@ void GameboardUIAvatarController::OnGameboardAvatarPreviousIdleEvent() {
                                                                                    : TABLE_IDLE_TRIGGER);
 }
 
-// --- The level ---
+// --- Level events ---
 
 void GameboardUIAvatarController::OnLevelLoadComplete(LevelLoadComplete &event) {
     animator->SetEnabled(true);
@@ -96,7 +96,7 @@ void GameboardUIAvatarController::OnLevelLoadComplete(LevelLoadComplete &event) 
     const bool hasGreeting = greeting >= EventType::LevelStartNormal && greeting <= EventType::LevelStartUltra;
     if (hasGreeting)
         SetEventTypeAnimatorTrigger(greeting);
-    // Without a greeting, the chef doesn't come in, and nobody is to wait for him.
+    // Without a greeting the chef doesn't come in, so his entrance counts as complete.
     if (!hasGreeting || !eventTypeAnimDataDict.contains(greeting))
         OnEnterAnimComplete();
 }

@@ -63,7 +63,7 @@ public:
     void SetEventTypeAnimatorTrigger(EventType eventType);
     void ResetTriggers();
 
-    // Called by clips: the chef has come in, and what stands beside him may follow.
+    // Called by clips when the chef has come in. The timers of live events beside the board wait for this.
     void OnEnterAnimComplete();
     // Called by clips and on the bus: a reaction is over, and the chef goes back to his last mood.
     void OnGameboardAvatarPreviousIdleEvent();

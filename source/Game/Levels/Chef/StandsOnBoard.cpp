@@ -31,7 +31,8 @@ protected:
     }
 
 private:
-    // The height of the board's upper edge below the object, in the parent's coordinates.
+    // Returns the y coordinate of the board's top edge under the object, in the space of the object's parent. Null
+    // if there are no tiles under it.
     std::optional<float> EdgeBelow(const RectTransform &place) const {
         const auto *levels = dynamic_cast<const LevelManager *>(Norvex::ServiceRef<ILevelManager>().Get());
         IBoardController *level = levels ? levels->GetBoardController() : nullptr;

@@ -31,7 +31,7 @@ public:
     AbstractHintModule(const Settings &settings, HintController &hintController,
                        MatchGame::ILevelManager &levelManager);
 
-    // A disabled module hears only of loading and unloading.
+    // A disabled module reacts only to the loading and unloading of a level.
     bool Enabled = true;
 
     void OnLevelLoadComplete();

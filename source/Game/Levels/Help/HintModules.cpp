@@ -82,8 +82,8 @@ void ComboSparklingHintModule::DoStopHint() {
 }
 
 void ComboSparklingHintModule::OnResolveEnd(ResolveEnd &) {
-    // Hides the old sparkles even if no pair is left. The timer, which hides them when it stops, goes on during a turn
-    // that the player didn't make.
+    // After a turn that the player didn't make, the old sparkles are still there. TryShowHints leaves them if it finds
+    // no new pair, so they are hidden first.
     DoStopHint();
     TryShowHints();
 }

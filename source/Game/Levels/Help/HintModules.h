@@ -57,7 +57,8 @@ public:
     struct Settings : AbstractHintModule::Settings {
         Ref<MatchGame::BoardDepthId> depthId;
         Ref<MatchGame::MatchCombosDefinition> matchCombosDefinition;
-        // For the lower and the upper block of a pair, then for the left and the right one.
+        // Of two blocks one above the other, the lower one gets sparkleTileTop, and the upper one sparkleTileBottom. Of
+        // two side by side, each gets the one of its side.
         Ref<SceneObject> sparkleTileTop;
         Ref<SceneObject> sparkleTileBottom;
         Ref<SceneObject> sparkleTileLeft;
@@ -83,7 +84,7 @@ protected:
 private:
     void OnResolveEnd(MatchGame::ResolveEnd &command);
     void TryShowHints();
-    // The keys of the first pair, by columns from the lower left.
+    // The keys of the first two neighbours that would make a combo, by columns from the lower left.
     std::optional<std::pair<int32_t, int32_t>> FindHintBlocks() const;
 
     const Settings settings;

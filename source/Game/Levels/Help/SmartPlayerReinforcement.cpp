@@ -40,7 +40,7 @@ const SmartPlayerReinforcementConfig &Praising::Config() {
     return *Services::Config()->Get<SmartPlayerReinforcementConfig>();
 }
 
-// --- The level ---
+// --- Level events ---
 
 void Praising::OnLevelLoad() {
     effectsOnScreen = 0;

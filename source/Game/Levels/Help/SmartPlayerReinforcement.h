@@ -86,7 +86,8 @@ public:
 
 protected:
     std::vector<MatchGame::BoardController *> WatchedBoards(MatchGame::IBoardController &level) const override;
-    // If several blocks belong to one hidden thing, only the block at its origin counts.
+    // Blocks of hiderDefinition count only with an Origin field, so that a thing hidden under several of them counts
+    // once.
     bool MayCountAsObjective(const MatchGame::BlockModel &block) const override;
 };
 

@@ -3,8 +3,8 @@
 #include <cstdint>
 #include <string>
 
-// The interfaces through which a mechanic uses the second puzzle engine, which implements them. Traits are identified
-// by their names.
+// The interfaces through which a mechanic uses blocks that lie in a heap and move by physics. Only tests implement them
+// so far. A block's traits are named values, such as its colour.
 namespace PuzzleGame {
 
 class IBlock {

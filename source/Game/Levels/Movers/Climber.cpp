@@ -24,7 +24,7 @@ void Climber::GatherClimbers() {
     Board().GetBlocksWithName(IdOf(settings.climberBlockDefinition), activeClimbers);
 }
 
-// A climber of any colour has no number of its own yet, and counts as the first colour.
+// Returns the index of the climber's colour. "Any colour" counts as the first one.
 static int32_t ColorOf(const BlockModel &climber) {
     const Variant *color = climber.TryGetPrimaryVariant();
     return color && color->name.Text() == VariantDefinition::ANY_VARIANT ? 0 : climber.VariantIndex();

@@ -8,7 +8,7 @@ namespace Tarrowby {
 // Has to be among a board's definitions for the board to have climbers.
 class ClimberConfigDefinition : public MatchGame::AbstractMechanicsConfigDefinition {
 public:
-    // How many of the climbers that are laid out stay at the start.
+    // How many of the climbers in the board's layout stay when the level begins.
     int32_t numStart = 0;
     int32_t maxActive = 0;
     // The number of moves from one new climber to the next; 0 for a new one whenever there is room.
@@ -18,8 +18,8 @@ public:
 
 struct ClimberSettings : MatchGame::MechanicSettings {
     Ref<MatchGame::BlockDefinition> climberBlockDefinition;
-    // What a climber becomes at the top, and the plain piece, which replaces surplus climbers at the start and turns
-    // into new ones.
+    // The block that a climber becomes at the top, and the plain piece that becomes a climber. Surplus climbers turn
+    // into plain pieces at the start.
     Ref<MatchGame::BlockDefinition> spawnOutBlockDefinition;
     Ref<MatchGame::BlockDefinition> defaultBlockDefinition;
     // Shown where a climber comes or goes.
@@ -39,7 +39,7 @@ struct ClimberState {
     };
 
     const ClimberConfigDefinition *config = nullptr;
-    // Where climbers were laid out.
+    // Where the board's layout has climbers.
     std::vector<SpawnPosition> spawnPositions;
     int32_t move = 0;
 };
@@ -57,8 +57,8 @@ public:
 
 private:
     void GatherClimbers();
-    // Climbers hop together, but only when pieces that are still on their way have arrived: views swap the positions
-    // that they have at the moment.
+    // Makes the next swaps wait until all earlier changes have been shown, since a swap exchanges the positions that
+    // the views have at the moment.
     void ShowAfterEarlierChanges(MatchGame::Queue &queue);
     // Moves the climber up. Returns false if it has left the board.
     bool Climb(MatchGame::BlockModel &climber, MatchGame::Queue &queue);

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace MatchGame;
 
-// --- The start ---
+// --- Initialisation ---
 
 void Collectible::Initialize() {
     state = {.config = Board().TryGetDefinitionOfType<CollectibleConfigDefinition>(),

@@ -8,7 +8,7 @@ namespace Tarrowby {
 // Has to be among a board's definitions for the board to have collectibles.
 class CollectibleConfigDefinition : public MatchGame::AbstractMechanicsConfigDefinition {
 public:
-    // How many of the collectibles that are laid out stay at the start.
+    // How many collectibles stay on the board at the start. Pieces replace the others.
     int32_t numStart = 0;
     // The number of moves from one new collectible to the next; below 1, a new one comes whenever there are fewer than
     // at the start.
@@ -82,7 +82,7 @@ public:
     const MatchGame::BlockList &ActiveCollectors() const { return state.activeCollectors; }
 
 private:
-    // Called once the level's deltas have set the goals.
+    // Counts how many collectibles of each variant the goals need. Called when the goals are final.
     void CountNeeds();
     CollectibleState::Need *NeedOf(int32_t variantIndex);
     // A random variant of which fewer are in play than needed.
@@ -93,7 +93,7 @@ private:
     bool IsOnCollector(const MatchGame::BlockModel &collectible) const;
     bool Collect(MatchGame::BlockModel &collectible, MatchGame::Queue &queue);
 
-    // True during a check: what a collection breaks must not set off the same collection again.
+    // True during CheckBreak: what a collection breaks must not set off the same collection again.
     bool isChecking = false;
     std::vector<int32_t> candidates;
 };

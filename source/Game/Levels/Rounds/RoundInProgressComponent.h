@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Lets its event notice a level that was never finished because the app ended. While a level is played that could cost
-// progress, a flag stands in the event's saved state.
+// Tells its event whether the app has ended in the middle of a level in which the player could lose progress. While
+// such a level is played, a flag stands in the event's saved state.
 class RoundInProgressComponent final : public DataAsset, public Norvex::IEventModelHolder {
 public:
     static constexpr std::string_view DEFAULT_ROUND_IN_PROGRESS_KEY = "roundInProgress";

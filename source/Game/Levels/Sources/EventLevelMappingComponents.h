@@ -14,7 +14,7 @@ public:
 
     // The name of the level's asset.
     virtual std::string GetLevelMapping(int32_t levelId) = 0;
-    // For tools that force a level.
+    // Sets the name of the level's asset, for tools that force a level.
     virtual void SetLevelMapping(int32_t levelId, const std::string &levelName) = 0;
 
     static void Describe(TypeDescription<EventLevelMappingComponent> type);
@@ -30,17 +30,17 @@ public:
 
     // Never fails: if the event has no level, this is logged, and the name of a standard level is returned.
     std::string GetLevelMapping(int32_t levelId) override;
-    // Changes the event's configuration, if that has a mapping.
+    // Sets the name in the event's configuration. Does nothing if that has no LEVEL_MAPPING.
     void SetLevelMapping(int32_t levelId, const std::string &levelName) override;
 
     static void Describe(TypeDescription<LevelPoolMappingComponent> type);
 
 protected:
-    // Empty if there is no level.
+    // The level's name, or empty if there is none.
     virtual std::string ChooseLevel(int32_t levelId);
 };
 
-// For events that choose their levels themselves, at random.
+// Lets the event itself choose each level, at random.
 class RandomLevelPoolMappingComponent final : public LevelPoolMappingComponent {
 public:
     static void Describe(TypeDescription<RandomLevelPoolMappingComponent> type);

@@ -25,7 +25,7 @@ namespace Tarrowby {
 class LevelView;
 class PostWinBoardMechanics;
 
-// A level of the second engine. When it ends, so do its board and its bridge to the game.
+// A level of the second engine. Its destructor removes the board, and ends the connection to the game.
 class IPrototypeLevel {
 public:
     virtual ~IPrototypeLevel() = default;
@@ -33,7 +33,7 @@ public:
     // Calls back when the board is there, or none could be made.
     virtual void Play(PuzzleGame::BoardState &boardState, const Action &onBoardLoaded) = 0;
     virtual bool HasBoard() const = 0;
-    // What the player sees on the board. The cells are those of the usual board.
+    // Whether the player sees a tile at this cell. Cells have the same coordinates as on a board of MatchGame.
     virtual bool HasTileAt(const Vector2Int &cell) const = 0;
     virtual int32_t CountBlocks(std::string_view kind) const = 0;
     virtual void ActivatePowers(BoardPowers::IPowerManager &powers) = 0;
@@ -53,7 +53,7 @@ public:
     virtual Routine LoadPowerInputDefinitions() = 0;
     virtual Routine LoadGamePlayerTemplate() = 0;
 
-    // The goal of the usual boards that stands for a kind of blocks; null for other kinds.
+    // Returns the detector that stands for this kind of block in the goals of MatchGame; null if there is none.
     virtual MatchGame::BlockDetector *
     GetMappedBlockDetector(const Ref<PuzzleGame::BlockDefinition> &blockDefinition) const = 0;
     // Null if something that the level needs is missing.

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Changes what levels ask for, as long as a feature has added this to the level manager.
+// Changes the goals of levels, as long as a feature has added this to the level manager.
 class LevelBlockGoalRemapDefinition final : public DataAsset {
 public:
     struct BlockDetectorRemap {

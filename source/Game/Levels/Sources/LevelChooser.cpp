@@ -59,8 +59,8 @@ Routine LevelChooser::Choose(int32_t level) {
     const WorldLevels *levels = WorldLevels::Current();
     if (!levels)
         co_return;
-    // A world of side content has a screen of its own instead of an island that holds the next level ready, so the
-    // level is loaded here.
+    // Only islands keep the next level ready. A world of side content has a screen of its own instead, so its level is
+    // loaded here.
     const bool isSideContent = levelProgression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT;
     const std::string name = isSideContent ? levelProgression.GetLevelBundleMapping(level) : "";
     if (!name.empty()) {
@@ -93,7 +93,7 @@ Routine LevelChooser::ChooseSubstitute(int32_t level) {
 void LevelChooser::Commit(int32_t level, const Ref<LevelDefinition> &definition) {
     if (!definition)
         return OfferToTryAgain(level);
-    // Listening live events remap the level's goals now, or stop doing so.
+    // Live events answer this by adding or removing their remaps of the level's goals.
     Services::Event()->Dispatch<MatchGame::LevelDefinitionSetEvent>();
     fallbackStrategy.InUse = false;
     payload.Reset();
@@ -129,8 +129,7 @@ static bool IsUsualBoardPromised() {
 }
 
 void LevelChooser::CommitPrototypeBoard() const {
-    // The second engine's boards know neither super rainbows nor the bowl's new pieces, which are promised while a
-    // portal is open.
+    // The second engine's boards don't know the pieces that a super rainbow or an event's open portal promises.
     const auto *bowl = Services::Container().ResolveOpt<INewPiecesOpenPortalBehaviorController>();
     if (SuperRainbowCakeHelper::IsSRCActiveInCurrentLevel() || (bowl && bowl->IsNewMechanicsActiveThroughPortal()))
         return;
@@ -150,7 +149,7 @@ void LevelChooser::OfferToTryAgain(int32_t level) const {
     message->affirmativeText = "Try Now";
     message->hasCloseButton = false;
     message->affirmativeActions.push_back([&progression = levelProgression] {
-        // This world isn't an island, so there is no transition to it.
+        // A world of side content has a screen of its own instead of an island.
         if (progression.Type() == WorldType::FLEXIBLE_SIDE_CONTENT)
             progression.ReturnToFlexibleSideContentCanvas();
         else if (const ServiceRef<IIslandTransitions> islands; islands)

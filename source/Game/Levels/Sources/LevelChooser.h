@@ -11,14 +11,14 @@ class ILevelDataPayload;
 class ILevelProgressionManager;
 class LevelBlockGoalRemapDefinition;
 
-// Chooses the level when the player wants to play: finds the one that he has come to, or a substitute, commits it to
-// the payload with its goals as they will be played, and tells the game's flow.
+// Chooses the level when the player wants to play: the one that he has come to, or a substitute. Puts it into the
+// ILevelDataPayload, with its goals as they will be played, and tells the game's flow.
 class LevelChooser final : public Target, private RoutineOwner {
 public:
     LevelChooser(User &user, ILevelDataPayload &payload);
 
-    // Remaps change the goals of the levels that are chosen from now on, in the order in which they were added, and
-    // each once.
+    // Remaps change the goals of the levels that are chosen from now on, in the order in which they were added. Adding
+    // one again does nothing.
     void AddRemap(LevelBlockGoalRemapDefinition &remap);
     void RemoveRemap(LevelBlockGoalRemapDefinition &remap);
 

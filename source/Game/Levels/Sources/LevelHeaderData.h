@@ -8,7 +8,8 @@ namespace Tarrowby {
 
 // What the map needs to know of a level.
 struct LevelHeaderData {
-    // The difficulty set by the designer, and the one that is shown, by the configuration.
+    // The difficulty that the designer has set, and the one that the player is shown, which the configuration can
+    // change.
     int32_t Difficulty = 0;
     int32_t DifficultyIndicator = 0;
     // The points for each star.
@@ -17,7 +18,7 @@ struct LevelHeaderData {
 };
 
 struct LevelHeaderDataUtil {
-    // Nullopt unless the world that is shown has loaded it.
+    // Returns nullopt if the current world (WorldLevels) hasn't loaded this level's data.
     static std::optional<LevelHeaderData> GetLevelHeaderData(int32_t level);
 };
 

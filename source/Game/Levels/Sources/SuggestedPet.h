@@ -6,14 +6,13 @@
 
 namespace Tarrowby {
 
-// The pets that would help in a level, as the level editor has found them.
+// A list of the pets that would help in a level, as the level editor has found them.
 struct SuggestedPet {
     struct PetData {
         static void Describe(TypeDescription<PetData> type);
 
         float score = 0;
         float levelSuggestionScore = 0;
-        // The pet's definition.
         Ref<DataAsset> definition;
     };
 

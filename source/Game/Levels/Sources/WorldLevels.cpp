@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Looks below the current world, not below the manager of worlds: for a frame, a world that was rebuilt stands beside
-// the old one there.
+// Looks below the current world, not below the manager of worlds: after a rebuild, the manager still has the old world,
+// too, for a frame.
 WorldLevels *WorldLevels::Current() {
     const AbstractWorld *world = CurrentWorld::Get();
     return world ? world->GetComponentInChildren<WorldLevels>(true) : nullptr;

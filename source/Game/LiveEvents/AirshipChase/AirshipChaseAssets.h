@@ -74,7 +74,7 @@ public:
         static void Describe(TypeDescription<TableItem> type);
     };
 
-    // Empty for an unknown id.
+    // The airship's picture; empty for an unknown id.
     WeakReference GetSpriteWeakReference(std::string_view airshipId);
 
     static void Describe(TypeDescription<AirshipChasePlayerAirshipSpriteTable> type);

@@ -31,7 +31,7 @@ Color AnyBadge::ProgressColor(bool isLowTime) const {
     return isLowTime ? progressBottomContainerColorOnLowTime : progressBottomContainerColor;
 }
 
-// Once the time is over, shows "ended" until the servers have told the result.
+// The time left, as text. Once it is over, this is "ended", which stays until the servers have told the result.
 std::string AnyBadge::TimeText(int64_t timeLeft) { return GetTimerText(timeLeft); }
 
 void AnyBadge::ShowFace(PlayerFacingStates state, int32_t place, const std::string &text) {

@@ -113,7 +113,8 @@ void AirshipChaseGemPvpModel::OnScoreUpdateCallback(int32_t updatedScore) {
         };
         return Client().GetUserEvent(*this, {this, follow}, telling("OnRefreshDataFail"));
     }
-    // MarkAsStarted comes last, so that the first win is still reported as one from before the event's start.
+    // TrackProgress also reports the event's state. With the first win that has to be START still, so MarkAsStarted
+    // comes last.
     const auto move = [this] {
         RegenerateLeaderboard();
         TrackProgress();

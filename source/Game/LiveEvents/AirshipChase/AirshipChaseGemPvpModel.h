@@ -71,7 +71,7 @@ public:
     void SetEventModel(Norvex::IEventModel *newModel) override;
     void Initialize();
 
-    // Ordered by place. Empty while there is no group.
+    // Returns the group's members, ordered by place; empty while there is no group.
     Wrappers GenerateAndSortNewLeaderboard();
     // Fills the list with the group's members. Returns false if there are none.
     bool TryGetLeaderboardList(Wrappers &list);

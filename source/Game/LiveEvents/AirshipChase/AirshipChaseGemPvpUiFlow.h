@@ -7,7 +7,8 @@ namespace Tarrowby {
 // Opens the start or the progress popup of the airships' race.
 class AirshipChaseGemPvpUiFlow final : public EventPopupUIFlow, public IDefaultPopupFlow {
 public:
-    // Called by the start popup before it closes, even if that popup was opened without this flow.
+    // Lets the progress popup follow the start popup, which calls this before it closes. Also works if the start popup
+    // was opened without this flow.
     void AddProgressPopupUiFlow();
 
     static void Describe(TypeDescription<AirshipChaseGemPvpUiFlow> type);

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The popup of the race as a competition. The configs below are for the race as a user event.
+// The popup of the day race, a competition. The configs below are for the night race, a user event.
 struct AirshipChaseProgressPopupConfig : PVPPopupConfig {
     AirshipChaseProgressPopupConfig() { type = CanvasViewType::AIRSHIP_CHASE_PVP_LEADERBOARD; }
     static void Describe(TypeDescription<AirshipChaseProgressPopupConfig> type);

@@ -485,7 +485,8 @@ void AirshipChaseEndPopupBinder::Bind() {
     const int32_t rank = own ? own->curData.rank : -1;
     ITranslationService &texts = *Services::Translation();
     descriptionBox->SetText(rank == 1 ? texts.Translate(winKey) : texts.Translate(loseKey, rank));
-    // The badge can open this popup once more after the claim; the button then says "continue".
+    // The button only says "claim" until the prize has been claimed: the badge can open this popup once more after
+    // that.
     const auto state = race ? IPlayerFacingStateProvider::GetPlayerFacingStateProviderFromModel(race) : nullptr;
     const bool claims = rank == 1 && state && state->CurrentState() == CLAIM;
     buttonText->SetText(texts.Translate(claims ? "claim" : "continue"));

@@ -9,8 +9,8 @@
 
 #include "Engine/Rewards/RewardSetData.h"
 
-// The popups of the airship races: "GemPvp" for the night race, which is a user event, the others for the day race, a
-// competition. Each pair shares a base class.
+// The popups of the airship races. Those with "GemPvp" in their names are for the night race, a user event. The popups
+// of the day race, a competition, have the same base classes.
 namespace Tarrowby {
 
 class GenericRewardTooltip;
@@ -118,7 +118,7 @@ protected:
     // Shows the prize, and the place unless it is 0.
     void ShowPrize(int32_t place);
     void ShowClaimText() const;
-    // Tells that the race was lost.
+    // `place` is the player's place; empty if it isn't known.
     void ShowLostText(std::string_view place) const;
 
     Ref<Label> timerText;
@@ -226,7 +226,7 @@ public:
     static void Describe(TypeDescription<AirshipChaseProgressPopup> type);
 
 protected:
-    // Does nothing, so the rows stay as the map has last shown them.
+    // Doesn't refresh the ranking as the base class does, so the popup shows the one that was last seen on the map.
     void PreComponentSetup() override {}
     void PostComponentSetup() override;
     Norvex::RewardModels FinalRewards() const override { return DayRace()->GetFinalRewardList(); }

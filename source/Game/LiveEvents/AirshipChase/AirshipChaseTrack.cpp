@@ -145,7 +145,7 @@ bool AirshipChaseGemPvpLeaderboardItem::Animates(bool) const {
     return std::pair(PrevProgress(), CurrProgress()) != lastLocalScoresAnimated && CurrProgress() > PrevProgress();
 }
 
-// --- Who flies where ---
+// --- Assigning rows ---
 
 const std::vector<Item *> &Track::Rows() {
     if (rows.empty()) {

@@ -142,7 +142,7 @@ public:
 protected:
     void ShowCompetitors(const std::vector<Competitor> &competitors, bool mayAnimate);
     const std::vector<AirshipChaseLeaderboardItem *> &Rows();
-    // Shared by all rows; null without rows.
+    // The manager of the track, which all rows share; null without rows.
     PVPPlayerManager *Manager();
     // Waits until all airships have arrived.
     Routine WaitForRows();
@@ -168,7 +168,7 @@ protected:
 
 private:
     void OnLoadWorld() { canPlayProgressAnimations = true; }
-    // Null once the race has gone.
+    // The state of the race, or null if there is none.
     AirshipChasePvpState *State() const;
     Norvex::PlayerFacingStates PlayerFacingState() const;
 

@@ -121,7 +121,7 @@ void Sprint::SetPlacements() {
     if (scores.empty())
         return;
     std::ranges::sort(scores, std::greater());
-    // Skips the highest scores, which belong to players who have finished before.
+    // The score at the best rank that is still free, since players who have finished keep their ranks.
     int32_t comparison = scores[size_t(std::clamp(bestRankPossible, 1, int32_t(scores.size())) - 1)];
     int32_t rank = bestRankPossible;
     bool hasFinished = false;

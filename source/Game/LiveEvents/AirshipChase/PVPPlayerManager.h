@@ -2,14 +2,14 @@
 
 #include "Game/LiveEvents/AirshipChase/PVPPlayerProgression.h"
 
-// The tracks of races. Designers assign the players to a track. Set each player's wins before the track moves the
-// players.
+// The tracks of races, each with the players that designers list. Before a track moves its players, set their
+// targetLevelsWon.
 namespace Tarrowby {
 
 // The track of the airships. It gets longer whenever the leader comes close to its end, and the sky then moves down.
 class PVPPlayerManager final : public Component {
 public:
-    // Wins from the start to the finish.
+    // The length of the track, in wins.
     int32_t MaxLevels() const { return maxLevels; }
     // The fewest wins that any player has.
     int32_t MinLevels() const { return minLevels; }
@@ -32,7 +32,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // The motion group of the sky.
+    // The sky's index in motionCtrl's motion groups.
     static constexpr int32_t SkyGroup = 1;
     void MoveSky() const;
     Transform *Sky() const;

@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The clips of a sprinter's bar, chest and prize.
+// The names of the clips for a competitor's chest, bar and prize.
 static constexpr std::string_view CHEST_UPDATE = "VazedUrerad_Ani_RewardUpdate";
 static constexpr std::string_view CHEST_RESET = "VazedUrerad_Ani_OpponentWIn_ChestTab_Reset";
 static constexpr std::string_view BAR_RESET = "VazedUrerad_Ani_ProgBar_Reset";
@@ -244,7 +244,7 @@ void PVPPlayerProgression::UpdatePrize() const {
     const size_t place = size_t(playerPlacement - 1);
     if (placeImage)
         placeImage->SetSprite(place < placeSprites.size() ? placeSprites[place].Get() : nullptr);
-    // From the fourth place on, nothing is shown without a reward, and a single reward is shown in place of the prize.
+    // From the fourth place on, shows nothing without rewards, a single reward as itself, and several as a prize.
     if (place >= 3 && rewards.empty())
         return;
     if (place >= 3 && rewards.size() == 1) {

@@ -25,7 +25,7 @@ enum class PVP_Style : int32_t { AirshipChase, VazedUrerad };
 // with a chest at its end. Set targetLevelsWon, then have the track's manager move all at once.
 class PVPPlayerProgression final : public Component {
 public:
-    // Indices of an airship's motion groups. Loser needs a new destination each time, as the track moves.
+    // Indices of an airship's motion groups. Update the destination of Loser before playing it, as the track moves.
     struct MotionGroups {
         static constexpr int32_t Move = 0;
         static constexpr int32_t RaceEnd = 1;
@@ -100,7 +100,7 @@ private:
     Ref<SceneObject> particles_airshipMove;
     Ref<Animator> playerAnimator;
     Ref<PVPPlayerManager> playerManager;
-    // minTarget and maxTarget are the ends of the track.
+    // The airship, the place that it flies to next, and the two ends of the track.
     Ref<Transform> player, newTarget, minTarget, maxTarget;
     Ref<Norvex::MotionController> motionCtrl;
 
@@ -114,7 +114,7 @@ private:
     // How full the bar gets before the finish, from 0 to 1.
     float maxFillAmount = 0.7f;
     Ref<Norvex::SlicedFilledImage> uiFill_Ctrl;
-    // If this object has a ClipPlayer, that is used in place of chestAnimation.
+    // chestAnimation is replaced by this object's own ClipPlayer, if it has one.
     Ref<ClipPlayer> progBarAnimation, chestAnimation, rewardAnimation;
     // One for each place in the race.
     std::vector<Ref<SceneObject>> prizes;

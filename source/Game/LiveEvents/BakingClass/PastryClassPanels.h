@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// A part of the baking class's popup. Does nothing unless it is set up with a recipe of the class.
+// A part of the baking class's popup. Does nothing unless it is set up with a PastryClassRecipeQuestModel.
 class PastryClassPanel : public QuestBindableComponent {
 public:
     void Setup(IBaseQuestModel *const &data) override;

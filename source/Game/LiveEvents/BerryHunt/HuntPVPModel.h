@@ -13,9 +13,9 @@ public:
     int32_t EventProgress() const override { return BaseCollectionPVPModel::EventProgress(); }
     int32_t LastEventProgress() const override { return BaseCollectionPVPModel::LastEventProgress(); }
     const PVPOfferData *CurrentOffer() const override { return BaseCollectionPVPModel::CurrentOffer(); }
-    // The pieces collected since the player last looked.
+    // The number of pieces collected since the player last looked at the ranking.
     int32_t LastTrophiesReceived() const override;
-    // Empty if no pieces were collected.
+    // The name of the crown's texture; empty if no pieces were collected.
     std::string LastCrownReceived() const override { return LastTrophiesReceived() >= 1 ? crownTextureName : ""; }
     // The hunt has no personal goals.
     bool IsFinishedPersonalGoals() const override { return true; }

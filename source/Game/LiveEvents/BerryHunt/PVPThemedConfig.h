@@ -8,9 +8,9 @@ namespace Tarrowby {
 // The look of a hunt for one kind of piece.
 class PVPThemedConfig final : public DataAsset {
 public:
-    // The kind of piece.
+    // The kind of piece ("objectType") that is collected in hunts with this look.
     std::string themeId;
-    // The key of the piece's picture.
+    // The key of the event's picture, which no screen shows.
     std::string eventIconKey;
     Ref<SceneObject> characterRTS;
     Ref<Sprite> progressBadgeBacking;

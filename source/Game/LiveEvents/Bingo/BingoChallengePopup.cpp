@@ -144,7 +144,7 @@ void BingoChallengePopup::OnFTUEComplete() {
     BingoModel()->StartBingo();
     SetupQuestTimer();
     state = BingoState::Progress;
-    // Blocks input until the clip that "hide_ftue" starts has counted up the first balls.
+    // The input is held until CheckBallsPendingAnim has counted up the first balls. A clip calls that function.
     HoldInput();
     StartProgress();
     SetTrigger("hide_ftue");
@@ -330,7 +330,7 @@ void BingoChallengePopup::OnAndroidBackButton() {
         AutoRotatingPopup::OnAndroidBackButton();
 }
 
-// --- The end ---
+// --- Last chance and closing ---
 
 void BingoChallengePopup::OnLastChance() {
     HoldInput();

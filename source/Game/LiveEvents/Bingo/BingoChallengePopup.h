@@ -20,8 +20,9 @@ struct SoftPurchaseSuccess;
 using BingoChallengePopupConfig = PlainEventPopupConfig<CanvasViewType::BINGO_CHALLENGE>;
 
 // The popup of Biscuit Bingo: the player joins, unwraps his numbers one by one, and each marks a cell of the card. The
-// animator defines the screens and their order. Input is blocked until a clip calls the popup: DaubBoardPiece after
-// "show_unwrap", ShowUnifiedRewards after "show_reward", and CheckBallsPendingAnim on the way to the card.
+// animator defines the screens and their order. Its clips must call these functions, or input stays blocked:
+// DaubBoardPiece after the trigger "show_unwrap", ShowUnifiedRewards after "show_reward", and CheckBallsPendingAnim
+// once the card appears.
 class BingoChallengePopup final : public BaseAutoRotatingEventPopup<BingoChallengePopupConfig> {
 public:
     enum class BingoPopupStateType : int32_t { OptIn = 0, FTUE = 1, Progress = 2 };

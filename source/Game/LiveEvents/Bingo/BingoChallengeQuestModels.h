@@ -78,7 +78,7 @@ public:
 
     // Called when the player joins: starts his time, and gives him the first balls.
     void StartBingo();
-    // Both return how many balls were moved.
+    // Move earned balls to the pending ones, and pending balls onto the board. Both return how many were moved.
     int32_t AddBallToPending(int32_t amount);
     int32_t PutBallOnBoard(int32_t amount);
     // Ends the event before its time.
@@ -117,7 +117,7 @@ public:
     Ref<BingoChallengeQuestModel> bingo;
 };
 
-// One bingo of the card.
+// The quest of one bingo: of marking certain cells of the card.
 class BingoChallengeSubQuestModel final : public BaseTBQuestModel {
 public:
     // The cells that make this bingo.

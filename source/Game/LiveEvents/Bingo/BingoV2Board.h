@@ -17,7 +17,8 @@ public:
     void Setup(const BingoV2Card::NumberData &data);
     void PlayMarkedAnimation() { spaceAnimation->Play(markedAnimationClip->Name()); }
     void SetAsAlmostBingo() { spaceAnimation->Play(almostBingoAnimationClip->Name()); }
-    // Does nothing while the clip plays, since two lines may cross here.
+    // Shows that the space is in a full line. Does nothing if that clip is already playing, as where two such lines
+    // cross.
     void PlayBingoMarkedAnimation(bool alreadyMarked);
     void PlayBingoCompletedAnimation();
 
@@ -43,7 +44,7 @@ public:
     static constexpr float CASCADE_STAGGER = 0.1f;
 
     void Setup(const BingoV2Card &card);
-    // Lets the player choose a space, and turns off the tooltips of the box meanwhile.
+    // Sets whether the player can choose a space by a tap. While he can, the board's tooltip buttons are off.
     void EnableFreeSpaceSelection(bool value);
     Signal<BingoV2BingoBoard, int32_t, int32_t> OnSelectWildSpace;
     void SelectWildSpace(int32_t row, int32_t col) { OnSelectWildSpace.Raise(row, col); }

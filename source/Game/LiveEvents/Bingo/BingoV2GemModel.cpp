@@ -154,7 +154,7 @@ int32_t BingoV2GemModel::MaxSpinsRemaining() const {
     }));
 }
 
-// --- Drawing ---
+// --- Drawing balls ---
 
 std::vector<SpinResult> BingoV2GemModel::Spin() {
     std::vector<SpinResult> results;
@@ -165,7 +165,7 @@ std::vector<SpinResult> BingoV2GemModel::Spin() {
     while (int32_t(results.size()) < count && position < std::ssize(spinSequence)) {
         const int32_t number = spinSequence[size_t(position++)];
         const BingoCard::Marking marking = card.MarkNumber(number);
-        // Leaves out a number whose space the player has already marked by choice, since it costs no spin.
+        // A number is Invalid if the player has already marked its space himself. It costs no spin, so it is left out.
         if (marking.Result != BingoCard::MarkResult::Invalid)
             results.emplace_back(number, marking);
     }
@@ -260,7 +260,7 @@ void BingoV2GemModel::AddBingosToStats(int32_t numBingos) {
     }
 }
 
-// --- The end ---
+// --- Completing the event ---
 
 bool BingoV2GemModel::TryCompleteEvent(const Delegate<void(bool isClosed)> &onComplete) {
     const GemUserEventState state = GemUserEvent()->State;

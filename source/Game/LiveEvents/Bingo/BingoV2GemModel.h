@@ -58,8 +58,8 @@ public:
     // --- Playing ---
 
     const BingoCard &Card() const { return card; }
-    // Draws the balls of one press and returns them in their order. Balls after a blackout all miss. Empty without
-    // spins.
+    // Spends the player's spins, but at most MaxSpins, and returns the ball drawn for each, in order. Balls after the
+    // one that fills the card all miss.
     std::vector<SpinResult> Spin();
     // Marks a space in return for one full wild meter.
     SpinResult ApplyWildMeter(int32_t row, int32_t col);
@@ -83,7 +83,7 @@ public:
     int32_t CoinPayout() const override { return Score() / REWARD_POINTS_PER_COIN; }
     bool HasInteractions() const override { return (Spins() >= 1 || WildMeterReady()) && !card.BlackoutCompleted(); }
 
-    // --- The end ---
+    // --- Completing the event ---
 
     // Closes the event once it is over, and tells the callback whether that has worked.
     bool TryCompleteEvent(const Delegate<void(bool isClosed)> &onComplete = {});
@@ -105,7 +105,8 @@ public:
     int32_t NoRewardsNoSpinsLevelsRequired() const {
         return ConfigData<int32_t>("noRewardsNoSpinsEndLevelsRequired", 1);
     }
-    // The payout table, with the values of the event's settings. May be null.
+    // The table from which bonus rewards are drawn; may be null. If the event has the setting "bonusRewardPayoutTable",
+    // the table takes its entries from there.
     Norvex::WeightedPayoutTable *BonusRewardPayoutTable() const;
     // The highest number in this tier.
     int32_t MaxBoardNumber() const;
@@ -113,7 +114,7 @@ public:
     // --- The card's state ---
 
     int32_t CardSeed() const { return GetStateData<int32_t>("cardSeed", 0); }
-    // How many of the numbers are drawn.
+    // The index in SpinSequence() of the next number to draw.
     int32_t SpinSequencePosition() const { return GetStateData<int32_t>("spinSeqPos", 0); }
     const std::vector<int32_t> &SpinSequence() const { return spinSequence; }
     int32_t Tier() const { return GetStateData<int32_t>("tier", 0); }
@@ -147,7 +148,7 @@ private:
 
     struct TierChange {
         int32_t Current, Previous;
-        // Describes the change to analytics.
+        // The change's name for analytics, such as "promote".
         std::string_view Info;
     };
     TierChange UpdateTier() const;

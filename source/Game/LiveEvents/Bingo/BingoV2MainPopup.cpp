@@ -166,7 +166,7 @@ Routine BingoV2MainPopup::CountScoreUp() {
     scoreText->SetText(ToText(goal));
 }
 
-// --- A draw ---
+// --- Drawing balls ---
 
 void BingoV2MainPopup::OnSpinButton() {
     if (IsHiddenOrClosing())
@@ -396,7 +396,7 @@ void BingoV2MainPopup::StopDaubAudio() {
         Services::Sound()->EndSoundAndTemporaryMusicFade(std::exchange(freeDaubSfxWrapper, nullptr), 1);
 }
 
-// --- The end ---
+// --- Completion and rewards ---
 
 void BingoV2MainPopup::CompleteStayingOpen() {
     GemModel()->TryCompleteEvent({this, [this](bool isClosed) {

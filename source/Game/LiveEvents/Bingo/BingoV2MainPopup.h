@@ -22,7 +22,8 @@ class BingoV2MainPopup final : public BingoV2Popup<BingoV2MainPopupConfig> {
 public:
     static constexpr std::string_view TWEEN_ID = BINGO_V2_TWEEN_ID;
     static constexpr int32_t MAX_BINGO_BALLS = 10;
-    // In seconds: the delay from ball to ball, and those before the hits and before the misses fly.
+    // In seconds: the delay from ball to ball, the wait before hits fly to the card, and that before misses fly to the
+    // wild meter.
     static constexpr float TWEEN_STAGGER = 0.02f, BASE_BALL_DELAY = 0.5f, BEFORE_WILD_DELAY = 0.25f;
 
     void OnShowComplete() override;
@@ -59,7 +60,7 @@ private:
     void MoveBackgroundBalls() const;
     Routine CountScoreUp();
 
-    // --- A draw, step by step ---
+    // --- Drawing balls, step by step ---
     void Spin();
     void DropBalls();
     void OnAllBallsDisplayed();
@@ -78,7 +79,7 @@ private:
     void ShowWildCharges() const;
     void StopDaubAudio();
 
-    // --- The end ---
+    // --- Completion and rewards ---
     void CompleteStayingOpen();
     bool TryShowRewards();
     void ShowErrorMessage();
@@ -134,7 +135,7 @@ private:
     Ref<SceneObject> wildStarTrail;
     Ref<ParticleSystem> wildStarImpactPfx;
 
-    // The source of the final prize. Separate from the event, which may be gone when the prize is shown.
+    // A copy of the event's source of the final prize. The event itself may be gone when the prize is shown.
     BingoV2GemModel::BingoV2RewardSource prizeSource{"BoardComplete"};
 
     Tip wildMeterTooltip, scoreTooltip, boardTooltip, spinMeterTooltip, lastChanceTooltip;
@@ -152,7 +153,8 @@ private:
     std::shared_ptr<Norvex::RewardSetData> rewardSetData, blackoutRewardSetData;
     Ref<RewardContainerProvider> containerProvider;
 
-    // The results being shown: of one press, or of all spaces chosen in a row.
+    // The results being shown: of the last press of the spin button, or of the spaces that the player marks with the
+    // wild meter.
     std::vector<BingoV2GemModel::SpinResult> lastSpinResults;
     // inFTUE is true while the guide explains the first draw, isGuiding while it shows the tooltips after that.
     bool inFTUE = false;

@@ -118,7 +118,7 @@ Routine BingoV2WildMeter::FillUp(float goal, bool isReady, Action onComplete) {
     onComplete();
 }
 
-// --- The points ---
+// --- Score meter ---
 
 void BingoV2ScoreMeter::SetLightAnimationPlaying(bool value) {
     if (value) {
@@ -130,7 +130,7 @@ void BingoV2ScoreMeter::SetLightAnimationPlaying(bool value) {
         light->SetColor({1, 1, 1, 0});
 }
 
-// --- The button ---
+// --- Spin button ---
 
 void BingoV2SpinButtonStateController::SetButtonState(bool up) {
     buttonUp->SetActive(up);

@@ -45,12 +45,12 @@ private:
     Ref<MinorRewardFlowContainer> minorRewardFlowObject;
 };
 
-// The spoon that missed balls fill with gold.
+// A spoon that fills with gold when drawn balls mark no space of the card.
 class BingoV2WildMeter final : public Component {
 public:
     // Shows how full the event's wild meter is. A full meter is animated.
     void SetFill(const BingoV2GemModel &model);
-    // Shows what remains after all full meters have been used.
+    // Shows the meter without its full charges: only what was collected beyond them.
     void SetFillPostUses(const BingoV2GemModel &model);
     void PlayFillAnimation(const BingoV2GemModel &model, Action onComplete);
     void Stop() { StopAllRoutines(); }
@@ -109,7 +109,8 @@ class BingoV2BingoCelebrationUI final : public Component {
 public:
     void PlayBingoCelebration(Action onComplete);
     void PlayComboBingoCelebration(Action onComplete);
-    // Calls back after the clip, which lasts long enough for the coins to be paid even if the servers don't answer.
+    // Celebrates a full card, then calls back to show the coins. The clip must last longer than three seconds: the
+    // coins may take that long if the servers don't answer.
     void PlayBlackoutBingoCelebration(Action onComplete);
     // Shows the state before any celebration.
     void Stop();

@@ -19,7 +19,6 @@ using namespace Norvex;
 BingoViewModel::BingoViewModel(BingoChallengeQuestModel &model)
     : BingoModel(&model), BallsPending(model.BallsPending()), BallsOnBoard(model.BallsOnBoard()) {}
 
-// Returns 0 for an index outside the list.
 static int32_t NumberAt(const std::vector<int32_t> &numbers, int32_t index) {
     return index >= 0 && size_t(index) < numbers.size() ? numbers[size_t(index)] : 0;
 }
@@ -55,7 +54,7 @@ void BingoBoardPieceBinder::SetDisplayValue(int32_t value) {
     if (std::exchange(displayValue, value) != value)
         boardNumber->SetText(ToText(value));
 }
-// Calls OnDaubComplete, for which the popup waits, since the stopped clip no longer does.
+// Calls OnDaubComplete, since an interrupted clip no longer does, and the popup waits for it.
 void BingoBoardPieceBinder::Unbind() {
     FinishClips(animationComponent);
     OnDaubComplete();
@@ -115,7 +114,7 @@ void BingoBoardBinder::CallBingo(const BingoChallengeSubQuestModel &subQuestMode
             piece->AnimateOnBingo();
 }
 
-// --- The sweet ---
+// --- Sweet with waiting balls ---
 
 void BingoCandyBinder::OnCreated() {
     translatedRevealKey = Services::Translation()->Translate(revealTextKey);

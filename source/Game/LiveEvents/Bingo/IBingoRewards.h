@@ -4,9 +4,7 @@
 
 namespace Tarrowby {
 
-// --- Receivers of rewards ---
-
-// Implemented by what can hold balls that are paid as rewards: the challenge, and purchases for it.
+// What can receive balls that are paid as rewards: the bingo's challenge, and purchases, which pass the balls on to it.
 class IBingoBallHolder {
 public:
     virtual ~IBingoBallHolder() = default;

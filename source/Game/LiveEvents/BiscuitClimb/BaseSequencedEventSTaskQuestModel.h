@@ -7,7 +7,7 @@
 namespace Tarrowby {
 
 // The base class of quests whose tasks are played one at a time, led by a task sequencer among their components. The
-// quest stores the index of the current task. For the standardized event screens it always counts as ended.
+// quest stores the index of the current task. Its CurrentState() is always END.
 class BaseSequencedEventSTaskQuestModel : public BaseStandardizedQuestModel {
 public:
     // SetTaskIndex limits the index to the list of tasks.

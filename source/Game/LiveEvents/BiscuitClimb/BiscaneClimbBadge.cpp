@@ -120,7 +120,7 @@ private:
 
     Ref<StandardBadgeView> view;
     Ref<BiscaneClimbBadgeSliderController> biscaneClimbBadgeSliderController;
-    // The banner's colours.
+    // The colours of the banner at the badge's bottom.
     Color startBottomContainerColor;
     Color progressBottomContainerColorNormalTime;
     Color progressBottomContainerColorOnLowTime;

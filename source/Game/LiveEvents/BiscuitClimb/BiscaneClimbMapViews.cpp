@@ -9,8 +9,8 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Drawing/SpriteRenderer.h"
 
-// Shows the climb's emblem at its goal on the map. The champions' climb has an emblem of its own; a theme may replace
-// that of the tiers.
+// Shows the climb's emblem at its goal on the map. The climb through the tiers and the champions' climb have one each;
+// a theme may replace the first.
 namespace Tarrowby {
 
 template <typename Picture>

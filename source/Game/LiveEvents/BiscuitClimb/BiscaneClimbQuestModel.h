@@ -26,7 +26,8 @@ public:
 
     // --- Golden keys ---
 
-    // Keys are only won on the ladder, and only if there is a champions' climb to open.
+    // Whether golden keys can be won: only during the climb through the tiers, and only if the event has a champions'
+    // climb for them to open.
     bool GoldenKeysEnabled() const override;
     bool ChampionTierCurrencyUnlocked() const override {
         return InventoryGoldenKeysQuantity() >= CurrencyRequirement();
@@ -35,7 +36,7 @@ public:
     ICurrency &GoldenKeysCurrency() const;
     int32_t InventoryGoldenKeysQuantity() const override;
     void SetInventoryGoldenKeysQuantity(int32_t value);
-    // Never adds more keys than are needed.
+    // Adds keys, up to the number that opens the champions' climb.
     void IncrementGoldenKeysCount(int32_t count, bool ignoreEnabledCheck);
     void ConsumeAllGoldenKeys();
 
@@ -53,7 +54,7 @@ public:
     bool ChampionAdAutoPopSeen() const override { return GetStateData<bool>("championAdAutoPopSeen", false); }
     void SetChampionAdAutoPopSeen() override { SetStateData("championAdAutoPopSeen", true); }
 
-    // --- As an event ---
+    // --- Event interface ---
 
     void Activate() override;
     int64_t EndTimeMs() const override { return EndTime(); }

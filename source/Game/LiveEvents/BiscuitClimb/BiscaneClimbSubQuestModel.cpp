@@ -109,7 +109,7 @@ bool BiscaneClimbSubQuestModel::InsufficientOptInRemaining() const {
            Helper::GetRemaining(CurrentLockedStartedVal(), LockedVal(), now);
 }
 
-// --- Where the player stands ---
+// --- Progress and state ---
 
 bool BiscaneClimbSubQuestModel::Unlocked() const {
     if (SubQuestModelType() != Champion || GetStateData<bool>("pu", false))

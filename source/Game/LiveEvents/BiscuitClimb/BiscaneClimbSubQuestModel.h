@@ -73,7 +73,7 @@ public:
     int64_t LockedVal() const override { return ConfigData<int64_t>("lossCooldownDurationMs", 0); }
     int64_t CurrentLockedStartedVal() const override { return AtStake::Get<int64_t>(*this, "clstms", 0); }
 
-    // --- Where the player stands ---
+    // --- Progress and state ---
 
     EventTaskState CurrentModelTaskState() const override { return currentModelTaskState; }
     void UpdateEventTaskSequencer() override;
@@ -186,7 +186,8 @@ private:
 
     Ref<Norvex::View> mapView;
 
-    // While a level is played: when the attempt began, and whether the sequencer is paused.
+    // Set when a level begins: the start of the attempt, in Unix milliseconds, and that the sequencer is paused until
+    // the level ends.
     int64_t cachedTaskStartedVal = 0;
     bool eventTaskSequencerUpdatesLocked = false;
     bool shouldPlayMapPanAnimation = false;

@@ -110,7 +110,8 @@ private:
         // Invalid stands for a locked climb, but also for a finished champions' climb, which is unlocked.
         if (state == Invalid && !tier.Unlocked() && PassesChampionLockStatusValidation(climb, tier))
             EnqueueCopyOf(championLockedPopupConfig);
-        // If enough popups have opened by themselves, the others wait for the player's next return to the map.
+        // Invalid and Prerequisite have none of the popups below. In other states, these wait for a later return to the
+        // map if no more popups may open by themselves now.
         if (state == Invalid || state == Prerequisite || UnaskedPopups::Left() < 1)
             return;
         if (state == NotStarted && TryInvite(climb, tier))
@@ -121,8 +122,8 @@ private:
         }
     }
 
-    // Whether there is a reason to show the start popup. Each reason counts only once, and players who have joined
-    // before get only the reminder.
+    // Returns whether to show the start popup. Each reason for it counts only once: the champions' climb is unlocked, a
+    // player who never joined can start, or the reminder is due.
     bool TryInvite(const Climb &climb, Tier &tier) {
         if (PassesChampionLockStatusValidation(climb, tier))
             EnqueueCopyOf(championUnlockedPopupConfig);

@@ -10,14 +10,14 @@ class BaseBiscaneClimbUiFlow : public EventPopupUIFlow, public IEventUIFlow {
 public:
     // Ignores events that aren't a climb.
     void SetEventModel(Norvex::IEventModel *model) override;
-    // Called by the start popup when the player has joined, before it closes.
+    // Adds the popups that follow the start popup, which calls this when the player has joined, before it closes.
     void AddOptedInUiFlow();
 
     static void Describe(TypeDescription<BaseBiscaneClimbUiFlow> type);
 
 protected:
     void CreateQueue() final;
-    // Only called if the climb has a current tier.
+    // Adds the popups that fit the state of the climb's current tier. Not called if there is none.
     virtual void CreateQueueFor(IBiscaneClimbQuestModel &climb, IBiscaneClimbSubQuestModel &tier) {}
 
     PopupTemplate startPopupConfig;

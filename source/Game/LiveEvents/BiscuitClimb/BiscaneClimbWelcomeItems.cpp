@@ -21,7 +21,7 @@ static IBiscaneClimbSubQuestModel *TierOf(const IBiscaneClimbQuestModel *climb) 
     return climb ? climb->TryGetCurrentSubQuestModel() : nullptr;
 }
 
-// Shows the season's own picture for the usual tiers, if the theme has one.
+// Replaces the picture by the theme's seasonal one, if there is a theme. Not for the champions' climb.
 static void ShowSeason(const Target &item, const Ref<Image> &image, Ref<Sprite> BiscaneClimbThemeData::*sprite) {
     DressClimb(item, [image, sprite](const BiscaneClimbThemeData &theme) {
         if (image)
@@ -81,7 +81,7 @@ private:
         Switch(eventTimer, true);
         ShowText(eventTimer, TimeLeftInClimb(RemainingOf(*tier)));
     }
-    // The time left in the tier's current window, in milliseconds.
+    // The time left until the tier's present state ends, in milliseconds.
     int64_t RemainingOf(const IBiscaneClimbSubQuestModel &tier) const {
         using enum EventTaskState;
         switch (tier.CurrentModelTaskState()) {
@@ -105,7 +105,8 @@ private:
 };
 DESCRIBED_TYPE(BiscaneClimbWelcomeItem, "Tarrowby.BiscaneClimbWelcomeItem")
 
-// Announces the champions' climb. Its model is the ladder of tiers.
+// Announces the event's second climb, that of the champions. The item's model is the first climb; Climb() returns the
+// whole event.
 class BiscaneClimbChampionAdWelcomeItem final : public WelcomeEventItem {
 public:
     void Bind() override {

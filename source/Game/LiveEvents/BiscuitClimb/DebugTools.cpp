@@ -33,7 +33,8 @@ private:
     using Climb = BiscaneClimbSubQuestModel;
     using States = std::vector<EventTaskState>;
 
-    // A row with the time left in a window of the climb. It counts only while the climb is in one of the given states.
+    // A row with the time left in a window of the climb. It counts down only while the climb is in one of the given
+    // states.
     struct Timer {
         std::string_view label;
         int64_t (*left)(const Climb &climb);
@@ -45,7 +46,7 @@ private:
         std::string Begin(const Climb &climb);
     };
 
-    // Null if there is no such climb.
+    // The climb of the type SubQuestModelType, or null.
     Climb *FindClimb() const;
     void AddActions(const DebugForm &page, const DebugForm &buttons);
     void AddLabels(const DebugForm &page);
@@ -210,7 +211,7 @@ static std::string LocalTime(int64_t unixMilliseconds) {
 }
 
 void BiscaneClimbDebugWidget::AddLabels(const DebugForm &page) {
-    // When the climb has gone, the labels keep their last text.
+    // Adds a label, which keeps its last text when the climb has gone.
     const auto addTo = [this](const DebugForm &place, std::string name, std::string_view format, auto read) {
         const auto last = std::make_shared<std::string>();
         place.Text(
@@ -257,13 +258,13 @@ void BiscaneClimbDebugWidget::AddLabels(const DebugForm &page) {
     add("CurrentOptInIterationLabel", "{0}: {1}", &Climb::GetCurrentOptInIterationNumber);
 }
 
-// --- Windows ---
+// --- Timers ---
 
 std::string BiscaneClimbDebugWidget::Timer::Text(const Climb &climb) const {
     return Format("{0}: {1}", label, TimeFormat::MillisecondsToHumanReadable(left(climb), TimePrecision::Days));
 }
 
-// Starts the countdown if the timer counts in the current state.
+// Returns the row's text, and starts the countdown if the timer counts in the current state.
 std::string BiscaneClimbDebugWidget::Timer::Begin(const Climb &climb) {
     isLive = std::ranges::count(states, climb.CurrentModelTaskState()) > 0 && left(climb) >= 1;
     if (SceneObject *object = row.Object())
@@ -285,7 +286,7 @@ void BiscaneClimbDebugWidget::AddTimers(const DebugForm &labels) {
                 return climb ? timer.Begin(*climb) : timer.row.Text();
             },
             {.name = std::string(timer.label)});
-        // Refreshes the row once more, since the timer knows its row only now.
+        // Repeats the first refresh, during which timer.row was still empty.
         timer.row.Refresh();
     }
 }

@@ -12,7 +12,7 @@ class IBiscaneClimbQuestModel;
 
 enum class BiscaneClimbSubQuestType : int32_t { Tiers, Champion };
 
-// The ladder of the climb, tier by tier, or the champions' climb. Times are in milliseconds.
+// One of the event's two climbs: through the tiers, or the champions' climb. Times are in milliseconds.
 class IBiscaneClimbSubQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual BiscaneClimbSubQuestType SubQuestModelType() const = 0;
@@ -36,7 +36,7 @@ public:
     // The wins in a row that complete the tier.
     virtual int32_t WinStreakGoal() const { return 0; }
     virtual int32_t CurrentWinStreakCount() const { return 0; }
-    // The indices of the current and the last tier, and whether the player has joined in the last tier.
+    // The indices of the current and of the final tier, and whether the player has joined the final tier.
     virtual int32_t CurrentTierIndex() const { return 0; }
     virtual int32_t LastTierIndex() const { return 0; }
     virtual bool OptInTierIsMaxTier() const { return false; }
@@ -82,7 +82,8 @@ public:
     virtual int64_t OptInVal() const = 0;
     virtual int64_t CurrentOptInStartedVal() const = 0;
     virtual int64_t OptInRemindTimeMs() const = 0;
-    // The length and the beginning of the window in which to win, then those of the pause after a loss.
+    // TaskVal is the length of the time in which to win, LockedVal that of the pause after a loss. The other two tell
+    // when these began.
     virtual int64_t TaskVal() const { return 0; }
     virtual int64_t CurrentTaskStartedVal() const { return 0; }
     virtual int64_t LockedVal() const { return 0; }
@@ -118,7 +119,7 @@ public:
     virtual bool ChampionTierCurrencyUnlocked() const { return false; }
     virtual int32_t CurrencyRequirement() const { return 0; }
     virtual int32_t InventoryGoldenKeysQuantity() const { return 0; }
-    // True if the champions' climb begins before another window for joining the tiers.
+    // Whether the champions' climb comes next, because the player has won a tier too late to join another.
     virtual bool ChampionClimbTimeIsNext() const { return false; }
 
     virtual bool SeenInfoPopup() const = 0;
@@ -127,7 +128,8 @@ public:
     virtual void SetSeenChampionPopupFlow() {}
     virtual bool Participated() const = 0;
     virtual bool ChampionClimbOnlyRunning() const = 0;
-    // The champions' climb is advertised from this number of joining windows before its start.
+    // How early to advertise the champions' climb: when at most this many full joining periods (OptInVal) are left
+    // until its start. 0 means never.
     virtual int32_t ChampionAdAutoPopOffset() const = 0;
     virtual std::string GetHumanReadableChampionClimbArrivesInTime() const { return {}; }
     virtual bool ChampionAdAutoPopSeen() const = 0;

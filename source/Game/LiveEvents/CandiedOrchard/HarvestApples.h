@@ -151,7 +151,7 @@ private:
     Ref<RectTransform> particles_goldAppleCharge, particles_UIBar_Red, particles_GoldApple;
     Ref<RectTransform> particles_GoldAppleSpawned;
 
-    // targetRectTransform follows sourceTransform's scale, and turns in the opposite direction.
+    // targetRectTransform takes sourceTransform's scale, with x and y exchanged, and turns the other way.
     Ref<Transform> sourceTransform;
     Ref<RectTransform> targetRectTransform;
     Vector3 targetScale;
@@ -169,7 +169,7 @@ private:
     // --- Rewards of a harvest ---
 
     float rewardTweenTime = 0.7f, rewardFinalTweenTime = 1.5f, rewardWaitTime = 1;
-    // Seconds until the picture fades, and until the rewards come out.
+    // In seconds: after the first delay the picture begins to fade, after the second the rewards come out.
     float rewardRevealDelay = 3, rewardImageSpawnDelay = 3;
     float rewardTargetScale = 1.3f;
     float goldAppleAwardRevealTime = 4, rewardNewFadeInTime = 1;

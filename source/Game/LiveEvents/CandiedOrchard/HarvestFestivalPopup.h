@@ -19,7 +19,7 @@ class HarvestFestivalUIController;
 using HarvestFestivalPopupConfig = PlainEventPopupConfig<CanvasViewType::HARVEST_FESTIVAL_POPUP>;
 
 // The popup with the harvest's tree. When it opens, the model picks the ripe fruit at once; the popup only shows that.
-// Its animator has the screens over the tree, which buttons and the controller open by triggers.
+// Its animator shows and hides the screens over the tree: buttons and the controller set the triggers for that.
 class HarvestFestivalPopup final : public BaseEventPopup<HarvestFestivalPopupConfig>, public IPopUpDataSource {
 public:
     void Display() override;
@@ -31,7 +31,7 @@ public:
 
     // How long the fruit grows, in seconds.
     int32_t GrowTime() const { return questModel ? questModel->GrowTimeSeconds() : 0; }
-    // Reads the event's current state and shows it.
+    // Also lets the model pick ripe fruit.
     void PullQuestStateAndRefreshUI();
     // Closes the popup; the guide comes again later.
     void SnoozeQuest();

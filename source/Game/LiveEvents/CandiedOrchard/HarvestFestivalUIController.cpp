@@ -233,7 +233,7 @@ void HarvestFestivalUIController::ProgressBarTweenComplete() {
         GoOn();
 }
 
-// Shows the next step of the event, or leads to the next level if the player is leaving.
+// Shows the next step of the event. If the player has tapped the close button, offers the next level instead.
 void HarvestFestivalUIController::GoOn() {
     if (std::exchange(autoClosePopup, false)) {
         popup->Close();
@@ -290,7 +290,7 @@ void HarvestFestivalUIController::FinalizeShow() {
     previewButton->SetInteractable(true);
 }
 
-// The countdown starts only when the buds have opened, since it makes the fruit swell.
+// Starts the countdown only now that the buds have opened, since each of its seconds makes the fruit swell.
 void HarvestFestivalUIController::OnSproutComplete() {
     harvestTimerAnimation->Play(harvestTimerAnims.at(1));
     FollowSeconds(true);
@@ -381,7 +381,7 @@ void HarvestFestivalUIController::OnXButtonPressed() {
 }
 
 void HarvestFestivalUIController::HideFtue() {
-    // If the first fruit was already picked when the popup opened, the harvest has yet to be shown.
+    // If a harvest is already counted but not shown yet, only the guide ends. A refresh would skip showing it.
     if (popupData->CurrentProgress > popupData->PreviousProgress)
         return popup->EndFtue();
     refreshed = true;

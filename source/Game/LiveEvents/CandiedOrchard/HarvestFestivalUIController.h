@@ -89,7 +89,7 @@ private:
     void SetText();
     std::string HarvestInfo() const;
     void SetTreeBaseState();
-    // The index of the current task's pastry in a list of this length.
+    // The index of the current task's pastry in a list of `count`. After the last but one, it begins again at 0.
     size_t GoalIndex(size_t count) const;
     void SetProgressBar();
     void SetEndScreenImage();

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Also opens the popup after the event's end if there is fruit to pick.
+// Opens the popup while the event runs, and after its end if there is still fruit to pick.
 class HarvestFestivalUIFlow final : public DefaultEventInfoUIFlow {
 public:
     static void Describe(TypeDescription<HarvestFestivalUIFlow> type) { type.Base<DefaultEventInfoUIFlow>(); }

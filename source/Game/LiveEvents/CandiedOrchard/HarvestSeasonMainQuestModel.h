@@ -41,7 +41,7 @@ public:
         bool LowTime = false;
         Norvex::RewardModels TaskCompleteRewards;
         std::optional<Norvex::RewardModel> BonusReward;
-        // The ids of the sources that have paid the rewards.
+        // The ids under which the rewards were granted, and by which IRewardFlowManager finds them.
         std::string TaskRewardSource, BonusRewardSource;
         // Text keys of the fruit's names.
         std::string fruitTypeSingular, fruitTypePlural, fruitTypeCapital, fruitTypeCapitalPlural;
@@ -90,10 +90,12 @@ public:
     HARVEST_VARIABLE(TotalHarvestedItems, "totalHarvestedItems")
     // In Unix seconds.
     HARVEST_VARIABLE(NextHarvestTime, "nextHarvestTime")
-    // How often fruit was harvested, and planted.
+    // The number of harvests so far. NeededHarvests also counts the next harvest, while fruit from a played level is
+    // growing or ripe.
     HARVEST_VARIABLE(TotalHarvests, "totalHarvests")
     HARVEST_VARIABLE(NeededHarvests, "neededHarvests")
-    // How often golden fruit was harvested, and planted.
+    // How often golden fruit was harvested. NeededBonusItemsHarvested is one more while golden fruit is growing or
+    // ripe.
     HARVEST_VARIABLE(BonusItemsHarvested, "bonusItemHarvests")
     HARVEST_VARIABLE(NeededBonusItemsHarvested, "neededBonusHarvests")
     HARVEST_VARIABLE(BonusItemsAtStartOfCurrentTask, "bonusHarvestsAtStartOfCurrentTask")
@@ -131,8 +133,8 @@ public:
 
     // --- For the popup ---
 
-    // Returns what the popup shows when it opens. Picks ripe fruit, but not before the guide, which the player may put
-    // off.
+    // Returns what the popup shows when it opens. Picks ripe fruit, unless the event's guide comes first: players can
+    // put that off, and the harvest with it.
     HarvestFestivalPopupData OpeningPopupData();
     // Returns what the popup shows next. Picks ripe fruit.
     HarvestFestivalPopupData GetOrGeneratePopupData();

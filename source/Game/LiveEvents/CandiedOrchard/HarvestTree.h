@@ -12,8 +12,8 @@ namespace Tarrowby {
 
 class CTRL_HF_Apples;
 
-// Connects the harvest's popup with its tree: the popup sets how the tree looks and what happens next, its clips pass
-// that on to the tree's animator, and signals tell the popup when an animation is over.
+// Connects the harvest's popup with its tree: the popup sets the tree's look, the popup's clips start the tree's
+// animations, and signals tell the popup when an animation is over.
 class CTRL_animatorAnimEvents final : public Component {
 public:
     static constexpr std::string_view RIPEN_ANIM_TRIGGER = "Ripen";
@@ -27,7 +27,7 @@ public:
     bool FinalReward = false;
     // The pastries that this task and the next one make.
     Ref<Sprite> currentGoalTexture, nextGoalTexture;
-    // The picture that flies to the middle, and the one that stands beside the bar before and after.
+    // The goal's picture that flies, and the one that stands beside the bar before and after the flight.
     Ref<Image> harvestGoalImage, harvestGoalImage_Decoy;
 
     // appleState is an AppleState; any other value leaves the tree as it looks.
@@ -79,7 +79,7 @@ public:
     struct FXData {
         // The number of light rays per second.
         float particleRate_Main = 0, particleRate_Impact = 0;
-        // Each ray has a colour between these two.
+        // Each light ray has a colour between these two.
         Color particleColor_A{1, 0.92156863f, 0.015686275f}, particleColor_B{1, 0, 0};
         float rimGlowValue = 0;
         Color rimGlowColor{1, 0.92156863f, 0.015686275f};

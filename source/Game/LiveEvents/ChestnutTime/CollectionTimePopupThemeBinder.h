@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// Gives the popup of a collection the season's look for the kind of piece that is collected.
+// Gives the popup of a collection event the current theme's pictures and texts.
 class CollectionTimePopupThemeBinder final : public AbstractThemeBinder<CollectionTimeThemeData> {
 public:
     // Must be called before the popup is bound.
@@ -30,7 +30,7 @@ private:
     std::string defaultTitleTextKey;
     Ref<Label> titleText;
     std::string defaultIntroTextKey;
-    // The key of a text with a placeholder, which the event's introduction replaces.
+    // The key of a text with a placeholder, into which the event's introduction is put.
     std::string bodyTextKey;
     Ref<Label> bodyText;
 

@@ -27,8 +27,8 @@ public:
     static void Describe(TypeDescription<ChocolateBoxRailConfig> type);
 };
 
-// The bonus rewards, from which each "PrizePool" of the rail is drawn. A list of the same length as before is read into
-// the existing items.
+// The bonus rewards. Each box whose reward on the rail is "PrizePool" gets one of them at random. If the list is read
+// again with the same length, fields that its items lack keep their values.
 class ChocolateBoxBonusRewardsConfig final : public Norvex::AbstractConfigRoot {
 public:
     struct RewardItem {

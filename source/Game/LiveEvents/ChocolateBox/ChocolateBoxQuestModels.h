@@ -69,7 +69,7 @@ public:
     int32_t TicketsUsed() const { return GetStateData<int32_t>("ticketsUsed", 0); }
     // The most tickets that a board takes, including used ones.
     int32_t TicketsCap() const { return GetStateData<int32_t>("ticketsCap", MAX_BOARD_CELLS); }
-    // The step of the rail, from 1, that completes the bonus; -1 for none.
+    // The number of used tickets that completes the next bonus; -1 if none is left.
     int32_t TicketsToCompleteBonusQuest() const { return GetStateData<int32_t>("ticketsToCompleteBonusQuest", -1); }
     // The cells in the order in which they are opened.
     List Board() const { return GetStateData<List>("board", List(nullptr)); }
@@ -91,7 +91,8 @@ public:
         return Tickets() + TicketsUsed() - grantedTicketsOnLastWin >= TicketsCap();
     }
     bool CanShowBadge() const;
-    // The tickets of the last win, or those that a win would bring.
+    // The tickets that the last win has brought, until the next level is loaded; otherwise those that a win would
+    // bring.
     int32_t BadgeTicketCount() const;
     int32_t MapBadgeTicketCount() const { return Tickets() - grantedTicketsOnLastWin; }
     int32_t GrantedTicketsOnLastWin() const { return grantedTicketsOnLastWin; }
@@ -103,7 +104,7 @@ public:
 
     // Opens the next box. Returns the number of open ones, or 0 without a ticket.
     int32_t UseTicket();
-    // The board's cell for a step of the rail, counted from 0. -1 stands for the last opened box.
+    // The board's cell for a step of the rail. Steps count from 0; -1 stands for the last opened box.
     int32_t Order(int32_t taskIndex) const;
     // The rail's item for the last opened box, or null.
     const ChocolateBoxRailConfig::RailItem *CurrentRailItem() const;
@@ -111,7 +112,7 @@ public:
     bool TicketUsedForChestPrize() const;
     std::optional<WinData> GetWinData() const;
     int32_t GetNumberMacaroonsInChest(const std::string &eventId, int32_t ticketsUsed) const;
-    // True once all chests that the tickets can reach are open.
+    // In spite of its name: true once all chests that the tickets can reach are open.
     bool HasUnlockedSecondChest() const;
     bool IsMultiButtonState() const { return HasUnlockedSecondChest() && TicketsUsed() < TicketsCap(); }
     // Returns one of BoxState. Also ends the event if there is neither time nor a ticket left.
@@ -119,8 +120,8 @@ public:
 
     void ResetBoard(bool newPurchase);
     void SetupSubquestCompletionConditions();
-    // Sets TicketsToCompleteBonusQuest to the next step of the rail that completes the bonus. Considers only the
-    // sub-quest with this id, or all if the id is empty.
+    // Sets TicketsToCompleteBonusQuest to the number of used tickets that brings the next bonus, or to -1 if none is
+    // left. Considers only the bonus of the sub-quest with this id, or all if the id is empty.
     void SetupSubquestBonusCompetionCondition(const std::string &eventId = {});
     void Complete();
     bool IsEventOver() const { return TimeLeft() < 1; }
@@ -131,7 +132,7 @@ public:
     bool CanShowProgress = true;
     int32_t PreLevelTicketCount = 0;
 
-    // Unused. These members match those of an achievement.
+    // These three are unused.
     bool CanShowComponents() const { return false; }
     int32_t Source = 0;
     Dictionary Data = nullptr;
@@ -154,7 +155,7 @@ private:
     int32_t grantedTicketsOnLastWin = 0;
 };
 
-// A chest, or the bonus.
+// One of the event's sub-quests: a chest, or the bonus.
 class ChocolateBoxSubQuestModel final : public BaseTBQuestModel {
 public:
     void Activate() override;

@@ -12,7 +12,7 @@ class ListView;
 struct CollectionEventV2PopupConfig : PlainEventPopupConfig<WendalCanvasViewType::COLLECTION_V2> {
     static void Describe(TypeDescription<CollectionEventV2PopupConfig> type);
 
-    // For other popups that use this config. The collection's own popup gets its tiers from the event.
+    // These three fields have no effect: the popup gets its tiers from the event.
     std::vector<Norvex::RewardModels> rewards;
     std::vector<std::string> giftbox;
     int32_t currentRewardIndex = 0;
@@ -109,7 +109,7 @@ private:
     // Both images show the piece that is collected.
     Ref<Image> block1;
     Ref<Image> block2;
-    // Shown if pieces of all kinds are collected.
+    // Shown if the event collects all variants of a piece, not only one.
     Ref<Image> board;
 
     Ref<CollectionV2GemModel> collectionV2GemModel;

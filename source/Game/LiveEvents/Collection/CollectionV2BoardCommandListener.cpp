@@ -106,7 +106,7 @@ void CollectionV2BoardCommandListener::OnMatchedBlocks(MatchGame::BoardControlle
 void CollectionV2BoardCommandListener::OnBreakBlock(const MatchGame::BoardController &board,
                                                     const MatchGame::BreakBlock &command) {
     const MatchGame::Variant *variant = command.block->TryGetPrimaryVariant();
-    // Leaves out the pieces of a match, since OnMatchedBlocks shows them together.
+    // Skips blocks that break in a match, since OnMatchedBlocks shows them together.
     if (!variant || command.breakContext.type == MatchGame::BreakContext::Type::Match ||
         !IsWanted(command.block->name.Text(), variant->name.Text()))
         return;

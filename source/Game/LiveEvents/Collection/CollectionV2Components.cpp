@@ -84,7 +84,7 @@ protected:
             return;
         for (const CollectionV2CollectedStuffTierInfo &tier :
              collection->LastCollectedStuff().CollectedStuffTierInfos) {
-            // Claimed tiers were already reported when a level filled them.
+            // Only tiers that the last level has filled are reported, and only until their reward is claimed.
             if (tier.WasFull || !tier.HasReachedTargetScore() ||
                 GemUtil::AreRewardsClaimed(*collection->GemUserEvent(), tier.TierRewardId))
                 continue;

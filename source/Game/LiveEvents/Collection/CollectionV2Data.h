@@ -9,7 +9,8 @@ namespace Tarrowby {
 struct TierChestOrdinal {
     // Counts from 0.
     int32_t Tier = 0;
-    // The chest's rank in the event's RewardContainerProvider.
+    // 1 for the golden chest, 2 for the silver one, 3 for the bronze one; any other number stands for the default
+    // chest.
     int32_t ChestOrdinal = 0;
 
     static void Describe(TypeDescription<TierChestOrdinal> type);
@@ -44,7 +45,7 @@ struct CollectionV2RewardData {
 
 struct CollectionV2SequentialScoreRewardTier
     : SequentialScoreRewardTier<CollectionV2RewardData, CollectionV2SequentialScoreRewardTier> {
-    // Empty for a tier that names no piece. Nothing fills such a tier.
+    // The kind of piece that fills the tier, or empty if nothing does.
     std::string BlockName() const { return RewardCustomData ? RewardCustomData->BlockName : ""; }
     std::string VariantName() const { return RewardCustomData ? RewardCustomData->VariantName : ""; }
 };
@@ -54,7 +55,7 @@ using CollectionV2GemEventSequentialRewards =
 // The progress that a level has brought to one tier, or a full tier whose reward hasn't been claimed yet.
 struct CollectionV2CollectedStuffTierInfo {
     int32_t TierIndex = 0;
-    // The score within the tier before and after, and the one at which it is full.
+    // The tier's score before and after the level, and the one at which it is full.
     int32_t TierPreviousValue = 0;
     int32_t TierNewValue = 0;
     int32_t TierTargetValue = 0;
@@ -77,7 +78,7 @@ struct CollectionV2CollectedStuff {
     int32_t TotalCollectedAmount = 0;
     // True if at least one tier is full.
     bool HasRewardsToBeCollected = false;
-    // Ordered by tier. Only the last one may not be full.
+    // Ordered by tier. All are full, except perhaps the last one.
     std::vector<CollectionV2CollectedStuffTierInfo> CollectedStuffTierInfos;
     // True if the event's last tier is full, too.
     bool HasFinishedEvent = false;
@@ -86,7 +87,7 @@ struct CollectionV2CollectedStuff {
     std::string ToString() const;
 };
 
-// The ids of the items, in their order.
+// In the order of the map.
 std::vector<std::string> ItemIdsOf(const Kelvane::GemSdk::ItemMap &items);
 // Whether a reward is shown as a box: if it has several items, or one that is a payout table.
 bool IsRewardBundle(const std::vector<std::string> &itemIds);

@@ -25,7 +25,6 @@ using namespace Norvex;
 
 using Self = CollectionV2EventIslandProgressBarView;
 
-// The animator's parameters.
 static constexpr NameHash AnimCollectNoModifier("Collect_NoModifier");
 static constexpr NameHash AnimCollectModifier("Collect_Modifier");
 static constexpr NameHash AnimBarFull("BarFull");

@@ -36,7 +36,7 @@ public:
     // The tier that was begun but not filled, if any.
     using RewardOverflowAnimationData = std::optional<CollectedTierViewData>;
 
-    // The source of the rewards while there is no event.
+    // Stands in as the rewards' source if the event is gone or has none.
     struct CollectionV2RewardSource final : Norvex::IRewardSource {
         std::optional<std::string> Id() const override { return "Collection"; }
         std::optional<std::string> DisplayName() const override { return "Collection"; }
@@ -68,7 +68,7 @@ public:
     void ResetAnimator();
     // Stops all animations without calling back.
     void ResetProgressBarAnimationAndAnimator();
-    // Called by clips.
+    // Called by animation clips.
     void StartTweenSingleMotionGroupTween(int32_t index);
     void Dispose() { collectionV2EventProgressBarView->Dispose(); }
 
@@ -101,7 +101,7 @@ private:
     Ref<CollectionV2EventProgressBarView> collectionV2EventProgressBarView;
     Ref<CollectionV2ProgressBarFillAnimation> collectionV2ProgressBarFillAnimation;
     Ref<MinorRewardFlowContainer> minorRewardFlow;
-    // How the popup shows its chest.
+    // How the popup for a tier's reward looks, and the chest in it.
     std::shared_ptr<Norvex::RewardSetData> rewardSetData = std::make_shared<Norvex::RewardSetData>();
     Ref<RewardContainerProvider> rewardContainerProvider;
     Ref<Norvex::MotionController> motionController;

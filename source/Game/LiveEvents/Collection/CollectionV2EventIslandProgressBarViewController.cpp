@@ -156,7 +156,7 @@ void CollectionV2EventIslandProgressBarViewController::PlayAnimations() {
 }
 
 void CollectionV2EventIslandProgressBarViewController::CollectRewardsSuccess(const ClaimedIds &ids) {
-    // If the map has gone on meanwhile, the rewards are left to a popup.
+    // If the presentation was cut short meanwhile, a popup shows the rewards.
     if (!isPresenting)
         return CollectRewardsFromSyncSuccess(ids);
     View->DisplayCollectedItem(false, Delegate(this, &BarController::PlayRewardAnimationAfterCollectSuccess));
@@ -166,8 +166,7 @@ void CollectionV2EventIslandProgressBarViewController::PlayRewardAnimationAfterC
     View->DisplayRewardCollection(Delegate(this, &BarController::AnimationComplete));
 }
 
-// Displays the bar again: the animation ends at the progress of the last level, but after a restart the model may have
-// more progress.
+// Displays the bar again, since after a restart of the game the animation may show less progress than there is.
 void CollectionV2EventIslandProgressBarViewController::AnimationComplete() {
     EndPresentation();
     if (!View || !EventModel)

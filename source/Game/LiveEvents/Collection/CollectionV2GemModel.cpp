@@ -150,7 +150,8 @@ void CollectionV2GemModel::OnLevelPreWinEvent(MatchGame::LevelPreWinEvent &event
     IncrementScore(count, std::string(SCORE_NAME));
 }
 
-// Full tiers that the bar hasn't shown yet are paid after this level, even if the level brings nothing.
+// Notes the full tiers that the bar on the map hasn't shown yet. So they are paid after this level, even if it brings
+// no pieces.
 void CollectionV2GemModel::OnEnteringLevel() {
     hasPendingAnimation = false;
     SetupLastCollectedStuff();

@@ -56,8 +56,8 @@ public:
     std::string ObjectType() const override;
     std::string Variant() const override;
     int32_t Amount() const override { return GemEventSequentialScoreRewards->TargetScoreInTier(); }
-    // The number of pieces: with true those already counted in the tier, with false those of the current level that
-    // will count.
+    // Returns the player's pieces in the current tier or, if fromLastProgress is false, how many a win of this level
+    // would add.
     int32_t GetCount(bool fromLastProgress) const override;
 
     // --- Progress ---
@@ -75,7 +75,7 @@ public:
     void PendingAnimationWasPlayed() { hasPendingAnimation = false; }
     // Adds no more than the tiers can hold.
     void IncrementScore(int32_t delta, const std::string &scoreName, Action success = {}, Action fail = {}) override;
-    // For testers.
+    // Doesn't call onSuccess if the player already has this tier and score.
     void DebugSetTierAndScore(int32_t tierIndex, int32_t scoreInTier, Action onSuccess = {});
 
     // --- Texts and pictures ---

@@ -38,8 +38,7 @@ public:
     Signal<Self, float> UpdateProgressBarProgress;
     // Raised when a tier is full, in each frame until the bar is paused.
     Signal<Self, const CollectionV2CollectedStuffTierInfo &> OnProgressBarFull;
-    // Raised when all tiers have been filled, when the rewards have been shown, and when PlayOnlyBarProgressOnce is
-    // done.
+    // Each is raised when the animation that it names is over. The progress bar's ends with the last tier.
     Signal<Self> ProgressBarAnimationOver;
     Signal<Self> RewardCollectionAnimationOver;
     Signal<Self> PlayOnlyBarProgressOnceOver;
@@ -47,7 +46,7 @@ public:
     void SetUpCollectAnimationData(std::vector<CollectAnimationData> list) {
         collectAnimationDataList = std::move(list);
     }
-    // The tiers must be the same as in the animation data.
+    // In the same order as the list for SetUpCollectAnimationData.
     void SetCollectionTierInfos(std::vector<CollectionV2CollectedStuffTierInfo> list) {
         CollectedStuffTierInfos = std::move(list);
     }
@@ -59,7 +58,7 @@ public:
 
     void tweenFillBar();
     void TriggerRewardAnimationOver() { RewardCollectionAnimationOver.Raise(); }
-    // Makes the airship the destination of this motion group.
+    // Makes the airship the destination of the motion group with this index.
     void applyTweenDestinations(int32_t index);
     void spawnChargeParticles();
     void spawnBurstParticles();

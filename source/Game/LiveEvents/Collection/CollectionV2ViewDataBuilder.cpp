@@ -85,7 +85,8 @@ CollectionV2ViewDataBuilder::SpriteFuture CollectionV2ViewDataBuilder::TargetObj
     return sprite;
 }
 
-// A tier with a chest of its own shows that; any other reward in a box shows the usual chest.
+// Returns the picture of the tier's own chest. If the tier has none, a bundle of rewards shows the usual chest, and a
+// single reward its own icon.
 CollectionV2ViewDataBuilder::SpriteFuture CollectionV2ViewDataBuilder::MainRewardIcon(const ItemMap &items,
                                                                                       int32_t tier) {
     const std::vector<std::string> itemIds = ItemIdsOf(items);

@@ -42,7 +42,7 @@ private:
     float wideButtonWidth = 420;
     std::string outOfTimeTextKey = "lb_cooperative_team_loss_body";
     std::string teamWinTextKey = "lb_cooperative_team_win_body";
-    // This text names the amount that the player would have needed.
+    // The text's {0} is the amount that a player must give for a share.
     std::string noShareTextKey = "lb_cooperative_team_win_no_share_body";
     std::string continueTextKey = "continue";
     std::string claimRewardTextkey = "claim_reward";

@@ -21,7 +21,8 @@ public:
     // True until the player has been paid.
     bool IsActive() const override;
 
-    // The number of pieces that the group has, and that it needs.
+    // The number of pieces that the group has, and that it needs in all. AmountPerUser, too, counts for the whole
+    // group.
     int32_t EventProgress() const override;
     int32_t EventProgressTotal() const override { return AmountPerUser(); }
     int32_t AmountPerUser() const;

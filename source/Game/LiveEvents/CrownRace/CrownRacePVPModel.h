@@ -53,10 +53,11 @@ public:
 
     int32_t CurrentAttempt() const override { return currentAttempt; }
     int32_t CurrentLevelDifficulty() const { return currentLevelDifficulty; }
-    // The first overload ignores the level's difficulty. Both also set crownType.
+    // Returns the trophies for a win at this attempt, and stores its crown in crownType. The first overload ignores the
+    // level's difficulty.
     int32_t GetNumTrophiesForAttempt(int32_t attempt, std::string &crownType) const override;
     virtual int32_t GetNumTrophiesForAttempt(int32_t attempt, int32_t levelDifficulty, std::string &crownType) const;
-    // The trophies of an entry of the table; 0 if there is none.
+    // The trophies of the entry at this index of the TrophyTable; 0 if there is none.
     int32_t GetNumTrophiesAtIndex(int32_t index) const;
     // True once the current attempt counts as failed, which can cost trophies.
     bool CanLoseProgress() const override;
@@ -91,7 +92,7 @@ private:
     void OnLevelPreWin();
     int32_t FailedAttempts() const;
     List PersonalRewards() const;
-    // Null for an index outside the list.
+    // The entry of PersonalRewards() for this goal, or null if there is none.
     Dictionary PersonalReward(int32_t milestone) const;
     // Stores which goals are reached, and returns the rewards of the new ones.
     Norvex::RewardModels CollectPersonalRewards();

@@ -202,7 +202,7 @@ private:
 };
 DESCRIBED_TYPE(CrownRacePVPPersonalGoalsStateBinder, "Tarrowby.CrownRacePVPPersonalGoalsStateBinder")
 
-// --- Explanation ---
+// --- Info and progress bar ---
 
 // Shows the trophies of each entry in the trophy table.
 class CrownRacePVPInfoStateBinder final : public PVPPopupComponent {

@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 class TournamentQuestModel;
 
-// The interface of a cup for its competitions.
+// What a competition needs to know of its cup.
 class ITournamentQuestModel : public virtual Norvex::IQuestModel {
 public:
     virtual bool IsLastPvpEvent(std::string_view pvpEventId) const = 0;
@@ -28,16 +28,17 @@ public:
 
     virtual ~ITournamentManager() = default;
 
-    // Returns null if there is no such cup; the lists below may be empty.
+    // Both return null if there is no such cup.
     virtual TournamentQuestModel *GetModel(const std::string &id) const = 0;
     virtual ITournamentQuestModel *GetModelByPvpEventId(std::string_view pvpEventId) const = 0;
     virtual std::vector<TournamentQuestModel *> TournamentQuestModels() const = 0;
     virtual std::vector<std::string> GetPvpEventsList(const std::string &id) const = 0;
 
-    // The player's league, from 0 to 5: first the one that he was last shown, then the current one.
+    // The player's league, from 0 to 5. After a rise or fall, GetLeagueRank returns the former one until he has seen
+    // the news.
     virtual int32_t GetLeagueRank(const std::string &id) const = 0;
     virtual int32_t GetLeagueRankRaw(const std::string &id) const = 0;
-    // Called when the player has been shown his current league.
+    // Forgets the news of the player's league, which he has seen by now.
     virtual void FinalizeTournamentData(const std::string &id) = 0;
     virtual bool CanShowLeagueIntro(const std::string &id, int32_t leagueRank, bool lastEvent) const = 0;
 

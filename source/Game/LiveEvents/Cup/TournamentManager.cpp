@@ -91,7 +91,8 @@ int32_t TournamentManager::GetLeagueThreshold(int32_t maxGroupSize, bool isLastE
     return leagueData->Threshold > 0 ? std::max(count, 1) : count;
 }
 
-// Players with the same score as the last one who rises also rise, and likewise for falling.
+// Decides who rises, who falls and who is encouraged. Players with the same score as the last one who rises also rise,
+// and likewise for falling.
 void TournamentManager::CalcTournamentStatus(Users &users, const IPVPEvent &pvpEvent, int32_t leagueRank,
                                              bool isLastEvent) {
     const TournamentConfig *config = Services::Config()->Get<TournamentConfig>();
@@ -121,7 +122,7 @@ void TournamentManager::CalcTournamentStatus(Users &users, const IPVPEvent &pvpE
         }
     }
 
-    // Players whose places are among the best paid ones never fall.
+    // Players in the highest reward brackets never fall to a lower league.
     const std::vector<FinalRewardInfo> &brackets = pvpEvent.FinalRewards();
     if (falling < 1 || brackets.empty())
         return;
@@ -290,7 +291,7 @@ void TournamentManager::EndSeasonIfOver(TournamentQuestModel &tournament, std::s
     tournament.Complete();
 }
 
-// The next season begins in the same league, but a league lower for players of the highest one.
+// Prepares the record of the next season: the player stays in his league, but falls by one from the highest.
 void TournamentManager::UpdateNextTournamentData(const TournamentQuestModel &tournament) const {
     const std::string next = tournament.NextTournamentId();
     if (next.empty())
@@ -350,7 +351,7 @@ void TournamentManager::OnTournamentStatus(TournamentStatusEvent &event) {
     const bool isShown = isClose     ? mayShow(config->Encourage, record.EncourageDisplayCount())
                          : wouldRise ? mayShow(config->Promotion, record.PromoteEncourageDisplayCount())
                                      : mayShow(config->Demotion, record.DemoteEncourageDisplayCount());
-    // Doesn't replace news of how a competition has ended, which is more important.
+    // Only older encouragement may be replaced: news of how a competition has ended is more important.
     TournamentQuestModel::News &news = tournament->news;
     const bool isFree =
         news.TournamentStatus == Tournaments::STATUS_NONE || news.TournamentStatus == Tournaments::STATUS_ENCOURAGE;

@@ -30,8 +30,8 @@ public:
     void FinalizeTournamentData(const std::string &id) override;
     bool CanShowLeagueIntro(const std::string &id, int32_t leagueRank, bool lastEvent) const override;
 
-    // The number of players that the league's threshold means in a group of this size: at least one, unless the
-    // threshold is 0.
+    // Turns leagueData's share of players, such as the share that rises, into a number of players. Returns at least 1,
+    // unless the share is 0 or doesn't apply to this event.
     static int32_t GetLeagueThreshold(int32_t maxGroupSize, bool isLastEvent, const LeagueData *leagueData);
     // Sorts the users by their places, and sets whether each would rise or fall.
     static void CalcTournamentStatus(Users &users, const Norvex::IPVPEvent &pvpEvent, int32_t leagueRank,
@@ -58,11 +58,11 @@ public:
 
 private:
     void OnPVPEventEnded(Norvex::PVPEventShowEndFlow &event);
-    // True if the last race has begun, and no race but endedRace can still be claimed. Races may end late and in any
-    // order, and all of them count for the league that determines the season's prize.
+    // Whether all races have begun, and none except endedRace still awaits its result. All results count for the league
+    // that determines the season's prize, and races may end late and in any order.
     bool IsSeasonOver(const TournamentQuestModel &tournament, std::string_view endedRace) const;
-    // These three pay the season's prize to a player who has scored only in earlier races: once the last race has ended
-    // without him or without a point of his, or at the latest when the season's time is over.
+    // These three pay the season's prize to a player who has scored only in earlier races. They do so when the last
+    // race ends without a score of his, or at the latest when the season's time is over.
     void OnRaceEndedWithoutScore(Norvex::PVPEventEndedWithoutScore &event);
     void OnGroupRefused(Norvex::PVPControllerGetGroupFailed &event);
     void OnCompetitionsChecked();

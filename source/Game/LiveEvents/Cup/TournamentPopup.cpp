@@ -12,8 +12,9 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Tells the player of his league in a cup. It opens for the cup, or for one of its races. Its texts are
-// "cup_promotion_title", "cup_promotion_text" and so on, by the cup's news or by the subject that designers set.
+// Tells the player of his league in a cup. It opens for the cup, or for one of its races. With the subject "promotion",
+// its texts are "cup_promotion_title" and "cup_promotion_text". If designers set no subject, the cup's latest news is
+// the subject.
 class TournamentPopup final : public BaseEventPopup<EventPopupConfig> {
 public:
     static void Describe(TypeDescription<TournamentPopup> type) {

@@ -67,14 +67,14 @@ public:
         return GetComponent<ILeagueBadgeSpriteDictionary>();
     }
 
-    // What the player is to be told: that he rose, fell, or is about to ("encourage"). The manager fills this in, and
-    // it stays until he has been told. KeepNews saves changes of his league.
+    // What the player is to be told: that he rose or fell, or is about to ("encourage"). The manager fills this in, and
+    // it stays until he has been told.
     struct News {
         std::string TournamentStatus = "none";
         // If the status is "encourage": the status that the player is about to reach.
         std::string EncouragementStatus = "none";
         std::string CurPVPEventId;
-        // The player's place from 0, and the first place that doesn't rise.
+        // The player's place from 0 and, if he is close to promotion, how many places are promoted.
         int32_t Position = 0;
         int32_t PromotePosition = 0;
         // Changes of the player's league that he hasn't been told.

@@ -27,7 +27,7 @@ protected:
     }
 };
 
-// Shows the end of the season: the popup, only once, and the prize.
+// Shows the popup about the end of the season, but only once, and then the prize.
 class TournamentEventEndUiFlow final : public BaseEventProgressWithRewardsUIFlow, public ITournamentEventEndUIFlow {
 public:
     static void Describe(TypeDescription<TournamentEventEndUiFlow> type) {
@@ -71,7 +71,8 @@ static void ShowEndOfSeason(const std::string &id, const Action &onComplete, con
     flow ? flow->Begin(onComplete, source) : onComplete();
 }
 
-// Looks up the cup again after each popup, since it may be gone by then.
+// Shows the cup's news, then the end of its season if that is over. Looks the cup up again in between, since it may be
+// gone by then.
 void TournamentManager::TellNews(const std::string &id, const Action &onComplete, const std::string &source) {
     const TournamentQuestModel *cup = GetModel(id);
     if (!cup)

@@ -10,7 +10,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Text/Label.h"
 
-// The parts of the Cupcake Window that appear on other screens.
+// The parts of the live event "Cupcake Window" that appear on other screens.
 namespace Tarrowby {
 
 class ColorScrambleBindableAssetsComponent final : public EventBindableObjectComponent {

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using enum ColorScrambleGemColorId;
 
-// A saved colour has four bits, so there can't be more colours.
+// Saved colours are numbers of four bits, in which 0 means none, so there can't be more.
 static constexpr size_t mostPaletteColors = 15;
 
 void ColorScramblePaletteComponent::Build() const {

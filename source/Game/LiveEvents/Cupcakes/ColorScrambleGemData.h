@@ -57,16 +57,16 @@ struct ColorScrambleGemCustomData {
     // In the order of play.
     std::vector<ColorScrambleStage> Stages;
     std::map<std::string, ColorScrambleDifficulty> Difficulties;
-    // With false a new pattern differs from each of the last ones in one place at least.
+    // If false, a new pattern differs from each recent one in at least one place.
     bool RepeatPatternsEnabled = true;
     int32_t TokensPerWin = 1;
     // The tokens that a player has before he has seen the first guide.
     int32_t FTUETokens = 10;
     bool FTUEEnabled = true;
-    // True if a guess that the player can fill may still be played after the event's end.
+    // True if a player who has enough tokens for a guess may still make it after the event's end.
     bool LastChanceEnabled = true;
-    // True if the last chance offers missing tokens, up to LastChancePopupMaxTokenPercentLeft percent of the pattern's
-    // length.
+    // True if a player who lacks tokens is offered them in the last chance. He may lack at most
+    // LastChancePopupMaxTokenPercentLeft percent of the pattern's length.
     bool LastChancePopupEnabled = true;
     bool LastChancePopupAdEnabled = true;
     int32_t LastChancePopupMaxTokenPercentLeft = 0;

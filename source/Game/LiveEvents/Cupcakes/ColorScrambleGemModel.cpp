@@ -88,7 +88,7 @@ int64_t ColorScrambleGemModel::EventStartTimeSeconds() const {
     return GemUserEvent()->StartsAt ? GemUserEvent()->StartsAt->UnixSeconds() : 0;
 }
 
-// --- Pots from levels ---
+// --- Tokens from levels ---
 
 std::optional<int32_t> ColorScrambleGemModel::TryGetActivatedAnyTryBonus() const {
     return timedBonuses
@@ -222,7 +222,7 @@ ColorScrambleGemModel::RewardSources ColorScrambleGemModel::TryClaimRewards() {
     return sources;
 }
 
-// --- The end ---
+// --- Last chance and end ---
 
 bool ColorScrambleGemModel::CanEnterLastChance() const {
     return CustomData().LastChanceEnabled && !GetStateData<bool>("lastChanceEntered", false) && !usesLastChance &&
@@ -257,8 +257,8 @@ std::optional<ColorScrambleGemModel::LastChanceOffer> ColorScrambleGemModel::Can
     return IsInLastChance ? IsLastChancePopupValid() : std::nullopt;
 }
 
-// The last chance counts as used only when the popup closes, or a restart would cost the last guesses. Pots from the
-// offer keep it open until the player has placed them.
+// Marks the last chance as used: only now, as otherwise a restart would cost the player his last guesses. While he
+// still has pots from the offer to place, it stays unused.
 void ColorScrambleGemModel::OnMainPopupClosed() {
     const bool hasOfferedPots = GetStateData<bool>("lastChancePopupSeen", false) && CanCompleteCurrentGuess();
     if (std::exchange(usesLastChance, false) && !hasOfferedPots)

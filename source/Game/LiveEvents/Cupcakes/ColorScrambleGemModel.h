@@ -33,7 +33,7 @@ public:
 
     static constexpr size_t MAX_COLORS = 15;
     static constexpr int32_t MAX_PATTERN_LENGTH = 8;
-    // The longest pattern that is chosen at random, unless the difficulty says more.
+    // The greatest length of a random pattern, unless the difficulty sets another.
     static constexpr int32_t MAX_VISUAL_PATTERN_LENGTH = 7;
     static constexpr size_t MAX_PREVIOUS_PATTERN_HISTORY = 5;
     static constexpr size_t MAX_PREVIOUS_GUESSES_HISTORY = 12;
@@ -47,7 +47,7 @@ public:
         static constexpr std::string_view Success = "success";
     };
 
-    // The source of one stage's rewards, which analytics see as "2/6".
+    // The source of one stage's rewards. Analytics see the stage as "2/6", the second of six.
     class ColorScrambleRewardSource final : public EventPrizeSource {
     public:
         ColorScrambleRewardSource(int32_t stageIndex, int32_t stageCount);
@@ -70,7 +70,7 @@ public:
     BonusLevelWinProgressCoordinator *ProgressCoordinator() const override { return progressCoordinator; }
     MultiTimedEventBonusComponent *TimedBonuses() const override { return timedBonuses; }
 
-    // --- Pots and bonuses ---
+    // --- Tokens and bonuses ---
 
     int32_t Tokens() const { return GetStateData<int32_t>("tokens", 0); }
     void SetTokens(int32_t value) { SetStateData("tokens", value); }
@@ -78,7 +78,7 @@ public:
     Standing CurrentStanding() const override;
     int32_t FTUEStartingTokens() const { return std::max(1, CustomData().FTUETokens); }
     int32_t DefaultTokensPerWin() const { return CustomData().TokensPerWin; }
-    // The pots that a win brings while an activated bonus runs.
+    // The pots per win while a bonus is activated, instead of DefaultTokensPerWin(); nullopt without a bonus.
     std::optional<int32_t> TryGetActivatedAnyTryBonus() const;
     std::optional<int32_t> TryGetActivatedFirstTryBonus() const;
     bool HasActivatedBonuses() const { return TryGetActivatedAnyTryBonus() || TryGetActivatedFirstTryBonus(); }
@@ -103,7 +103,7 @@ public:
     // Claims the rewards of all solved stages. Returns their sources.
     RewardSources TryClaimRewards();
 
-    // --- The guess ---
+    // --- Pattern and guesses ---
 
     // The hidden row of cupcakes; empty if there is none.
     const Colors &CurrentPattern() const { return currentPattern; }
@@ -136,7 +136,7 @@ public:
     struct TakenBack {
         int32_t GuessIndex = -1;
         int32_t PatternIndex = -1;
-        // The index in RemainingScramble() where the cupcake is offered again.
+        // The cupcake's index in RemainingScramble(), where it is offered again.
         int32_t ScrambleIndex = -1;
     };
     std::optional<TakenBack> TryRemoveLastAddedPatternIndexFromGuess();
@@ -148,13 +148,13 @@ public:
     bool CanCompleteCurrentGuess() const;
     int32_t MissingTokens() const;
 
-    // --- The end ---
+    // --- Last chance and end ---
 
     struct LastChanceOffer {
         int32_t MissingTokens = 0;
         int32_t CoinCost = 0;
     };
-    // True while a guess that can be filled may still be played after the event's end. Ends when the main popup closes.
+    // True while the player may still finish the current guess after the event's end. Ends when the main popup closes.
     bool IsInLastChance = false;
     bool CanEnterLastChance() const;
     bool TryEnterLastChance();
@@ -243,7 +243,7 @@ private:
     MultiTimedEventBonusComponent *timedBonuses = nullptr;
     Norvex::BusHandlers handlers;
     bool isMainPopupOpen = false;
-    // True if the last chance has been open in the main popup, so that it ends when the popup closes.
+    // True if the main popup has been open during the last chance, which then counts as used when the popup closes.
     bool usesLastChance = false;
 
     Colors currentPattern;

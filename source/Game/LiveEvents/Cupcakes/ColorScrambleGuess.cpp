@@ -174,7 +174,8 @@ void ColorScrambleGemModel::TryGenerateCurrentPattern() {
     const Colors pattern = TryGeneratePattern(randomizer, CurrentStageIndex());
     if (pattern.empty())
         return;
-    // Makes the new pattern take precedence over another device's guesses for the last one.
+    // When the states of two devices are merged, the one with the higher run number wins. A wrong guess adds only 1 to
+    // that number, so guesses on another device can't undo the new pattern.
     BeginRun(*this, 1000);
     ResetCurrentPatternData();
     SetStateData(CURRENT_PATTERN, ConvertPatternToStoredInt(pattern));
@@ -249,7 +250,7 @@ void ColorScrambleGemModel::RefreshGuessSolvedStatus() {
                                     currentPattern[size_t(newest[place])] == currentPattern[place]);
 }
 
-// --- The guess ---
+// --- Current pattern and guess ---
 
 int32_t ColorScrambleGemModel::CurrentPatternUniqueColorCount() const {
     return int32_t(std::set(currentPattern.begin(), currentPattern.end()).size());
@@ -348,7 +349,7 @@ bool ColorScrambleGemModel::CanCompleteCurrentGuess() const {
     return HasCurrentPattern() && !CanSubmitCurrentGuess() && MissingTokens() == 0;
 }
 
-// --- Judging ---
+// --- Judging a guess ---
 
 std::optional<bool> ColorScrambleGemModel::TrySubmitCurrentGuess() {
     if (!CanSubmitCurrentGuess())
@@ -414,7 +415,7 @@ void ColorScrambleGemModel::SavePreviousPattern() {
     previousPatterns.resize(std::min(previousPatterns.size(), MAX_PREVIOUS_PATTERN_HISTORY));
 }
 
-// Keeps the cupcakes that were right, which cost no further pots.
+// Empties the guess, except for the cupcakes that were right. They cost nothing more.
 void ColorScrambleGemModel::ResetCurrentGuess() {
     const bool isAnySolved = std::ranges::count(guessSolvedStatus, true) > 0;
     currentGuess.assign(isAnySolved ? currentPattern.size() : 0, -1);

@@ -314,7 +314,7 @@ void ColorScrambleMainPopup::OnCurrentGuessShelfClicked() {
         selectionRow->SetSlotColor(taken->ScrambleIndex, taken->PatternIndex, color);
 }
 
-// Called when a cupcake has landed. The last one submits a full guess, but not before the popup is open.
+// Called when a cupcake has landed. Submits the guess if it is full, the popup is open and nothing else moves.
 void ColorScrambleMainPopup::OnFlightLanded() {
     if (!isOpen || SlotsInTween() > 0 || IsScrolling())
         return;
@@ -510,7 +510,7 @@ void ColorScrambleMainPopup::UnpackPuzzle(const Action &onUnpacked) {
     shippingBox->PlayUnPackAnimation(places, onUnpacked);
 }
 
-// --- The end ---
+// --- End of the event ---
 
 bool ColorScrambleMainPopup::TryCompleteEvent() {
     ColorScrambleGemModel *const colors = GemModel();

@@ -22,7 +22,8 @@ class ColorScrambleMainPopup final : public ColorScramblePopup<ColorScrambleMain
 public:
     void OnShowComplete() override;
     void OnHideComplete() override;
-    // Does nothing while input is blocked. In the last chance it first offers the missing pots.
+    // Closes the popup, unless the last-chance offer of missing pots opens instead. Does nothing while input is
+    // blocked.
     void Close() override;
     void HardClose() { ColorScramblePopup::Close(); }
     std::string GetPopupCd(std::string_view) const override { return "Rovoda Zazoziv_Ui_MainPopup"; }
@@ -59,7 +60,7 @@ private:
     void BlockInput(bool isBlocked);
     bool IsInputBlocked() const;
 
-    // --- Shelves ---
+    // --- Display and scrolling ---
     ColorScrambleShelfRow *RowAt(int32_t index) const;
     std::shared_ptr<ColorScrambleShelfRowScrollObjectData> CurrentGuessData() const;
     void ShowList(bool quietUpdate) const;
@@ -75,7 +76,7 @@ private:
     void CleanupScrollRoutine();
     bool IsScrolling() const { return !scrollingRoutine.IsOver(); }
 
-    // --- Flights and judging ---
+    // --- Judging a guess ---
     void OnFlightLanded();
     void TrySubmitCurrentGuess();
     Routine TakeWrongGuess();
@@ -92,7 +93,7 @@ private:
     Routine BringNextStage();
     void UnpackPuzzle(const Action &onUnpacked);
 
-    // --- The end ---
+    // --- End of the event ---
     bool TryCompleteEvent();
     Routine Celebrate();
     void CheckForEventEnded();

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// --- The box ---
+// --- Shipping box ---
 
 void ColorScrambleShippingBox::HideAllSlots() const {
     for (const Ref<ColorScrambleSlot> &slot : slots) {
@@ -51,7 +51,8 @@ void ColorScrambleShippingBox::Cleanup() {
         mask->SetEnabled(false);
 }
 
-// A flight in two straight lines over the peak. There the box's rim begins or stops hiding the cupcake.
+// A cupcake's flight in two straight lines, first up to slotPeakTransform and then down. At this peak, the box's rim
+// begins or stops hiding the cupcake.
 struct ColorScrambleShippingBox::Flight {
     Vector3 end;
     float delay;
@@ -160,7 +161,7 @@ void ColorScrambleMainPuzzleArea::SlideOut(Action onComplete) {
     Slide("SlideOut_Puzzle", "SlideIn_Puzzle");
 }
 
-// --- The stages ---
+// --- Progress bar ---
 
 void ColorScrambleProgressBar::SetupFromModel(const ColorScrambleGemModel *gemModel) {
     model = gemModel;

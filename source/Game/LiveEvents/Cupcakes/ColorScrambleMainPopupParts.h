@@ -6,7 +6,7 @@
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Frames/Routine.h"
 
-// The moving parts around the guesses of the Cupcake Window. Each part calls back when its clips have ended.
+// The animated parts of the Cupcake Window's main popup. Each part calls back when its clips have ended.
 namespace Tarrowby {
 
 class ColorScrambleGemModel;
@@ -40,14 +40,14 @@ private:
     std::vector<Ref<ColorScrambleSlot>> slots;
     // One mask for each slot, which hides the part of a cupcake that is below the box's rim.
     std::vector<Ref<RectMask>> masks;
-    // Every flight goes over this point.
+    // Each cupcake flies up to this point, then down.
     Ref<RectTransform> slotPeakTransform;
     // The durations of the flights into the box and out of it, in seconds.
     float slotSubmitTweenDuration = 0.8f;
     EaseKind slotSubmitEase = EaseKind::OutQuad;
     float slotReturnTweenDuration = 0.8f;
     EaseKind slotReturnEase = EaseKind::OutQuad;
-    // The delay before all flights except the first, in seconds.
+    // How many seconds after the first cupcake the others fly off together.
     float slotPackDelay = 0.3f;
     float slotUnPackDelay = 0.3f;
     Ref<Animator> animator;
@@ -93,7 +93,7 @@ private:
 
     std::vector<Ref<RectTransform>> stars;
     Ref<RectTransform> progressBarRect;
-    // The stars' distance from both ends of the bar.
+    // The least distance between a star and either end of the bar.
     float barStarSideOffset = 8;
     Ref<FillSlicedImageWithOffsets> progressBarFill;
     float fillBarTime = 0;

@@ -125,7 +125,7 @@ void ColorScrambleLastChanceTokenPopup::OnCoinButtonClicked() {
     Affirmative();
 }
 
-// Saves that the player has paid, before the event's own file is saved with the pots.
+// Saves the payment at once, before the event saves the tokens that were paid for.
 void ColorScrambleLastChanceTokenPopup::SavePayment() {
     isAnswered = true;
     ServiceRef<User>()->ApplyChanges();

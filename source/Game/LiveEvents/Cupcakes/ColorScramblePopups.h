@@ -77,7 +77,7 @@ private:
     Ref<ColorScrambleGemModel> model;
 };
 
-// Opening this popup activates the bonus that has begun.
+// Opening this popup activates the timed bonus that is on offer.
 class ColorScrambleBonusPopup final : public ColorScrambleLeadingPopup<ColorScrambleBonusPopupConfig> {
 public:
     void OnHideComplete() override;

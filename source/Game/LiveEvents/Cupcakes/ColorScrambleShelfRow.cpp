@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 using UIMode = ColorScrambleObject::UIMode;
 
-// --- A guess ---
+// --- Data of a guess ---
 
 ColorScrambleShelfRowScrollObjectData::ColorScrambleShelfRowScrollObjectData(
     const Indices &patternIndices, const Colors &currentPattern, const std::vector<bool> &indexSolvedStatuses,
@@ -29,7 +29,7 @@ void ColorScrambleShelfRowScrollObjectData::UpdateData(const Indices &patternInd
     IsCurrent = isCurrent;
 }
 
-// --- A place ---
+// --- Place on a shelf ---
 
 void ColorScrambleShelf::SetCorrect(bool value) const {
     correctShelf->SetActive(value);
@@ -154,7 +154,7 @@ void ColorScrambleShelfRow::Cleanup() {
     }
 }
 
-// --- The view ---
+// --- View in the list ---
 
 void ColorScrambleShelfRowScrollObject::SetupWithData(const ListItem &item, int itemIndex, bool asDummy) {
     ScrollObjectV2::SetupWithData(item, itemIndex, asDummy);

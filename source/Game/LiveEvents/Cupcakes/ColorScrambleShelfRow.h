@@ -73,7 +73,7 @@ private:
     Routine ShowSuccess(Action onComplete);
     Routine ShowFail(std::vector<ColorScrambleSlot *> failed, Action onComplete);
 
-    // The row shows as many of these as it needs. The last of them always stands at the end.
+    // The row shows as many of these as it needs: the first ones, and always the very last.
     std::vector<Ref<ColorScrambleShelf>> defaultShelves;
     Ref<RectTransform> layoutTransform;
     Ref<Button> rowButton;

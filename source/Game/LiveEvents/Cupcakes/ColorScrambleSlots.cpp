@@ -69,7 +69,7 @@ void ColorScrambleObject::Cleanup() {
     DisableMoveToBoxVfx();
 }
 
-// --- A place ---
+// --- Cupcake slot ---
 
 void ColorScrambleSlot::SetColor(ColorId colorId, int32_t patternIndex) {
     _colorId = colorId;
@@ -119,7 +119,7 @@ void ColorScrambleSlot::Cleanup() {
     colorScrambleObject->Cleanup();
 }
 
-// --- A place to take from ---
+// --- Selection slot ---
 
 void ColorScrambleSelectionRowSlot::OnCreated() {
     fullPreferredWidth = Width();
@@ -178,12 +178,12 @@ void ColorScrambleSelectionRowSlot::TweenObjectIntoSelf(Hostside::RectTransform 
     slot->TweenObjectIntoSelf(startingTransform, std::move(onComplete));
 }
 
-// --- The row ---
+// --- Selection row ---
 
 void ColorScrambleSelectionRow::OnCreated() {
     for (size_t i = 0; i < slots.size(); ++i) {
         slots[i]->SetSlotIndex(int32_t(i));
-        // With this negative width, an empty place that has closed also removes the gap before it.
+        // Negative, so that a slot that closes also closes the gap before it.
         slots[i]->SetEmptyPreferredWidth(-spacing);
     }
 }

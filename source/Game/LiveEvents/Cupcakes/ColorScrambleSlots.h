@@ -59,7 +59,7 @@ private:
     Ref<Image> normal, shatter, bloom;
     Ref<ParticleSystem> shatterVfx;
     Ref<ParticleSystem> petalVfx;
-    // The petals, for clips that move these images instead of particles.
+    // Petals as images, which clips can move in place of the particles of petalVfx.
     std::vector<Ref<Image>> petals;
     std::vector<Ref<Sprite>> petalFrames;
     // The effect behind the cupcake on its way into the box.
@@ -109,7 +109,7 @@ protected:
 private:
     Ref<Hostside::RectTransform> rootTransform;
     Ref<ColorScrambleObject> colorScrambleObject;
-    // In seconds.
+    // The cupcake's jump into this slot: its duration in seconds, and its height.
     float tweenDuration = 1;
     float jumpPower = 0.1f;
     Ref<Norvex::VibrationDefinition> onClickVibration;
@@ -122,7 +122,8 @@ private:
     OnSlotClicked _onSlotClicked;
 };
 
-// A place of the row from which the player takes cupcakes. An empty place closes, and the others move together.
+// A place of the row from which the player takes cupcakes. Once it is emptied, it shrinks, and the others close the
+// gap.
 class ColorScrambleSelectionRowSlot final : public Component {
 public:
     using UIMode = ColorScrambleObject::UIMode;
@@ -169,7 +170,7 @@ public:
     using Indices = std::vector<int32_t>;
     using Colors = std::vector<ColorScrambleGemColorId>;
 
-    // An invisible row keeps its places free, for cupcakes that fly in.
+    // Fills the row with cupcakes of the pattern. If invisible, only keeps their places free, for cupcakes that fly in.
     void Setup(const Indices &patternIndices, const Colors &currentPattern,
                const ColorScrambleSlot::OnSlotClicked &onSlotClicked, bool invisible);
     void SetSlotEmpty(int32_t slotIndex, bool instant);
@@ -191,7 +192,7 @@ protected:
 private:
     std::vector<Ref<ColorScrambleSelectionRowSlot>> slots;
     Ref<RectTransform> layoutTransform;
-    // The gap between two places.
+    // The spacing of the layout group, repeated here so that an emptied slot also closes the gap beside it.
     float spacing = 0;
 };
 

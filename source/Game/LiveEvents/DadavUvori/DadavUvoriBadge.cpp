@@ -27,7 +27,7 @@ void DadavUvoriBadge::RememberShown() {
 }
 
 float DadavUvoriBadge::GetAnimationTimeInternal() const {
-    // The badge shows the old place until the clip for the new one begins.
+    // This also stops redrawing, so that the badge shows the old rank until the clip for the new one begins.
     if (EventModel() && CanTellNews() && HasRankChanged())
         MarkNewsAsPlaying();
     return LevelNewsBadge::GetAnimationTimeInternal();

@@ -259,7 +259,7 @@ void DadavUvoriInfoPopup::ShowTooltip(int32_t index) const {
         rewardTooltips[size_t(index)]->Show(true);
 }
 
-// --- The end ---
+// --- End of the race ---
 
 void DadavUvoriEndPopup::Initialize() {
     DadavUvoriQuestModel &race = *EventModel();

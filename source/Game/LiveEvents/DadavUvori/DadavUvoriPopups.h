@@ -10,7 +10,7 @@
 #include "Engine/Rewards/RewardSetData.h"
 
 // The popups of the doughnut race. Their lists of pictures have an entry for each task, and the last entry serves all
-// later tasks. A duel has its own pictures, whatever the season.
+// later tasks. A duel is a race against a single rival. It has its own pictures, which stay the same in every season.
 namespace Tarrowby {
 
 class DadavUvoriPlayerManager;
@@ -49,7 +49,7 @@ public:
     void OnHideComplete() override;
 
     void Claim();
-    // Shows the next task once this popup has closed.
+    // Opens the opt-in popup for the next task once this popup has closed. If `close` is true, this popup closes now.
     void ShowOptInPopup(bool close);
     void ShowInfoPopup();
 

@@ -44,9 +44,9 @@ private:
     DadavUvoriQuestModel *model = nullptr;
 };
 
-// The doughnut race: who first wins so many levels in a row, the player or one of the simulated rivals. A won task is
-// paid and leads to the next, a lost one can be tried again, and the last one ends the race. A duel is the same against
-// a single rival.
+// The doughnut race, which has several tasks. In each, the player and simulated rivals compete to be the first to win
+// so many levels in a row. A won task is paid and leads to the next, or ends the event if it was the last. A lost one
+// can be tried again. A duel has a single rival.
 class DadavUvoriQuestModel final : public BaseStandardizedQuestModel, public virtual IDadavUvoriQuestModel {
 public:
     using TaskRewardContext = Tarrowby::TaskRewardContext;
@@ -94,7 +94,8 @@ public:
 
     // Called when the player joins for the current task.
     void StartEvent() override;
-    // Pays the won task, and leads to the next one. Returns the source of the rewards, or null.
+    // Grants the won task's rewards, and goes on to the next task or ends the event. Returns the source of the rewards,
+    // or null if there are none.
     std::shared_ptr<Norvex::IRewardSource> ClaimRewards();
     void EndTask(bool goToNext);
     void TerminateEvent() override;
@@ -119,7 +120,7 @@ public:
 
     // The settings of each rival: from the task, or else from the event.
     List BotConfig() const;
-    // Empty without a simulator.
+    // The rivals. Empty if the event has no component that simulates them.
     const Bots &LeaderboardBots() const;
     int64_t LeaderboardUpdatedAtTimestamp() const { return GetStateData<int64_t>("leaderboardUpdatedAtTimestamp", 0); }
     // Moves the rivals on by the time that has passed.

@@ -197,7 +197,7 @@ void DadavUvoriQuestModel::TrackProgress(bool force) {
         tracking->TrackProgress(*this);
 }
 
-// Null before the player joins.
+// Returns the model as a race, or null if the player hasn't joined it yet.
 static const DadavUvoriQuestModel *StartedRace(const IEventModel &model) {
     const auto *race = dynamic_cast<const DadavUvoriQuestModel *>(&model);
     return race && race->TaskStarted() ? race : nullptr;

@@ -12,10 +12,10 @@ class DadavUvoriSharedAssets final : public DataAsset {
 public:
     using ContainerSprites = RewardContainerProvider::ContainerSprites;
 
-    // The player's doughnut, and that of his rivals.
+    // The player's doughnut, and the repainted one of his rivals, which the badge shows, too.
     Sprite *CurrentDonutSprite(const IDadavUvoriQuestModel &model) const;
     Sprite *CurrentRepaintDonutSprite(const IDadavUvoriQuestModel &model) const;
-    // The chest of the current task, then that of any task.
+    // The pictures of a task's chest. The first function is for the current task; `tier` is the index of any task.
     const ContainerSprites &GetContainerSprites(const IDadavUvoriQuestModel &model) const;
     const ContainerSprites &GetContainerSpritesAtTier(int32_t tier) const;
 

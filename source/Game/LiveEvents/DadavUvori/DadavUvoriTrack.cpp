@@ -163,7 +163,7 @@ void DadavUvoriPlayerManager::Setup(DadavUvoriQuestModel *model, DadavUvoriPopup
     coffeeCup->OnClaim.Add(claim);
 }
 
-// Returns the leader. Among equal scores the first lane leads.
+// Fills the lanes with the players and their scores, and returns the leader. Among equal scores the first lane leads.
 DadavUvoriPlayerManager::Leader DadavUvoriPlayerManager::SetupLanes() {
     DadavUvoriPlayerProgression &player = *players.front();
     Leader leader;

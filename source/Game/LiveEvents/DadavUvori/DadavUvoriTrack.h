@@ -22,7 +22,7 @@ public:
     PlayerIconComponent &Icon() const { return *PlayerIcon; }
     Sprite *AvatarSprite() const { return avatarImage ? avatarImage->Sprite() : nullptr; }
     void SetAvatarSprite(Sprite *sprite) const;
-    // False hides the doughnut, which lies in the cup after the win.
+    // False hides the avatar, a doughnut. After the win, the coffee cup shows it instead.
     void SetPreWinState(bool isPreWin) const { avatarCanvasGroup->SetAlpha(isPreWin ? 1 : 0); }
     void BindThemeData(const DadavUvoriQuestModel &model, const DadavUvoriThemeData &themeData, bool isPlayer);
 
@@ -126,7 +126,7 @@ private:
     Ref<LayoutGroup> laneEndLayoutGroup;
     std::vector<Ref<Transform>> laneEndLocations;
     Ref<DadavUvoriCoffeeCup> coffeeCup;
-    // The doughnut of a duel's rival.
+    // The doughnut of a rival if DonutDuelEnabled is set.
     Ref<Sprite> plainDonutSprite;
 
     int32_t targetCoffeeCupLane = 0;

@@ -7,11 +7,11 @@ namespace Tarrowby {
 
 class DadavUvoriThemeData;
 
-// The doughnut race: who first wins so many levels in a row.
+// The doughnut race: the first to win a set number of levels in a row wins.
 class IDadavUvoriQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool TaskStarted() const = 0;
-    // The same as TaskStarted.
+    // The same as TaskStarted() above.
     virtual bool Started() const = 0;
     virtual int32_t TaskIndex() const = 0;
     virtual std::string TitleText() const { return {}; }
@@ -20,10 +20,10 @@ public:
     virtual bool HasUnseenResult() const = 0;
     // True if the race is against a single rival.
     virtual bool DonutDuelEnabled() const = 0;
-    // Calls back at once or after loading; with null outside a season.
+    // Calls back at once or after loading, with the theme's data or, outside a season, with null.
     virtual void BindThemeData(const Delegate<void(DadavUvoriThemeData *)> &callback) = 0;
 
-    // Returns the entry for the current task. The last entry serves all later tasks. Empty before the first task.
+    // Returns the entry for the current task, or T() before the first task. The last entry serves all later tasks.
     template <typename T>
     T GetDataFromTaskIndex(const std::vector<T> &list) const {
         return list.empty() || TaskIndex() < 0 ? T() : list[std::min(size_t(TaskIndex()), list.size() - 1)];

@@ -61,13 +61,13 @@ private:
     std::shared_ptr<Norvex::RewardSetData> rewardSetData;
 
     PlayerFacingStates cachedPlayerFacingState = PlayerFacingStates::START;
-    // Whether the servers are asked for the event's state when its time is over. After a failure without a connection
-    // they aren't, until the badge is refreshed.
+    // Despite the name: whether to ask the servers for the event's state when its time is over. False after a failure
+    // without a connection, until the badge is refreshed.
     bool canShowConnectionTooltip = false;
     bool connectionTooltipShown = false;
 };
 
-// --- Registering for the rewards of the day's end ---
+// --- Registration ---
 
 void DailySpecialGemBadge::OnCreated() {
     StandardEventModelBadge::OnCreated();

@@ -6,7 +6,8 @@
 // The data that designers define for the daily tasks. Members without a default value are required.
 namespace Tarrowby {
 
-// A kind of task. Its goal is a number from min to max times the multiple, times the scale of the difficulty.
+// A kind of task. Its goal is a random number from Min to Max, multiplied by RequiredScoreMultiple and by the scale of
+// the difficulty.
 struct DailySpecialTaskPrototype {
     std::string ScoreType;
     int32_t Max = 0;
@@ -51,7 +52,7 @@ struct DailySpecialGemCustomData {
     // Throws a FormatError if members are missing or have the wrong type.
     explicit DailySpecialGemCustomData(const Dictionary &data);
 
-    // The buckets' names have no meaning.
+    // The buckets of tasks. Only their order counts, not their names.
     Kelvane::GemSdk::OrderedMap<DailySpecialsBucketModel> BucketsDict;
     // For each bucket, the highest number of wins a day for which it is used.
     std::vector<int32_t> BucketSeperationLevelWinCaps;

@@ -183,7 +183,7 @@ bool DailySpecialGemModel::TryClaimAllTaskRewards() {
     return hasClaimed;
 }
 
-// --- The end ---
+// --- End of the event ---
 
 void DailySpecialGemModel::Warn(std::string_view failed) const {
     TypedLogger().Warn("DailySpecialGemModel {0}", failed);
@@ -212,7 +212,7 @@ void DailySpecialGemModel::OnForceRewarded() {
         events->RefreshEventModelInstanceManagers();
 }
 
-// --- The popup ---
+// --- Popup cooldown ---
 
 int64_t DailySpecialGemModel::TimeCachedNowInMS() { return TimeFormat::NowCached() * 1000; }
 

@@ -37,7 +37,7 @@ public:
     // --- Progress of the tasks ---
 
     int32_t GetClaimableTaskCount() const override;
-    // Both are true if there is no task.
+    // Whether every task is complete, and whether none has progressed. Both are true if there is no task.
     bool AllTaskCompleted() const;
     bool HasPlayerMadeNoProgress() const;
     void OnTaskScoreUpdated(DailySpecialTask &task);

@@ -121,7 +121,7 @@ void DailySpecialGemMainPopup::RestoreTimer() {
     clockImage->GetRectTransform()->SetAnchoredPosition(before->clockPosition);
 }
 
-// --- The explanation ---
+// --- Info popup ---
 
 void DailySpecialGemInfoPopup::Initialize() {
     const std::pair<Ref<Label> &, std::string_view> texts[] = {{title, "daily_quests_title"},

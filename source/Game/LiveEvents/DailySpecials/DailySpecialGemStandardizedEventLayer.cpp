@@ -26,7 +26,7 @@ template int32_t DailySpecialGemStandardizedEventLayer::Setting(std::string_view
 template int64_t DailySpecialGemStandardizedEventLayer::Setting(std::string_view name) const;
 template bool DailySpecialGemStandardizedEventLayer::Setting(std::string_view name) const;
 
-// --- The state ---
+// --- Player-facing state ---
 
 bool DailySpecialGemStandardizedEventLayer::HasPendingRewardToClaim() const {
     return dailySpecials && dailySpecials->GetClaimableTaskCount() > 0;

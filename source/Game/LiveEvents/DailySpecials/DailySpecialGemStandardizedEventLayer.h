@@ -20,7 +20,7 @@ public:
     static constexpr int64_t ThirtyMinutesInMilliseconds = 1'800'000;
 
     Norvex::IEventModel *EventModel() const override;
-    // Any other kind of event counts as null. Without an event the state is END.
+    // Takes only a DailySpecialGemModel; any other model counts as null. Without a model the state is END.
     void SetEventModel(Norvex::IEventModel *model) override;
 
     Norvex::PlayerFacingStates CurrentState() const override {
@@ -29,8 +29,8 @@ public:
     }
     void CalculatePlayerFacingState() const;
     bool HasPendingRewardToClaim() const;
-    // True in the last quarter of the time, but for half an hour at most, since these tasks take longer than those of
-    // other events.
+    // True in the last quarter of the event's time, but for half an hour at most. Other events have a limit of 15
+    // minutes, but these tasks take longer.
     bool IsOnLowTime() const override;
 
     void StartEvent() override;

@@ -12,7 +12,7 @@ struct RewardListJsonConverter {
     static Norvex::RewardModels Read(const Dictionary &stored);
 };
 
-// One task of the day: to reach a goal in one score. Each task has its own rewards.
+// One task of the day: to bring one kind of score up to a goal. Each task has its own rewards.
 class DailySpecialTask final : public Target {
 public:
     enum class TaskState : int32_t { InProgress, Completed, RewardClaimed };

@@ -39,7 +39,7 @@ public:
     // Score types with this prefix count pieces of the board, and show the picture of the piece.
     static constexpr std::string_view BLOCK = "Block";
 
-    // Data of another kind is ignored.
+    // Shows the item's task. Items that aren't DailySpecialTaskItemScrollObjectData are ignored.
     void SetupWithData(const ListItem &item, int itemIndex, bool asDummy) override;
     void ResetOnGettingPooled() override;
     void OnClaimClicked();

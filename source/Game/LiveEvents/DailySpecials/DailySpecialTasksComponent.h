@@ -18,7 +18,8 @@ public:
     using RewardOptions = DailySpecialsBucketModel::RewardOptions;
 
     Norvex::IEventModel *EventModel() const override;
-    // Also gives the event its tasks. Errors are logged and rethrown. Any other kind of event counts as null.
+    // Also gives the event its tasks. Errors are logged and rethrown. A model that is not a DailySpecialGemModel counts
+    // as null.
     void SetEventModel(Norvex::IEventModel *model) override;
 
     // --- The steps of SetEventModel ---
@@ -28,12 +29,12 @@ public:
     bool TryLoadInProgressTasks();
     void PopulateTaskBuckets();
     void SetUpDailySpecialTasks();
-    // Also stores the bucket's index in the model. Throws an Error if the bucket has too few tasks or rewards for its
-    // settings.
+    // Creates tasks from the bucket that fits how often the player wins, and stores the bucket's index in the model.
+    // Throws an Error if the bucket has too few tasks or rewards for its settings.
     std::vector<DailySpecialTaskPtr> GenerateDailyTasks();
     int32_t GetBucketIndex() const;
     int32_t GetBucketIndexBaseOn(int32_t winsPerDay) const;
-    // The possible rewards for this difficulty, from the model's bucket.
+    // The possible rewards for a task of this difficulty, from the bucket at the model's CurrentBucketIndex.
     const RewardOptions &GetRewardsPool(std::string_view difficulty) const;
     DailySpecialTaskPtr CreateTaskFromPrototype(const DailySpecialTaskPrototype &prototype, int32_t taskIndex,
                                                 float difficultyScale, Norvex::RewardModels rewards,

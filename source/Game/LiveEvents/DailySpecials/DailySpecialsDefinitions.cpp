@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- All kinds ---
+// --- Common to all tasks ---
 
 void BaseDailySpecialsDefinition::Refresh() {
     if (!isActive)
@@ -96,7 +96,7 @@ DESCRIBED_ENUM(DailySpecialsGroup, "Tarrowby.DailySpecialsGroup", {"beatLevels",
                {"collectCombos", DailySpecialsGroup::collectCombos}, {"craftRecipe", DailySpecialsGroup::craftRecipe},
                {"chefRank", DailySpecialsGroup::chefRank})
 
-// --- Pieces ---
+// --- Collecting pieces ---
 
 Dictionary CollectBlockDefinition::GetRandomParams(std::string_view) {
     return Dictionary{{"objectType", objectType}, {"variant", variant}};
@@ -152,7 +152,7 @@ COLLECT_DEFINITION(CollectRainbowBlock, "RainbowBreaker", "RainbowVariant")
 COLLECT_DEFINITION(CollectSeekerBlockDefinition, "SeekerBreaker")
 COLLECT_DEFINITION(CollectXBreakerBlock, "XBreaker")
 
-// --- Other kinds ---
+// --- Other tasks ---
 
 bool CompleteIslandDefinition::OnCompare(int32_t value) const {
     const ILevelProgression *map =

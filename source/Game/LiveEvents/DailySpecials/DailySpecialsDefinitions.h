@@ -44,7 +44,7 @@ public:
     void Refresh();
     // Whether this kind has a goal for this difficulty.
     bool IsAvailable(std::string_view difficulty) const;
-    // Set by the live configuration, until the next start.
+    // Lets the live configuration switch this kind of task off until the game is started again.
     void SetAvailable(bool value) { available = value; }
 
     // Chooses a task of this kind at random, and stores it in the quest.
@@ -107,7 +107,7 @@ public:
     CollectRandomBlock() : CollectBlockDefinition("Block") {}
 
     Dictionary GetRandomParams(std::string_view difficulty) override;
-    // The colour's text key is the variant's name without its "Variant", in small letters.
+    // Includes the colour's name. Its text key comes from the variant: "red" for "RedVariant".
     std::string GetDescription(int32_t targetValue, const Value &param) const override;
     void LoadBadge(const Delegate<void(Hostside::Sprite *)> &callback, const Dictionary &userParams) override;
 

@@ -98,7 +98,7 @@ void DailySpecialsManager::ValidateDailySpecials() {
     isValidating = false;
 }
 
-// --- Days ---
+// --- Daily reset ---
 
 int64_t DailySpecialsManager::LastResetTime() const {
     const int64_t now = TimeFormat::NowCached();

@@ -84,7 +84,7 @@ void DailySpecialsQuestNode::UpdateNodeState() {
     Unbind();
     questModel = GetSubQuestModel();
     if (questModel->PreviouslyCompleted()) {
-        // Prepares the view of the complete task, which takes over when the bar is full.
+        // Prepares the view of the finished task, which takes over when the bar is full.
         complete->Activate();
         complete->Reset();
         return Show(*inProgress);
@@ -109,7 +109,7 @@ void DailySpecialsQuestNode::Animate() {
         activeNode = complete.Get();
 }
 
-// --- A view ---
+// --- Common to all views ---
 
 RewardInfoData BaseUIDailySpecialsQuest::Reward() const {
     RewardInfoData reward;

@@ -11,7 +11,7 @@ class ClipPlayer;
 class Label;
 }
 
-// The popup of the older daily specials, which shows each task in one of three ways.
+// The popup for the first version of the daily specials. It shows each task as locked, running or complete.
 namespace Tarrowby {
 
 class BaseDailySpecialsDefinition;
@@ -141,7 +141,7 @@ public:
     void Unbind() override;
     void UpdateNodeState();
     void Animate();
-    // Throws if there is no such quest.
+    // Returns the quest with the id subQuestId. Throws if there is none.
     DailySpecialsSubQuestModel *GetSubQuestModel() const;
     DailySpecialsSubQuestModel *QuestModel() const { return questModel.Get(); }
 

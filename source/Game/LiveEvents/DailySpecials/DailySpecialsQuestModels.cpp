@@ -28,7 +28,7 @@ void DailySpecialsSubQuestModel::BeginAgain(const Action &drawTask) {
     questManager().ActivateQuest(Id());
 }
 
-// --- The day ---
+// --- Tasks of the day ---
 
 void DailySpecialsQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                          QuestModelManager &questModelManager) {

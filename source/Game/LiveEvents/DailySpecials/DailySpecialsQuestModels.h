@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// One of the older daily specials, with the task that was chosen for it (DailySpecialsManager.h). The quest's
+// A quest in the older version of the daily specials, with the task that DailySpecialsManager chose for it. The quest's
 // definition counts the progress, and pays the task's reward.
 class DailySpecialsSubQuestModel final : public BaseTBQuestModel, public IDailySpecialsSubQuestModel {
 public:

@@ -13,8 +13,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Reports the older tasks by their difficulty. Each update's id contains its time, so that all updates count as
-// different.
+// Reports the tasks of the daily specials' first version by their difficulty. Each update's id contains its time, so
+// that all updates count as different.
 class DailySpecialsQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(IEventModel &) const override { return "DailySpecials"; }

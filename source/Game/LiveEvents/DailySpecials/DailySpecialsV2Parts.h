@@ -128,7 +128,7 @@ public:
 
     void MakeSelection(int32_t choice);
     void SelectTaskReward(int32_t choice) const;
-    // An empty or unknown type leaves the view as it is.
+    // Leaves the view as it is if the "type" in info is missing or unknown.
     void SetRewardView(const Dictionary &info, Image *image, Label *text);
 
     static void Describe(TypeDescription<DailySpecialsV2RewardClaimPanel> type);

@@ -68,7 +68,7 @@ bool DailySpecialsV2MainPopup::Setup() {
     return true;
 }
 
-// If the day ended while the player was away, checks the quests, which also reports the task's progress.
+// If the day has ended before its task was done, updates all quests and reports their progress to analytics.
 void DailySpecialsV2MainPopup::TrackTaskProgress() const {
     const WinLevelsQuestModel *const task = mainQuest->CurrentTask();
     if (task && task->State() == QuestModelState::InProgress && mainQuest->TimeLeft() < 1)
@@ -105,7 +105,8 @@ void DailySpecialsV2MainPopup::SwitchViewAnimators(bool isOn) const {
 }
 
 void DailySpecialsV2MainPopup::ShowView() {
-    // False if the view only returns after a reward popup. The bar then waits until the hats have flown.
+    // False if the view was only hidden by a reward popup. The season's bar then fills later, when the won hats have
+    // flown to it.
     const bool isOpening = !IsShowing();
     Base::ShowView();
     SwitchViewAnimators(true);

@@ -17,8 +17,8 @@ class DailySpecialsV2MainQuestModel;
 class DailySpecialsV2QuestPanel;
 class SeasonalRewardsPanel;
 
-// The popup with the tasks of the day, and on a second tab the rewards of their season. It can be opened with the id of
-// either event. Its pages are states of its animator; clips and buttons call this class.
+// The popup of two events: the tasks of the day and, on a second tab, the rewards of their season. The id of either
+// event opens it. What it shows is a state of its animator; clips and buttons call this class.
 class DailySpecialsV2MainPopup final : public BaseAutoRotatingEventPopup<EventPopupConfig>, public IPopUpDataSource {
     using Base = BaseAutoRotatingEventPopup<EventPopupConfig>;
 
@@ -36,7 +36,8 @@ public:
     // Checks the quests and reports their progress to analytics, as after a level.
     static void CheckQuests();
 
-    // True once a task was newly shown as unlocked or claimed in this showing of the popup.
+    // Whether this opening of the popup has stored which task was shown last. That happens at most once, when a task is
+    // first shown as unlocked or claimed.
     bool CurrentTaskIndexSet = false;
     void SetTrigger(std::string_view trigger) const;
 

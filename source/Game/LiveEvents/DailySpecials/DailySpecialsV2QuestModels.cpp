@@ -20,7 +20,7 @@ using namespace Norvex;
 static constexpr std::string_view TASKS = "tasks";
 static constexpr std::string_view START_TASK_PROGRESS = "startTaskProgress";
 
-// --- A day ---
+// --- Activation and progress ---
 
 void DailySpecialsV2MainQuestModel::Activate() {
     SetAttemptsAvailable(AttemptsAvailable());

@@ -20,7 +20,7 @@ public:
     static constexpr int32_t TaskCount = 3;
 
     void Activate() override;
-    // Also true once the day's rewards have been granted.
+    // Whether the quest is active. It still is after the day's rewards have been granted.
     bool IsActive() const override;
     // True if a task is complete and its reward hasn't been chosen yet.
     bool MilestoneReached() const override { return AttemptsUsed() < AttemptsAvailable(); }
@@ -49,7 +49,8 @@ public:
 
     // --- Saved state ---
 
-    // The number of completed tasks, and of claimed ones, since the player has had this event.
+    // The numbers of completed tasks (AttemptsAvailable) and of claimed ones (AttemptsUsed) since the player first had
+    // this event.
     int64_t AttemptsAvailable() const { return GetStateData<int64_t>("TaskAttempt", 0); }
     void SetAttemptsAvailable(int64_t count) { SetStateData("TaskAttempt", count); }
     int64_t AttemptsUsed() const { return GetStateData<int64_t>("TaskProgress", 0); }
@@ -87,7 +88,8 @@ public:
     bool IsValid() const override { return true; }
     SeasonalQuestsState PlayerFacingState() const { return seasonalQuestsState; }
     void SetPlayerFacingState(SeasonalQuestsState state) { seasonalQuestsState = state; }
-    // Updates the player-facing state, and begins the next run if LoopDailyQuests is set.
+    // Updates PlayerFacingState(). With LoopDailyQuests, also starts new tasks once the day's rewards have been
+    // granted.
     void DetermineState();
     void ResetDailyQuests();
 

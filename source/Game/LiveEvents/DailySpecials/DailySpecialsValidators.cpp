@@ -40,7 +40,7 @@ RULE_VALIDATOR(DailySpecialsGemSequencedPopupValidator, ValidatedEventRule, Dail
     return model.IsActive() && model.DailySpecialsMainPopupCoolDownOver();
 }
 
-// Lets the daily tasks begin by themselves, if their definition can be read.
+// Lets the event begin by itself once its prerequisite is complete, if its definition can be read.
 class ScriptableStartDailySpecialGemModelValidator final : public ScriptableStartGemModelValidator {
 public:
     bool IsDataValid(const StartGemModelContext &context) override {
@@ -80,8 +80,8 @@ private:
 };
 DESCRIBED_TYPE(DailySpecialRewardFlowPopupValidator, "Tarrowby.DailySpecialRewardFlowPopupValidator")
 
-// True from when new specials begin until the next sequence of popups on the map is over. Always false when the map
-// first opens after the player has started the game or come back to it.
+// Whether new specials have begun since the last sequence of popups on the map. Always false in the first sequence
+// after the player has started the game or come back to it.
 class DailySpecialsSequencedPopupValidator final : public InitializedSequencedPopupValidator {
 public:
     bool IsDataValid(const IContext *const &context) override {

@@ -7,11 +7,12 @@
 
 namespace Tarrowby {
 
-// One kind of the older daily tasks.
+// One kind of task of DailySpecialsSubQuestModel, such as collecting stars.
 class IDailySpecialsDefinition {
 public:
     virtual ~IDailySpecialsDefinition() = default;
-    // The text that tells what to do. The variant is that of a piece, or null.
+    // Returns the task as a text for the player. The variant is that of the pieces to collect; null if the task names
+    // none.
     virtual std::string GetDescription(int32_t targetValue, const Value &variant) const = 0;
 };
 

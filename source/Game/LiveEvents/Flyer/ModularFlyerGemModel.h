@@ -64,12 +64,11 @@ public:
     Norvex::PlayerFacingStates CurrentState() const override;
     bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration()); }
 
-    // Counts the popup if it has opened by itself.
+    // If the popup has opened by itself, counts it towards the limit, MaxAutoPopup.
     void PopupShown(bool isAutoPopup);
     // Completes the event. The callback runs whether that works or not.
     void OnTimerComplete(const Action &callback);
-    // Updates the entries before it returns them. One that no longer applies, such as the link, stays from an earlier
-    // call.
+    // Returns the flyer's current data for analytics. The entries of a deep link stay even after the link has gone.
     const std::map<std::string, std::string> &GetAnalyticsData();
 
     static void Describe(TypeDescription<ModularFlyerGemModel> type);

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Chooses the look of a medal's celebration, which differs in the rainbow run.
+// Adds rainbowRunOverlay to a medal's celebration while the player is in the rainbow run. Always hides defaultOverlay.
 class GoldMedalCelebrationOverlayPicker final : public Component {
 public:
     static void Describe(TypeDescription<GoldMedalCelebrationOverlayPicker> type) {

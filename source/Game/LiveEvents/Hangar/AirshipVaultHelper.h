@@ -11,7 +11,8 @@ class AirshipVaultPurchaseContext;
 // Finds the running sale of an airship, and sells the airship.
 class AirshipVaultHelper final : public IAirshipVaultHelper, public Target {
 public:
-    // A sale is low on time in its last fifteen minutes, and a short one in its last quarter.
+    // A sale is low on time in its last fifteen minutes. If it takes less than an hour, the last quarter of its
+    // duration counts instead.
     static constexpr int64_t fifteenMinutesInSeconds = 900;
 
     AirshipVaultHelper();

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The sale of one airship for a while.
+// A time-limited offer of one airship.
 class IAirshipVaultHelper {
 public:
     // Raised when the sale is over, also if the player has bought the airship.

@@ -9,8 +9,8 @@
 
 namespace Tarrowby {
 
-// A tap opens the sale in the store. This doesn't call the base class, since the game's flow goes to the store then,
-// not to a popup of the badge.
+// A tap opens the sale in the store. Show doesn't call the base class, which would lead the game's flow to a popup of
+// the badge.
 class HappyHourBadge final : public BaseEventBadge {
 public:
     void Show() override {

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The honey race: a crown race in which a level's trophies depend on the pieces of one kind that it gives. Each piece
-// is worth as many trophies as the "trophyMultiplier" in the entry of the trophy table.
+// The honey race: a crown race in which a level's trophies depend on how many pieces of one kind the player collects.
+// Each piece is worth as many trophies as the "trophyMultiplier" in the entry of the trophy table.
 class QueenBeeRacePVPModel final : public CrownRacePVPModel {
 public:
     static constexpr std::string_view KEY_TROPHY_MULTIPLIER = "trophyMultiplier";
@@ -20,7 +20,7 @@ public:
         crownType = TrophyTable::CrownTypeOf(Trophies().Find(attempt, {}));
         return GetNumTrophyMultiplier(attempt) * CollectionPVPEvent(*this).GetCount(false);
     }
-    // Ignores the difficulty, since hard levels have more pieces anyway.
+    // Ignores the difficulty: trophies depend on the attempt and the collected pieces.
     int32_t GetNumTrophiesForAttempt(int32_t attempt, int32_t, std::string &crownType) const override {
         return GetNumTrophiesForAttempt(attempt, crownType);
     }

@@ -73,7 +73,7 @@ static void AddEvent(const Rows &words) {
     const auto row = [&words](const std::string &name, auto read, const std::string &title = {}) {
         words.Text("Event - " + (title.empty() ? name : title) + ": {0}", read, {.name = "Event" + name});
     };
-    // Adds a row about the current word, if there is one.
+    // Adds a row about the current round, if there is one.
     const auto ofRound = [&row](const std::string &name, auto value, const std::string &title = {}) {
         row(
             name,

@@ -17,7 +17,7 @@ std::string RoundInfo::WordWithUnderscores() const {
     return ToUtf8(shown);
 }
 
-// --- The board ---
+// --- Scrambled letters ---
 
 HintWordsLetterScrambler::ScrambledLettersInfo
 HintWordsLetterScrambler::GetScrambledLetters(std::u32string_view hiddenWord) {

@@ -40,8 +40,8 @@ struct RoundInfo {
     bool PendingDisplayNewWordUnlocked = false;
 };
 
-// Hides the letters of a word among others, with at least three vowels. Each added letter makes common consonants more
-// likely for the next ones, also for later words.
+// Mixes the letters of a word with random others, so that there are at least three vowels. Common consonants are
+// favoured, and more so with each consonant that this object has drawn.
 class HintWordsLetterScrambler {
 public:
     static constexpr int32_t FORCE_VOWEL_COUNT = 3;
@@ -70,7 +70,6 @@ public:
     // Null if the task has no word for the player.
     const RoundInfo *CurrentRoundInfo() const { return currentRoundInfo ? &*currentRoundInfo : nullptr; }
     int32_t NumberOfRounds() const;
-    // True if no word of the task is left to find.
     bool HasCompletedAllWords() const;
 
     // Loads the word of the saved state: the first word if there is none, or the next one if that word has been found.
@@ -83,7 +82,6 @@ public:
     // Returns whether this has found a letter of the word. Uses up a guess, even if the letter was tried before.
     bool TryLetter(char32_t letter);
 
-    // For testers.
     void DebugSetRoundIndex(int32_t index);
     void DebugSetMissingLastLetter();
     void SetPendingDisplayNewWordUnlocked(bool isPending);

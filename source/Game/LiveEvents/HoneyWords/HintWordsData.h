@@ -92,7 +92,7 @@ private:
 
 class HintWordsQuestModelStateData {
 public:
-    // Once completed, this tutorial doesn't come in later events of this kind.
+    // The id of the tutorial. Once completed, it doesn't come in later events of this kind.
     static constexpr const char *TUTORIAL = "FTUE_HINT_WORDS";
 
     HintWordsQuestModelStateData(BaseQuestModel &model, Tutorials &tutorials) : model(model), tutorials(tutorials) {}
@@ -101,7 +101,7 @@ public:
     bool IsFtueRound() const { return !HasBuiltFtue(); }
     void SetIsFtueRound(bool isFtueRound) { MarkTutorial(!isFtueRound); }
     void MarkTutorial(bool completed);
-    // Prepares the next day. The word, its hint and the guide's values stay.
+    // Resets the state for the next day, except the word, its hint and the …Ftue… values.
     void ResetTask();
 
 private:

@@ -11,7 +11,8 @@
 
 namespace Tarrowby {
 
-// Shows the extra guesses that the level brings while the timed bonus runs, and the medal.
+// While the timed bonus applies to the level, shows the guesses that a win would bring, and the gold medal if it would
+// bring one.
 class HintWordsDesperateBuyPopupsBanner final : public TickingDesperateBuyPopupsBanner<IHintWordsQuestModel> {
 public:
     void Activate() override {

@@ -57,7 +57,7 @@ std::string HintWordsLocalization::CurrentWordNumberOfTotalWordCount() const {
                model.NumberOfRounds());
 }
 std::string HintWordsLocalization::MainPopupSignPostToolTipNoMoreGuesses(std::string_view highlightColor) const {
-    // The player can also tap the sign while he has guesses. The text then tells how to get more.
+    // The player can also open this tooltip while he still has guesses. It then tells how to get more.
     if (model.TryAmount() > 0)
         return Say(model.OnlyProgressOnFirstWin() ? "honey_words_more_1st" : "honey_words_more_any");
     return model.OnlyProgressOnFirstWin()

@@ -61,7 +61,7 @@ public:
     // Empty if the game is in English.
     std::string MainPopupWordInEnglish() const;
     std::string CurrentWordNumberOfTotalWordCount() const override;
-    // The colour for the emphasised words, such as "DD5BDC".
+    // Emphasised words get the highlightColor, such as "DD5BDC".
     std::string MainPopupSignPostToolTipNoMoreGuesses(std::string_view highlightColor) const;
     std::string MainPopupSignPostToolTipLastChance() const;
     std::string RewardPopupTitleKey() const { return std::string(REWARD_POPUP_TITLE); }

@@ -45,7 +45,7 @@ public:
 
 protected:
     void Initialize() override;
-    // Does nothing until a beginner has tried a letter.
+    // Closes the popup if it has a close button. A first-time player gets that button only after trying a letter.
     void OnAndroidBackButton() override;
 
 private:
@@ -68,7 +68,7 @@ private:
     void WinSequenceOnRewardPopupCompleted();
     void LoadNewWordAfterClaim(bool isLastChance);
     void PlayingLastChance();
-    // Also true if guesses are left, but too few to find the word.
+    // Whether the time is up, and the player has no last chance to find the word with the guesses that are left.
     bool IsTimeUp() const;
     void InternalDisplayEndPopupAndClose();
 

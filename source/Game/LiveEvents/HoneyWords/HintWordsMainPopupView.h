@@ -36,7 +36,8 @@ public:
     void DisplayNewRound(Action done);
     void DisplayAlreadyPlayedRound(Action done);
     void PlayWinSequence(Action done);
-    // False if the player's state has been replaced by one with other letters.
+    // Whether the word on show is still the current one. It isn't if the player's state has been replaced by one with
+    // other letters.
     bool ShowsPresentWord() const;
 
     void ShowSolveLetter(int32_t buttonIndex, bool wasLastLetter);
@@ -94,7 +95,8 @@ private:
     Ref<HintWordsBuzzAnimationView> hintWordsBuzzAnimationView;
     Ref<HintWordsHandView> hintWordsHandView;
     Ref<HintWordsBeeView> hintWordsBeeView;
-    // How long the reward is shown for a new word, and for the very first one, and how long the hand points after that.
+    // How long the reward of a new word is shown. For the player's very first word, the "ftue" durations apply: the
+    // reward is shown, then a hand points at the letters.
     float firstTimeRewardToolTipDurationInSeconds = 1;
     float ftueRewardToolTipDurationInSeconds = 2;
     float ftueHandDurationInSeconds = 3;

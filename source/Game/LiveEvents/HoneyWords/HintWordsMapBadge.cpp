@@ -166,7 +166,7 @@ void HintWordsMapBadge::CheckBonus() {
     ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsMapBadge::CheckBonus), false);
 }
 
-// --- New guesses ---
+// --- Animation of new guesses ---
 
 int32_t HintWordsMapBadge::CanPlayTween() const {
     const HintWordsQuestModel *const words = EventModel();

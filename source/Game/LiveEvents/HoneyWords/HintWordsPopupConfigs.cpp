@@ -14,7 +14,7 @@ DESCRIBED_EVENT_POPUP(HintWordsBonusPopupConfig)
 DESCRIBED_EVENT_POPUP(HintWordsEndPopupConfig)
 DESCRIBED_EVENT_POPUP(HintWordsStartPopupConfig)
 
-// The asset's name differs from the class name.
+// DESCRIBED_EVENT_POPUP isn't used here, since it would give the second type another name.
 DESCRIBED_TYPE(HintWordsMainPopupConfig, "Tarrowby.HintWordsMainPopupConfig")
 DESCRIBED_TYPE(ScriptableEventPopupConfig<HintWordsMainPopupConfig>, "Tarrowby.ScriptableHintWordsProgressPopupConfig")
 

@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- The start ---
+// --- Start popup ---
 
 void HintWordsStartPopup::Initialize() {
     const HintWordsLocalization &texts = *Words()->Localization();

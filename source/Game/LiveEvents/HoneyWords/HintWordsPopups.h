@@ -68,7 +68,7 @@ private:
     Ref<Sprite> anyWinSprite;
 };
 
-// Opening this popup activates the bonus that has begun.
+// Shows a timed bonus, which only takes effect once this popup has been opened.
 class HintWordsBonusPopup final : public HintWordsPopup<HintWordsBonusPopupConfig>, public IPopUpDataSource {
 public:
     void Close() override;

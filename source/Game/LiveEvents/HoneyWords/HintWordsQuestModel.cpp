@@ -104,7 +104,7 @@ void HintWordsQuestModel::GoToPresentDay() {
     WhenStateIsFresh({this, [this] {
                           OnLoadWorld();
                           RaiseStateChanged();
-                          // Brings back the event's badge, which may have gone with the last day's words.
+                          // Brings back the event's badge, which may have gone with the previous day's words.
                           Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
                           Greeting::GoOn();
                       }});
@@ -149,13 +149,14 @@ void HintWordsQuestModel::TerminateEvent() {
 PlayerFacingStates HintWordsQuestModel::GetPlayerFacingState() const {
     return State() == QuestModelState::Expired || IsTerminated() ? END : Task().CurrentState();
 }
-// Also true if won levels have begun the event before the player has opened any of its popups.
+// Whether the event's popup opens by itself: at the start, or if won levels have brought progress before the player has
+// opened any of the event's popups.
 bool HintWordsQuestModel::MustPopOnActivate() const {
     const PlayerFacingStates state = CurrentState();
     return AutoPopupOnActivate() && (state == START || (state == PROGRESS && !CanActivateBonus()));
 }
-// Whether the end of the day is announced. It isn't if the player hasn't touched the day, or before the event has
-// begun: then the state is END only because there are no words yet.
+// Whether the end of the day is announced. It isn't if the player has done nothing on that day. Nor is it before the
+// event has begun, when CurrentState() is END only because there are no words yet.
 bool HintWordsQuestModel::MustPopOnDeactivate() const {
     return AutoPopupOnActivate() && State() > QuestModelState::Available && CurrentState() == END &&
            stateData->TaskPendingEndDisplay && !Task().IsUntouched();
@@ -301,7 +302,7 @@ void HintWordsQuestModel::UpdateCurrentBonusValues() {
     const bool isFirst = AttemptsAtUnlockedLevel() < 2;
     const bool counts = isFirst || !OnlyProgressOnFirstWin();
     bonusActivatedForCurrentAttempt = counts && BonusActivated();
-    // Without a bonus both amounts are 1.
+    // Without a bonus, both functions return 1.
     currentAttemptGuessAmount = !counts ? 0 : isFirst ? BonusFirstAttemptGuessAmount() : BonusAnyAttemptGuessAmount();
 }
 

@@ -32,7 +32,7 @@ public:
     bool HasTerminationBlockers() const override { return false; }
     void StartEvent() override;
     void TerminateEvent() override;
-    // The share of the day's words that the player has reached, from 0 to 1.
+    // The number of the current word as a share of the day's words, from 0 to 1.
     float Progress() const override;
     bool CanMakeProgressOnLevelWin() const override;
     bool FeatureServiceReady() const override { return BaseStandardizedQuestModel::FeatureServiceReady(); }
@@ -41,7 +41,7 @@ public:
     int64_t TaskTimeLeftMs() const override { return Task().TaskTimeLeftInSeconds() * 1000; }
     int64_t TaskTotalTimeMs() const { return int64_t(configData->TaskDurationInSeconds()) * 1000; }
     bool HasLastChance() const override { return Task().LastChance().HasLastChance(); }
-    // Whether the player may go on with the next word in the last chance, because his guesses suffice for it.
+    // Whether the day's time is up, but the player's guesses still suffice for the current word.
     bool CanKeepPlayingLastChanceOnMainPopup() const { return Task().LastChance().CanPlayLastChance(); }
 
     const HintWordsLocalization *Localization() const override { return &*hintWordsLocalization; }
@@ -103,7 +103,7 @@ public:
     void SetBonusActivatedForCurrentAttempt(bool isActivated) { bonusActivatedForCurrentAttempt = isActivated; }
     bool CanActivateBonus() const override { return GetStateData<bool>("canActivateBonus", false); }
     void SetCanActivateBonus(bool can);
-    // Each of these notices is shown once for each bonus.
+    // Two sliders tell the player that the bonus ends soon, and that it has ended. Each is shown once for each bonus.
     bool CanShowBonusTimeLowSlider() const;
     void SetCanShowBonusTimeLowSlider(bool can) { SetStateData(timeLowSliderKey, can ? -1 : ActivatedBonus()); }
     bool CanShowBonusEndedSlider() const;

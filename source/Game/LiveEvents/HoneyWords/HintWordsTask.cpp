@@ -37,7 +37,7 @@ bool HintWordsMatchListeners::CanMakeProgressOnLevelWin() const {
     return (task.WillStartEvent() || task.CurrentState() == PROGRESS) && InternalCanMakeProgressOnLevelWin();
 }
 
-// Attempts() is 0 before the first attempt, and 1 during it.
+// With OnlyProgressOnFirstWin, only the first attempt at a level counts. While it is played, Attempts() is already 1.
 bool HintWordsMatchListeners::InternalCanMakeProgressOnLevelWin() const {
     if (task.IsTaskOver() || task.TaskTimeLeftInSeconds() < 1)
         return false;

@@ -19,7 +19,7 @@ public:
     bool CanMakeProgressOnLevelWin() const;
 
 private:
-    // Whether a win brings guesses, provided that the day has begun.
+    // Whether a win brings guesses. The caller has to check that the day has begun.
     bool InternalCanMakeProgressOnLevelWin() const;
     void ProcessWin();
 
@@ -75,7 +75,7 @@ private:
     HintWordsTask &task;
 };
 
-// Decides when the next day may replace one that is over, although the player hasn't seen its end popup.
+// Decides when a day that is over makes room for the next one if the player hasn't seen its end popup.
 class HintWordsTaskTermination {
 public:
     explicit HintWordsTaskTermination(HintWordsTask &task) : info(task), checker(info) {}
@@ -99,7 +99,7 @@ class HintWordsTask {
 public:
     static constexpr int32_t TOTAL_LETTERS_ON_SCREEN = 14;
 
-    // The source of granted guesses.
+    // Names the event as the source of guesses that the player is given.
     class GuessRewardContext final : public EventPrizeSource {
     public:
         explicit GuessRewardContext(const HintWordsQuestModel &model);
@@ -135,15 +135,15 @@ public:
     // --- The day's state ---
 
     bool IsTaskOver() const;
-    // True if the day is over and the player has seen its end popup, has had time enough to see it, or hasn't touched
-    // the day.
+    // True if the day is over, and its end popup needn't be shown any more: the player has seen it, has had time enough
+    // to see it, or hasn't touched the day.
     bool IsTaskTerminated() const;
     // True if the player has seen none of the day's words and has no guess, though he may have seen the invitation.
     bool IsUntouched() const;
     bool AreAllTasksTerminated() const { return IsLastTask() && IsTaskTerminated(); }
     // END, START or PROGRESS.
     Norvex::PlayerFacingStates CurrentState() const;
-    // True if the next won level begins the day, because the player has seen the badge.
+    // Whether the next won level starts the task. The player must have seen its badge before.
     bool WillStartEvent() const { return state.TaskDisplayedBadgeOnStartStateOnce && state.TaskPendingStart; }
     void StartTask() { state.TaskPendingStart = false; }
     // The last chance is used up when its popup closes: a player who ends the app before that still has it.

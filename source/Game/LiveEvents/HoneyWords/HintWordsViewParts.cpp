@@ -69,7 +69,7 @@ void HintWordsLetterSlot::PlayLetterTranstion(LetterWordTransition transition) {
     animationComponent->Play(clips[size_t(transition)]->Name());
 }
 
-// --- Dog, bee and hand ---
+// --- Animations ---
 
 void HintWordsBuzzAnimationView::PlayLater(NameHash trigger) {
     Services::Async()->AfterDelay(2, Action(this, [this, trigger] { buzzAnimator->SetTrigger(trigger); }));
@@ -111,7 +111,7 @@ void HintWordsBonusView::Setup(int32_t newAmount, bool isEnabled) {
     newAmountText->SetText(ToText(newAmount));
 }
 
-// --- The time ---
+// --- Time left ---
 
 void HintWordsTimeView::Bind(HintWordsQuestModel *questModel) {
     hintWordsQuestModel = questModel;

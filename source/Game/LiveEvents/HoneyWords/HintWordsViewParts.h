@@ -12,8 +12,8 @@ namespace Tarrowby {
 
 class HintWordsQuestModel;
 
-// One letter of the board. The clips of a letter that was tried must disable its button, or further taps would waste
-// guesses.
+// One letter of the board. Once it has been tried, its animation clips must disable the button, or further taps would
+// waste guesses.
 class HintWordsLetterButton final : public Component {
 public:
     enum class LetterButtonTransition : int32_t {
@@ -71,7 +71,7 @@ private:
     char32_t letter = U'0';
 };
 
-// The dog, who fetches the present when the word is found.
+// The dog, who fetches the gift box when the hidden word is found.
 class HintWordsBuzzAnimationView final : public Component {
 public:
     static constexpr NameHash NewWord = "new_word";

@@ -34,7 +34,6 @@ public:
     virtual bool BonusActivated() const = 0;
     virtual int64_t BonusTimeLeftSeconds() const { return 0; }
     virtual int64_t BonusDurationSeconds() const { return 0; }
-    // Whether a bonus comes later.
     virtual bool HasUpcomingBonus() const { return false; }
     virtual int64_t SecondsUntilUpcomingBonus() const { return 0; }
     virtual int64_t UpcomingBonusDurationSeconds() const { return 0; }

@@ -15,7 +15,7 @@ public:
         void FromObject(const Value &value);
     };
 
-    // By the number of different letters in a word.
+    // Both maps are keyed by the number of different letters in a word.
     Norvex::ConfigMap<std::vector<Word>, int32_t> WordListDict;
     Norvex::ConfigMap<int32_t, int32_t> MaxUsedWordOverrides;
     int32_t MaxUsedWordPerLength = 10;

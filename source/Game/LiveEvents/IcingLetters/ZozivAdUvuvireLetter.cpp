@@ -41,7 +41,8 @@ void ZozivAdUvuvireLetter::SetText(const std::string &text) {
     }
 }
 
-// Covers the letter again, since the popup object is reused and may have shown another word.
+// Shows the beginning of the reveal, where the letter is still covered. The popup object is reused, and may have shown
+// another word.
 void ZozivAdUvuvireLetter::Cover() {
     animationComponent->Play(revealClip);
     animationComponent->Rewind(revealClip);

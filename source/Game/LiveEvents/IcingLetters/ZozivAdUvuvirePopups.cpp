@@ -25,7 +25,7 @@ static ZozivAdUvuvireQuestModel *EventOf(const BaseTBQuestModel &step) {
     return dynamic_cast<ZozivAdUvuvireQuestModel *>(ServiceRef<IQuestModelManager>()->GetById(step.MainQuestId()));
 }
 
-// --- The word ---
+// --- Word of the day ---
 
 bool ZozivAdUvuvirePopup::Setup() {
     if (!PopupOfEvent::Setup())
@@ -92,7 +92,7 @@ void ZozivAdUvuvirePopup::SetupComponent(IBindableComponent &component) {
     }
 }
 
-// Marks the word as announced, since a player who has opened it needn't be told of it any more.
+// Marks the word as announced: a player who has opened this popup needn't be told of the word any more.
 static void MarkAsTold(ZozivAdUvuvireQuestModel &event) {
     event.WatchPopupShown();
     for (const auto &[id, quest] : event.GetSubQuests<IQuestModel>())
@@ -123,7 +123,7 @@ void ZozivAdUvuvirePopup::RewardsShown() {
     GetComponent<Animator>()->SetTrigger(word && word->AllWordsCollected() ? "show_reward_end" : "show_reward");
 }
 
-// --- A new word ---
+// --- Announcing a new word ---
 
 void ZozivAdUvuvireWatchPopup::OnShowComplete() {
     if (auto *const quest = dynamic_cast<ZozivAdUvuvireWatchQuestModel *>(Model()))

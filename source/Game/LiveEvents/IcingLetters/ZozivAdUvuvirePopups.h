@@ -57,7 +57,6 @@ public:
     static void Describe(TypeDescription<ZozivAdUvuvireWatchPopup> type);
 
 private:
-    // The popup with the word.
     Ref<ScriptableEventPopupConfig<>> wordPopup;
 };
 

@@ -183,7 +183,7 @@ void ZozivAdUvuvireSubQuestModel::RevealLetter() {
     if (count + 1 < length)
         return;
     ServiceRef<QuestStateController>()->Check();
-    // The puzzle's own popup shows the tickets, so the reward popup needn't.
+    // Takes the tickets out of the reward popup, as the puzzle's own popup shows them.
     const ServiceRef<IRewardFlowManager> shown;
     if (!shown)
         return;

@@ -61,7 +61,7 @@ protected:
 
 private:
     bool IsPlayed() const;
-    // Whether the current attempt is the first. It counts as failed until the level is won.
+    // Whether the first attempt at the current level is being played. FailedAttemptsToWin already counts it then.
     bool IsFirstAttempt() const;
     // True before a level that was never tried.
     bool IsBeforeFirstAttempt() const;
@@ -77,18 +77,17 @@ private:
     int32_t attemptingLevel = 0;
     bool moveConsumed = false;
     bool displayOnFinalWin = false;
-    // Registered during an attempt.
     Norvex::BusHandlers attemptHandlers;
 };
 
 // The event itself. The day's word is a sub-quest.
 class ZozivAdUvuvireQuestModel final : public BaseTBQuestModel {
 public:
-    // True until the new word has been announced. ZozivAdUvuvireWatchQuestModel decides by the day instead.
+    // True until the new word has been announced.
     bool ShouldShowWatchPopup() const;
     void WatchPopupShown();
 
-    // May be null.
+    // The current word's sub-quest, or null if there is none.
     const ZozivAdUvuvireSubQuestModel *Puzzle() const;
 
     static void Describe(TypeDescription<ZozivAdUvuvireQuestModel> type);

@@ -7,7 +7,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Adds the tickets to the task that pays them. If something else pays them, the task that paid tickets last gets them.
+// Adds the tickets to the task that gives this reward. If something else gives it, they go to the last task that gave
+// one.
 class ZozivAdUvuvireTicketReward final : public ClientRewardStrategy {
 public:
     void Apply(int32_t count, IRewardSource *source, RewardModels &fallbackList) override {

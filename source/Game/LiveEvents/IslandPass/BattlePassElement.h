@@ -22,10 +22,10 @@ public:
     static constexpr std::string_view TOOLTIP_TEXT_KEY_EARN = "battle_pass_tooltip_locked";
     static constexpr std::string_view TOOLTIP_TEXT_KEY_PREMIUM_UNLOCK = "battle_pass_tooltip_locked_premium";
 
-    // Unlock: the track has just been bought. Unlocked: the rewards can be claimed.
+    // Unlock: the track has just been bought. Unlocked: the rewards can be claimed. Nothing sets Claim.
     enum class UIState : int32_t { Locked, Unlock, Unlocked, Claim, Claimed };
 
-    // The element is hidden if the tier has no rewards on this track.
+    // Shows the tier's rewards on this track, or hides the element if there are none.
     void SetupUI(std::shared_ptr<ITrackTier> tier, BattlePassMainQuestModel *questModel, int32_t track,
                  int32_t tierNumber);
     void SetUIState(UIState state);
@@ -64,13 +64,13 @@ private:
     std::vector<Ref<MinorRewardFlowContainer>> rewardGroup;
     Ref<AnimationClip> premiumUnlockAnim, unlockedAnim, lockedAnim, premiumLockedAnim;
     Ref<SceneObject> checkMark, lockObject, starBurstRay;
-    // Opens a tooltip that says how to get the reward.
+    // Shown while the reward is locked. A tap on it opens a tooltip that says how to get the reward.
     Ref<SceneObject> tooltipButton;
     Ref<ClipPlayer> tooltipAnimation;
     Ref<Label> tooltipText;
 
     std::shared_ptr<ITrackTier> localTierData;
-    // The index of the track, and the number of the tier.
+    // trackId is the index of the track, trackIndex the number of the tier.
     int32_t trackId = 0;
     int32_t trackIndex = 0;
     Ref<BattlePassMainQuestModel> battlePassModel;

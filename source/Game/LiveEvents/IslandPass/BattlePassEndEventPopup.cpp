@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Tells that the season is over. The template leads to the pass's popup, where rewards can still be claimed.
+// Tells that the season is over. A button leads to the pass's popup, where rewards can still be claimed.
 class BattlePassEndEventPopup final : public BaseEventPopup<BattlePassEndPopupConfig>, public IPopUpDataSource {
 public:
     std::string GetPopupCd(std::string_view) const override { return "PastryPass_EndScreen"; }

@@ -100,7 +100,7 @@ bool BattlePassMainQuestModel::IsUnderAgeSafe() const {
     return ConfigData<bool>("underAgeSafe", false) || !IAgeGateService::IsKnownToBeUnderAge();
 }
 
-// --- Items ---
+// --- Items from won levels ---
 
 Dictionary BattlePassMainQuestModel::GetTaskConfigData(int32_t difficulty) const {
     const List tasks = ConfigData<List>("tasks", List());
@@ -215,7 +215,6 @@ int32_t BattlePassMainQuestModel::GetTrackIndexFromTier(int32_t tier) const {
 
 // --- Rewards ---
 
-// The source of a tier's rewards.
 class BattlePassTierRewardContext final : public IRewardSource {
 public:
     BattlePassTierRewardContext(std::string id, std::optional<std::string> displayName)
@@ -259,7 +258,8 @@ bool BattlePassMainQuestModel::ClaimReward(int32_t trackIndex, int32_t tier) {
                                        DisplayName());
     Pay(ClaimKey(trackIndex, tier), data->rewards, -1, &source);
     const bool hasChest = RewardFlowDataUtil::HasDrawn(source);
-    // The reward popup is only for chests. The pass's popup shows other rewards, and the badge shows the items of wins.
+    // The reward popup only opens for chests. Other rewards are removed from it: the pass's popup shows those of tiers,
+    // and the badge on the map those of won levels.
     if (const ServiceRef<IRewardFlowManager> shown; shown) {
         hasChest ? shown->ShowPopup({&source}) : shown->RemoveRewards(source);
         shown->RemoveRewards(*static_cast<IRewardSource *>(this));
@@ -322,7 +322,7 @@ void BattlePassMainQuestModel::SetGrantedSeasonalQuestItems(int32_t items) {
         event->GrantedProgress = items;
 }
 
-// --- The first time ---
+// --- First-time guide ---
 
 int64_t BattlePassMainQuestModel::TimeCachedNowInMS() { return TimeFormat::NowCached() * 1000; }
 void BattlePassMainQuestModel::MarkFTUEShown() {
@@ -387,7 +387,8 @@ bool BattlePassMainQuestModel::IsAirshipRewardedInThisEvent(const std::string &a
 void BattlePassMainQuestModel::Purchase() {
     if (!canPurchase)
         return;
-    // Nothing can be bought now. Only tells the listeners, which show a price, whether the paid track is unlocked.
+    // If the pass isn't for sale, or is already paid and waits for its season, only tells the popups whether the paid
+    // track is unlocked.
     if (!IsForSale() || PaidSeasons::TellIfWaiting(Id()))
         return onPurchaseComplete.Raise(PassUnlocked());
     canPurchase = false;

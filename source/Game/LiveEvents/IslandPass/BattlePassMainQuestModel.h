@@ -54,8 +54,8 @@ public:
 
     struct CurrentTier {
         int32_t tier = 0;
-        // The items since the tier began, and those that the next tier takes. On the last tier both are those of the
-        // tier before.
+        // The items collected since this tier began, and the number that it takes to reach the next tier. On the last
+        // tier, both count from the beginning of the tier before.
         int32_t progress = 0;
         int32_t goal = 0;
     };
@@ -84,7 +84,6 @@ public:
     int32_t SeasonalQuestItems() const { return GetStateData<int32_t>(SEASONAL_QUEST_ITEM, 0); }
     void SetSeasonalQuestItems(int32_t items) { SetStateData(SEASONAL_QUEST_ITEM, items); }
     int32_t ProgressToken() const override { return SeasonalQuestItems(); }
-    // Limited to MaxProgress.
     int32_t SafeProgress() const override { return std::min(SeasonalQuestItems(), MaxProgress()); }
     int32_t MaxProgress() const { return trackController ? trackController->MaxProgress() : 0; }
     bool IsCompleted() const override { return SafeProgress() >= MaxProgress(); }
@@ -140,7 +139,7 @@ public:
     bool ShowShowProgressAnimation() const { return IsActive() && canShowProgress; }
     bool ShowOnRankUp() const { return hasRankedUp && ForceOpenOnRankUp(); }
     bool ShouldShowUnclaimed() const { return ForceOpenAfterLevelIfUnclaimed() && HasUnclaimedReward(); }
-    // These four share one counter: only the first call in a run of the app counts as a login.
+    // Of all calls to these four in a run of the app, only the very first counts as a login.
     bool ShouldShowMapIdle() { return IsLogin(ForceOpenOnLogin()) || FirstSessionToday(); }
     bool ShouldShowOnLogin() { return IsLogin(ForceOpenOnLogin()); }
     bool ShouldShowPPMapIdle() { return IsLogin(PPForceOpenOnLogin()) || FirstSessionToday(); }
@@ -170,7 +169,7 @@ public:
     // Ignores negative numbers.
     void SetGrantedSeasonalQuestItems(int32_t items);
 
-    // --- The first time ---
+    // --- First-time guide ---
 
     // In Unix seconds; 0 if never.
     int64_t FTUETimestamp() const { return GetStateData<int64_t>("ftue_timestamp", 0); }
@@ -257,7 +256,7 @@ public:
     Ref<Hostside::Transform> RewardAnimationOrigin;
     std::vector<Ref<Hostside::Sprite>> rewardAnimationSprites;
 
-    // Unused. These members match those of an achievement.
+    // Unused. Named after members of IAchievementModel.
     bool CanShowComponents = false;
     int32_t Source = 0;
     Dictionary Data = nullptr;

@@ -53,7 +53,8 @@ private:
 };
 DESCRIBED_TYPE(BattlePassPostLevelTween, "Tarrowby.BattlePassPostLevelTween")
 
-// Starts only one flight, since both layouts share one badge on the map.
+// Lets the won items fly to the pass's badge. Starts only one of the two routines, since both layouts share one badge
+// on the map.
 bool BattlePassPostLevelTween::TryPlay(Transform &start, Routine &portrait, Routine &landscape) {
     const ServiceRef<IUserInterfaceService> screens;
     const ServiceRef<IQuestModelManager> quests;

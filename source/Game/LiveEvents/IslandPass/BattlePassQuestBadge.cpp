@@ -40,7 +40,7 @@ void BattlePassQuestBadge::OnStart() {
     BaseEventBadge::OnStart();
     HideFromChildren();
 }
-// Also true after the season, while something can be claimed.
+// Whether the badge has something to show: during the season, and after it as long as something can be claimed.
 bool BattlePassQuestBadge::IsReady() const { return Pass() && Pass()->IsActive(); }
 void BattlePassQuestBadge::HideFromChildren() const {
     const auto *event = dynamic_cast<const IUnderAgeSafe *>(EventModel());
@@ -69,7 +69,7 @@ void BattlePassQuestBadge::OnDestroyed() {
 
 // --- Display ---
 
-// Leaves out the items of the last win until they have flown in.
+// Updates the ring and the rewards. The items of the last win count only once they have flown in.
 void BattlePassQuestBadge::Refresh() {
     BattlePassMainQuestModel *pass = Pass();
     if (!pass || !pass->IsQuestValid())
@@ -143,7 +143,7 @@ Routine BattlePassQuestBadge::AnimateProgressBar() {
     }
 }
 
-// --- The notice ---
+// --- Airship notice ---
 
 bool BattlePassQuestBadge::IsSliderPlayable(std::string_view sliderId) const {
     if (sliderId != AIRSHIP || !Pass())

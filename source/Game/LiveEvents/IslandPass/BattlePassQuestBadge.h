@@ -50,7 +50,7 @@ private:
 
     // Null if the event isn't an Island Pass.
     BattlePassMainQuestModel *Pass() const;
-    // The pass's first view event if it is about a won level, else null.
+    // The first of the events that the pass has still to show, if it is about a won level; else null.
     std::shared_ptr<BattlePassViewProgressEvent> FirstProgress() const;
     void DropFirstProgress() const;
 

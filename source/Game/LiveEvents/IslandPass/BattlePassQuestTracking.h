@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class BattlePassMainQuestModel;
 
-// Reports the tier that the player is working towards to analytics, as a task of its own for each track.
+// Tells analytics how far the player has come towards the next tier, separately for each reward track.
 class BattlePassQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override { return model.Id(); }

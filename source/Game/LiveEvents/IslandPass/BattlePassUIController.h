@@ -36,12 +36,13 @@ public:
     };
 
     void Setup(BattlePassMainQuestModel &questModel);
-    // Jumps to the tier that the player had before the latest win. The popup must already be visible.
+    // Jumps to the player's tier. If a win still has to be shown, this is the tier from before it. The popup must
+    // already be visible.
     void ShowPresentTier();
     void OnSecond() const;
     void ShowOffer() const;
     void ScrollToIndex(int32_t index);
-    // Also called when an airship's popup has closed.
+    // Called when the player has claimed an airship as a reward, and closed the popup that shows it.
     void OnClaimAnimationComplete();
 
     void Close();
@@ -84,7 +85,7 @@ private:
     Ref<SceneObject> premiumBacking;
     Ref<Button> premiumRibbonButton;
 
-    // The next airship among the rewards, and its tier.
+    // These announce the next airship among the rewards, and the tier that brings it.
     Ref<SceneObject> airShipPromoContainer;
     WeakReferenceImage airshipWeakReferenceImage;
     Ref<AirshipChasePlayerAirshipSpriteTable> airshipSpriteTable;

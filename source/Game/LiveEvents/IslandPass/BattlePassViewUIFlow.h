@@ -12,7 +12,7 @@ public:
 // The progress that the last won level has brought.
 struct BattlePassViewProgressEvent : ViewEvent {
     int32_t GrantedProgress = 0;
-    // The player's items after the won level.
+    // The player's whole progress after the won level, in collected items.
     int32_t CurrentProgress = 0;
     int32_t GrantedTier = 0;
     // The player's tier before the won level.

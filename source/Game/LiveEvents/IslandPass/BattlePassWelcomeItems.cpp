@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows the pass on the welcome screen.
+// The pass's tile on the welcome screen, with a progress bar.
 
 class BattlePassWelcomeEventItem final : public WelcomeEventItem {
 public:

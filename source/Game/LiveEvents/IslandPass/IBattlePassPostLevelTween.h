@@ -13,8 +13,8 @@ class IBattlePassPostLevelTween {
 public:
     virtual ~IBattlePassPostLevelTween() = default;
 
-    // Returns whether a flight has begun. Its routine is stored in portrait or landscape, depending on the layout that
-    // has the badge.
+    // Starts the flight from target to the badge, or returns false. The flight's routine is stored in portrait or
+    // landscape, depending on which layout shows the badge.
     virtual bool TryPlay(Hostside::Transform &target, Routine &portrait, Routine &landscape) = 0;
 };
 

@@ -21,7 +21,7 @@ private:
             themedImage.BindSprite(themeData ? themeData->badgeSprite.Get() : nullptr);
     }
 
-    // May have no image.
+    // Shows the badge's picture, if designers have given it an image.
     ThemedImage themedImage;
 };
 DESCRIBED_TYPE(PastryPassBadgeThemeBinder, "Tarrowby.PastryPassBadgeThemeBinder")

@@ -45,7 +45,8 @@ private:
 };
 DESCRIBED_TYPE(PastryPassEndPopupThemeBinder, "Tarrowby.PastryPassEndPopupThemeBinder")
 
-// Colours the free side of a row. Rows are created while the popup is open, so the theme is loaded at once.
+// Colours the free side of a row. Rows are created while the popup is open, so each loads the theme at its creation,
+// not only in Bind().
 class PastryPassFreeRewardThemeBinder final : public AbstractThemeBinder<PastryPassThemeData> {
     using Self = PastryPassFreeRewardThemeBinder;
 

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class IWelcomeScreenBadge;
 
-// The user interface in the world of the walk.
+// The controls and counters on the screen in the world of the island stroll.
 class BiscaneWalkCanvas final : public Norvex::CanvasView {
 public:
     void BindComponents() override;
@@ -16,7 +16,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // Registers the pictures of the player and his friends.
+    // Loads the pictures of the player and his friends.
     void OnGameFriendsHandlerProcessed();
 
     Ref<IWelcomeScreenBadge> eventBadge;

@@ -11,7 +11,7 @@
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/Image.h"
 
-// The parts of the card before a level that only levels of the walk have.
+// What the pre-level card shows only before levels of the walk.
 namespace Tarrowby {
 
 using namespace Norvex;
@@ -91,7 +91,8 @@ private:
 };
 DESCRIBED_TYPE(BiscaneWalkProgressBarButton, "Tarrowby.BiscaneWalkProgressBarButton")
 
-// Shows how far the player is on the walk. The animator gets the number of the level, plus five for the second design.
+// Shows how far the player is on the walk. The animator gets the number of the level, plus five for the second design
+// of the buttons.
 class BiscaneWalkProgressBarUpdater final : public AbstractBindableComponent {
     using Self = BiscaneWalkProgressBarUpdater;
     using ButtonState = BiscaneWalkProgressBarButton::ButtonState;

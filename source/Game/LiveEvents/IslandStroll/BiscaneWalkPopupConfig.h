@@ -18,7 +18,6 @@ struct BiscaneWalkPopupConfig : EventPopupConfig {
     bool showTimer = false;
 };
 
-// The config of the popup with the rewards at the end of the walk.
 struct BiscaneWalkCompleteRewardPopupConfig : BoxedRewardPopupConfig {
     static void Describe(TypeDescription<BiscaneWalkCompleteRewardPopupConfig> type);
 };

@@ -16,14 +16,14 @@ public:
     void Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                     Norvex::QuestModelManager &questModelManager) override;
     void Activate() override;
-    // Only true on the walk, for its newest level.
+    // True only in the event's own world, at the highest unlocked level.
     bool CanMakeProgressOnLevelWin() const override;
 
     int32_t WorldId() const override { return ConfigData<int32_t>("worldId", 1); }
     int32_t LevelCount() const override { return ConfigData<int32_t>("levelCount", 5); }
     std::string GetLevelMapping(int32_t levelId) const override;
 
-    // Both count from 1; -1 if nothing is saved.
+    // The current and the unlocked level count from 1, and are -1 if nothing is saved.
     int32_t CurrentLevel() const override { return GetStateData<int32_t>("currentLevel", -1); }
     void SetCurrentLevel(int32_t value) override { Remember("currentLevel", value); }
     int32_t UnlockedLevel() const override { return GetStateData<int32_t>("unlockedLevel", -1); }

@@ -16,9 +16,8 @@ public:
     virtual int32_t TotalScore() const = 0;
     // True while a level is being played.
     virtual bool RoundInProgress() const { return false; }
-    // True if the next visit leads back to the start.
+    // Whether the player has lost, and still has to walk back to the first level.
     virtual bool WantFlowReset() const { return false; }
-    // Restarts the walk.
     virtual void ResetQuest() = 0;
     // The config of the popup after a lost level.
     std::shared_ptr<Norvex::PopupConfig> NewFailurePopupConfig() const;

@@ -64,7 +64,7 @@ Routine IslandBiscaneWalk::Load(int32_t theId) {
             "DEFAULT or RAINBOW_RUN in OnMapReady");
         co_return;
     }
-    // Counts as a loss if the app was closed during a level, or before the icon had walked back.
+    // The round is lost if the app was closed during it, or before the icon had walked back.
     if (currentBiscaneWalkQuestModel->RoundInProgress() || currentBiscaneWalkQuestModel->WantFlowReset())
         OnLevelLose();
     co_await BaseLevelIsland::Load(theId);
@@ -89,8 +89,7 @@ void IslandBiscaneWalk::OnBiscaneWalkResetProgression() {
 }
 
 int32_t IslandBiscaneWalk::UnlockedLevel() const {
-    // After a win the result is one level less until the icon has moved on. After a loss the icon sets out from the
-    // lost level.
+    // After a win the result is the level just won, until the icon has moved on from there.
     const bool isStillToGo = wantPointerFlow && (isLevelingUp || showFlowResetPopup);
     return LevelProgression().UnlockedLevel() - (isStillToGo ? 1 : 0);
 }

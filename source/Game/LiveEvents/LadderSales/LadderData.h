@@ -5,15 +5,16 @@
 #include <memory>
 #include <vector>
 
-// The bundles of a ladder sale, as its quest is configured.
+// The bundles of a ladder sale, read from the configuration of its quest.
 namespace Tarrowby {
 
-// Initial ladders are sold once, repeated ones again and again, manual ones from an index of their own.
+// Initial ladders are sold once, repeated ones again and again. Each manual ladder has a fixed place in the sale (see
+// ManualLadderData).
 enum class LadderType : int32_t { Initial, Repeated, Manual };
 // What a bundle costs: nothing, coins, or money.
 enum class LadderTierItemCategory : int32_t { Free, SoftStoreItem, HardStoreItem };
 
-// {"itemCategory": "SoftStoreItem", "storeItemId": "ID", "rewards": [{"key": "Coins", "quantity": 50}]}
+// A bundle: {"itemCategory": "SoftStoreItem", "storeItemId": "ID", "rewards": [{"key": "Coins", "quantity": 50}]}
 class LadderTierData final : public Norvex::IFromObject {
 public:
     int32_t Index() const { return index; }
@@ -35,7 +36,7 @@ private:
     Norvex::RewardModels rewards;
 };
 
-// {"ladderType": "Initial", "ladderTiers": {"0": TIER, "1": TIER}}
+// A ladder of bundles: {"ladderType": "Initial", "ladderTiers": {"0": TIER, "1": TIER}}
 class LadderData : public Norvex::IFromObject {
 public:
     using Tier = std::shared_ptr<const LadderTierData>;

@@ -17,7 +17,8 @@ struct LadderSalesPopupConfig : EventPopupConfig {
     static void Describe(TypeDescription<LadderSalesPopupConfig> type);
 };
 
-// Shows a ladder sale on one of two belts, for three or for six bundles. Ignores taps while a bundle is being paid.
+// Shows a ladder sale on one of two tracks: that for three bundles, or that for six. Ignores taps while a bundle is
+// being paid.
 class LadderSalesPopup final : public BasePopup<LadderSalesPopupConfig> {
 public:
     static void Describe(TypeDescription<LadderSalesPopup> type);

@@ -50,8 +50,8 @@ public:
 
     // --- What the player sees ---
 
-    // False from the sale's beginning until its popup has been shown. True for a sale that was already running when the
-    // game started.
+    // Whether the sale's popup has been shown, which calls StartEvent. Also true for a sale that was already running
+    // when the game started.
     bool EventActivationProcessed = true;
     void StartEvent() override { EventActivationProcessed = true; }
     bool MustPopOnActivate() const override { return IsActive() && AutoPopupOnActivate() && !EventActivationProcessed; }

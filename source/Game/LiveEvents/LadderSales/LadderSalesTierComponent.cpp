@@ -335,7 +335,8 @@ void LadderSalesTierComponent::OnSoftPurchaseSuccessEvent(SoftPurchaseSuccess &e
     ListenToCoins(false);
     CollectLadderTier();
 }
-// Still listens for SoftPurchaseSuccess: the currency's shop goes on with the purchase once the player has enough.
+// Tells the player that he lacks coins, and lets him try again. Stops listening first, as the next such event may be
+// about another purchase.
 void LadderSalesTierComponent::OnSoftInsufficientFundsEvent() {
     Services::Event()->RemoveEventHandler<InsufficientFundsEvent>(
         this, &LadderSalesTierComponent::OnSoftInsufficientFundsEvent);

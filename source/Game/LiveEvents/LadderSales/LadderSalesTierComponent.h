@@ -35,7 +35,7 @@ public:
     using RewardsCompleteCallback = Delegate<void(LadderSalesTierComponent *tier)>;
     using RewardsScrimCallback = Delegate<void(bool isShown)>;
 
-    // May be called again for another bundle. The price is that of the time accessedDateTime.
+    // Shows a bundle, with the price that applies at accessedDateTime. May be called again for another bundle.
     void Initialize(LadderSalesQuestModel *model, const Tier &tierData, int32_t placeInSale,
                     const RewardsCompleteCallback &whenTaken, const RewardsScrimCallback &setScrim,
                     const DateTime &accessedDateTime);

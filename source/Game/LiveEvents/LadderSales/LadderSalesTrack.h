@@ -33,7 +33,7 @@ public:
 
 protected:
     void OnCreated() override;
-    // A reopened popup is set up while it is inactive, so the first move begins here.
+    // Begins the move that brings the bundles in if it is still due, since it can't run while the belt is inactive.
     void OnEnabled() override {
         if (waitingDummy)
             AdvanceDummyTierTrack(waitingDummy.Get(), 0);
@@ -60,7 +60,7 @@ private:
     float dummyDuration = 0.5f, dummyOffset = 0.1f;
     AnimationCurve easeCurve;
     float trackTileSpeed = 0;
-    // The pieces of the belt, each between two containers.
+    // The pictures that make up the belt, each between two containers.
     std::vector<Ref<RawImage>> trackTiles;
     Ref<ClipPlayer> trackAnimator;
     Ref<AnimationClip> trackIdleClip;

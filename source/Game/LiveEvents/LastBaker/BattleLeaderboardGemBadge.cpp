@@ -147,7 +147,7 @@ void BattleLeaderboardGemBadge::UpdateProgressHelper(bool isSetUpForAnimation) {
     const IBattleLeaderboardGemPlayer *player = Player();
     const int32_t rank = player ? player->CurrentRankOrdinal() : 0;
     if (state == PlayerFacingStates::PROGRESS) {
-        // Shows the old rank until the notice brings the new one.
+        // If a notice about a new rank is still to slide in, shows the old rank until then.
         const bool isChanging = isSetUpForAnimation && model->SeenMapBadgeStartedAnim() &&
                                 (IsSliderPlayable(RANK_UP_SLIDER) || IsSliderPlayable(RANK_DOWN_SLIDER));
         ShowRank(isChanging ? player->PreviousRankOrdinal() : rank);

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// --- What designers set for "The last baker" ---
+// What designers set for the event "The last baker".
 
 // The rewards for values from "min" to "max", both included. A negative "max" means no limit.
 struct RangeReward {

@@ -18,8 +18,8 @@ struct BattleLeaderboardGemEliminationData {
 class BattleLeaderboardGemEliminationComponent final : public BattleLeaderboardGemComponent,
                                                        public IBattleLeaderboardGemElimination {
 public:
-    // Returns the steps that were judged now. The last step judged before is among them, since its rewards may have
-    // grown.
+    // Decides whether the player has survived the elimination steps that have ended meanwhile. Returns the judged
+    // steps, and also the one before them, since its rewards may have grown.
     std::vector<BattleLeaderboardGemEliminationData> ApplySnapshot(const LeaderboardEventPlayerSnapshot &snapshot);
 
     bool TryGetCurrentEliminationThresholdRank(int32_t &rank) const override;

@@ -69,7 +69,7 @@ private:
     }
 };
 
-// Provides the out-of-moves popup's banner while a good streak is at stake.
+// Provides the out-of-moves popup's banner if the player could lose a long win streak.
 class BattleLeaderboardGemBindableAssetsComponent final : public EventBindableObjectComponent {
 public:
     static void Describe(TypeDescription<BattleLeaderboardGemBindableAssetsComponent> type) {

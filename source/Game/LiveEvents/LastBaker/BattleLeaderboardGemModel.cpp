@@ -267,7 +267,7 @@ int64_t BattleLeaderboardGemModel::LeaderboardEventTimeLeft() const {
     return LeaderboardsServiceUtil::IsValid(leaderboardEvent) ? MillisecondsLeft(leaderboardEvent.EndDate) : TimeLeft();
 }
 
-// False while the run isn't known, such as without a connection.
+// Whether the player is still in, and a step is running. False while the run isn't known, such as without a connection.
 bool BattleLeaderboardGemModel::IsInStep() const {
     return !Eliminated() && CachedPlayerFacingState() != PlayerFacingStates::LOCKED && CurrentStepTimeLeft() > 0;
 }
@@ -281,7 +281,7 @@ std::string BattleLeaderboardGemModel::TranslatedTitle() const {
     return Services::Translation()->Translate("battleLeaderboard_title");
 }
 
-// --- The end ---
+// --- End of the event ---
 
 void BattleLeaderboardGemModel::TryMarkFinalRewardsEvaluated() {
     if (LeaderboardEventTimeLeft() < 1)

@@ -87,7 +87,8 @@ public:
     // All of these are 0 while the leaderboard's run isn't known.
     int32_t CurrentStep() const override;
     int32_t LastStep() const override;
-    // The last step that has ended, or -1 if none has.
+    // CurrentEliminationStep is the step that ended last, or -1 if none has. LastEliminationStep is the last one that
+    // can eliminate players: the one before LastStep.
     int32_t CurrentEliminationStep() const;
     int32_t LastEliminationStep() const;
     bool IsLastStep() const override;
@@ -131,7 +132,7 @@ public:
     Norvex::PlayerFacingStates CachedPlayerFacingState() const override;
     bool HasUnclaimedRewardsNow() const override;
 
-    // --- The end ---
+    // --- End of the event ---
 
     // Notes that no more rewards will be earned. Neither function does anything before the leaderboard's run is over.
     void TryMarkFinalRewardsEvaluated();

@@ -43,7 +43,7 @@ void BattleLeaderboardGemOrchestratorComponent::RefreshTimer() {
             WaitForEndOfStep(Ref(this), ServersTime::Now() + TimeSpan::FromMilliseconds(left + 1000)));
 }
 
-// Waits for a time, not for a number of seconds, since the device may sleep meanwhile.
+// Waits until a point in time, not for a number of seconds, since the device may sleep meanwhile.
 Routine BattleLeaderboardGemOrchestratorComponent::WaitForEndOfStep(Ref<BattleLeaderboardGemOrchestratorComponent> self,
                                                                     DateTime end) {
     co_await WaitUntil([end] { return ServersTime::Now() >= end; });
@@ -80,8 +80,8 @@ FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateNow
     }
     const Action read(this, [this, evaluated] { ReadAndEvaluate(evaluated, false); });
     const auto *score = model->GetComponent<BattleLeaderboardGemScoreComponent>();
-    // Goes on only with an event that was fetched from the servers: it tells whether another device has seen a new
-    // score.
+    // Reads on only if the event comes from the servers. An offline copy doesn't tell whether another device has noted
+    // a new score.
     const auto readIfFresh = [read, evaluated](const IGemModel &fetched) {
         if (fetched.GemUserEvent()->Offline)
             evaluated->SetException(std::make_exception_ptr(Error("The event has not been answered")));

@@ -9,8 +9,8 @@
 namespace Tarrowby {
 
 // Whenever a step ends, points are won or the events are fetched, asks the leaderboard for the player's rank and score,
-// and passes them to the other components. Refuses to ask if the device's clock is far off, since the wrong step would
-// be judged.
+// and passes them to the other components. Asks nothing while the device's clock is far off, as the current step is
+// then unknown.
 class BattleLeaderboardGemOrchestratorComponent final : public BattleLeaderboardGemComponent,
                                                         public IBattleLeaderboardGemOrchestrator {
 public:
@@ -21,11 +21,13 @@ public:
     void StopTimer() { refreshTimerRoutine.Stop(); }
 
     Kelvane::CommonSdk::FuturePtr<bool> RefreshAndEvaluateNow();
-    // Called after a level. Points that the leaderboard doesn't take now wait for the next evaluation.
+    // Sends the points of a level, then evaluates the event with the new score. Points that the leaderboard doesn't
+    // accept now wait for the next evaluation.
     Kelvane::CommonSdk::FuturePtr<bool> RefreshAndEvaluateWithScoreNow(int32_t scoreIncrement);
 
-    // Both functions also update the player's rank and score that are shown elsewhere. The second also adds the
-    // player's own entry if it is missing among the page's ranks.
+    // These fetch a page of the leaderboard: the ranks around the player, or around the given rank. The second adds the
+    // player's own entry if it belongs between these ranks but is missing. Both may also update the player's rank and
+    // score in the event.
     Page GetPlayersLeaderboardByPlayerHelper(uint32_t window) override;
     Page GetPlayersLeaderboardByRankHelper(uint32_t rank, uint32_t window) override;
     void ClaimAllClaimableRewardRecords() override;
@@ -37,7 +39,7 @@ private:
     void OnRefreshTimer();
     void ReadAndEvaluate(const Kelvane::CommonSdk::SettableFuturePtr<bool> &evaluated, bool isLastTry);
     void HandleRefreshFlow(const LeaderboardEventPlayerSnapshot &snapshot);
-    // Asks for a page once the leaderboard has all of the player's score.
+    // Calls `ask` once the leaderboard has all of the player's points.
     Page AskForPage(std::function<Page()> ask);
     // Why the leaderboard can't be asked now: there is no model, or the clock is off. Null if it can.
     std::exception_ptr Obstacle(std::string_view operation) const;
@@ -49,14 +51,13 @@ private:
 // not in the event's data: these are shared with the player's other devices, which have unconfirmed points of their
 // own.
 //
-// The score is read before each addition, so without a connection nothing is sent. If the answer to an addition was
-// lost, the next reading shows whether the points were added:
-//
-//     the score has grown by these points     they were added, unless another device has seen a new score meanwhile
-//     anything else                           they are sent again: rather once too often than never
+// The score is read before each addition, so without a connection nothing is sent. If an addition isn't answered, the
+// next reading decides. If the score has grown by exactly these points, they count as added. If it hasn't, they are
+// sent again: rather once too often than never. They are also sent again if another device has noted a new score in the
+// event's data, since its own points may have caused the growth.
 class BattleLeaderboardGemScoreComponent final : public BattleLeaderboardGemComponent {
 public:
-    // Yields false if the points were not taken.
+    // Sends the points to the leaderboard. Yields false if it didn't accept them.
     Kelvane::CommonSdk::FuturePtr<bool> AddScoreNow(int32_t scoreIncrement);
     // Keeps the points for the next SendKept.
     void Keep(int32_t scoreIncrement);

@@ -13,10 +13,10 @@ class BattleLeaderboardGemPlayerComponent final : public BattleLeaderboardGemCom
 public:
     void SetEventModel(Norvex::IEventModel *newModel) override;
     void Initialize();
-    // Ignores a snapshot without the player.
+    // Takes the player's rank and score from the snapshot, if he is in it.
     void ApplySnapshot(const LeaderboardEventPlayerSnapshot &snapshot);
 
-    // Counts from 0; -1 while it isn't known.
+    // Ranks count from 0, and are -1 while unknown.
     int32_t PreviousRank() const { return previousRank; }
     int32_t CurrentRank() const { return currentRank; }
     int32_t PreviousRankOrdinal() const override { return previousRank + 1; }
@@ -43,7 +43,7 @@ private:
     int64_t scoreVersion = 0;
 };
 
-// Derives the event's standardized state from the user event, the leaderboard's run and the player's result.
+// Works out the event's player-facing state from the user event, the leaderboard's run and the player's result.
 class BattleLeaderboardGemPlayerFacingStateComponent final : public BattleLeaderboardGemComponent,
                                                              public virtual Norvex::IPlayerFacingStateProvider,
                                                              public virtual Norvex::IPlayerFacingStateChangedProvider {

@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 struct BattleLeaderboardGemEliminationData;
 
-// The rewards that the player has earned at the end of each step and by his final rank. The event's state keeps their
-// records until he claims them. An unclaimed record is updated whenever its step is judged again.
+// The rewards that the player has earned in the elimination steps and by his final rank. The event's state has a record
+// of each. Until it is claimed, earning the reward again updates it.
 class BattleLeaderboardGemRewardsComponent final : public BattleLeaderboardGemComponent,
                                                    public IBattleLeaderboardGemRewards {
 public:
@@ -17,9 +17,9 @@ public:
 
     static constexpr std::string_view STATE_CUSTOM_REWARD_RECORDS = "stateCustomRewardRecords";
 
-    // Also earns the rewards of the step that put the player out.
+    // Earns the rewards of all these steps, even of the one that put the player out.
     void EarnEliminationRewards(const std::vector<BattleLeaderboardGemEliminationData> &steps, bool hasCurrent);
-    // Does nothing before the leaderboard's run is over.
+    // Earns the rewards of the final rank. Does nothing before the leaderboard's run is over.
     void EarnFinalRankRewards(int32_t finalRank, int64_t finalScore, bool hasCurrent);
 
     bool HasClaimableNow() const;

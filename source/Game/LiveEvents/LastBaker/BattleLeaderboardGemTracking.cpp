@@ -22,7 +22,7 @@ static std::string TeamIdOf(const BattleLeaderboardGemModel &model) {
     return LeaderboardsServiceUtil::IsValid(model.LeaderboardEvent()) ? model.LeaderboardEvent().EventId : "";
 }
 
-// The event's duration in seconds.
+// The event reports its elapsed time as progress, so what it requires is its whole duration, in seconds.
 static int32_t RequiredQuantityOf(const BattleLeaderboardGemModel &model) {
     const auto &definition = model.GemUserEvent()->Event;
     return definition && definition->Timing && definition->Timing->Duration

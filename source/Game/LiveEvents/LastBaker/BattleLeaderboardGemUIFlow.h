@@ -9,7 +9,7 @@ class BattleLeaderboardGemUIFlow final : public EventPopupUIFlow, public IDefaul
 public:
     // Ignores models of other events.
     void SetEventModel(Norvex::IEventModel *model) override;
-    // Called by the open invitation, so that the ranking follows it.
+    // Adds the ranking to the queue. The invitation calls this, too, so that the ranking opens after it.
     void AddMainPopupToUiFlow() { EnqueueCopyOf(mainPopupConfig); }
 
     static void Describe(TypeDescription<BattleLeaderboardGemUIFlow> type);

@@ -18,7 +18,7 @@ using PresentationState = BattleLeaderboardGemPresentationState;
 
 static Record RecordFor(PresentationState state, int32_t rank, int32_t score) {
     const DateTime now = ServersTime::Now();
-    // Makes a record, which is empty without coins, since there is no reward then.
+    // Makes a record. Without coins there is no reward, so only its type is set.
     const auto record = [&](Record::StepTypes stepType, int32_t coins) {
         if (coins == 0)
             return Record{.StepType = stepType};

@@ -69,7 +69,7 @@ public:
         static const LeaderboardRun none;
         return none;
     }
-    // The segment of the leaderboard; nullopt for none.
+    // The leaderboard's segment for this event. Each segment has its own ranking; nullopt means "global".
     virtual std::optional<std::string> ConfigSegment() const { return {}; }
 
     // --- The player's rank and score ---
@@ -116,7 +116,7 @@ public:
     virtual Page GetPlayersLeaderboardByRankHelper(uint32_t rank, uint32_t window) = 0;
     virtual void ClaimAllClaimableRewardRecords() = 0;
 
-    // Raised when the result of a step is known, and when the leaderboard's run has become known.
+    // Raised when views have to refresh, because a step's result or the model's LeaderboardEvent has become known.
     Signal<IBattleLeaderboardGemOrchestrator> RefreshTimerUpdated;
     void RaiseRefreshTimerUpdated() { RefreshTimerUpdated.Raise(); }
 };
@@ -169,7 +169,7 @@ public:
 class IBattleLeaderboardTracking {
 public:
     virtual ~IBattleLeaderboardTracking() = default;
-    // The current step and the last one: "3/5".
+    // The current step, and the event's final step: "3/5".
     virtual std::string GetEventDay(const IBattleLeaderboardGemModel &model) const = 0;
 };
 

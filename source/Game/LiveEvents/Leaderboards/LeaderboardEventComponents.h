@@ -8,8 +8,8 @@ namespace Tarrowby {
 class LeaderboardEventGemPvpModel;
 class ProgressCoordinatorSelectorComponent;
 
-// Components that decide how the player sees a ranking, and when it may begin. In an event's template the layer must
-// come before the prerequisite component.
+// The components of a ranking event. The layer tells which state the player sees. Without it, nothing counts towards
+// the event's prerequisite.
 
 class LeaderboardEventGemPvpStandardizedEventLayer final : public GemPvpStandardizedEventLayer {
 public:

@@ -18,7 +18,7 @@ using enum PlayerFacingStates;
 using RankingBadge = LeaderboardEventGemPvpBadge;
 using StreakBadge = LeaderboardMultiplierGemPvpBadge;
 
-// --- Changes to show ---
+// --- Rank and score changes ---
 
 BasicGemPvpLeaderboardComponent *RankingBadge::Leaderboard(std::string_view operation) const {
     const LeaderboardEventGemPvpModel *model = EventModel();
@@ -119,7 +119,7 @@ void RankingBadge::SetupView(bool hasNewsToCome) {
     switch (cachedPlayerFacingState) {
     case PROGRESS:
         view->SetLayout({});
-        // Shows the old rank until the notice brings the new one.
+        // Shows the old rank as long as the sliding notice of the new one is still to come.
         ShowRank(hasNewsToCome && model->SeenMapBadgeStartedAnim() ? rank.before : rank.now);
         return ShowBanner(TimeText(model->TimeLeft()),
                           IsOnLowTime() ? progressBottomContainerColorOnLowTime : progressBottomContainerColor);
@@ -135,7 +135,7 @@ void RankingBadge::SetupView(bool hasNewsToCome) {
         ShowBanner(translated(END_KEY), endBottomContainerColor);
         return Trigger(CLAIM_IDLE_COMPLETE_TRIGGER);
     case LOCKED: {
-        // The prerequisite is fulfilled, but the servers can't start the ranking without a connection.
+        // Whether only the missing connection keeps the ranking from starting: its prerequisite is fulfilled.
         const bool isOffline = model->PrerequisiteScoreComplete() && !ServiceRef<IConnectionService>()->Connected();
         view->SetLayout({.HasPip = isOffline});
         ShowRank(0);

@@ -18,7 +18,7 @@ using BottomContainer = LeaderboardEventGemPvpInfoBottomContainer;
 using StreakContainer = LeaderboardMultiplierGemPvpInfoBottomContainer;
 using CakeContainer = RainbowCakeLeaderboardGemPvpInfoBottomContainer;
 
-// --- The page ---
+// --- Title and steps ---
 
 void InfoPopup::Initialize() {
     const LeaderboardEventGemPvpModel &model = *EventModel();

@@ -38,7 +38,7 @@ static PlayerFacingStates StateOf(LeaderboardEventGemPvpModel &model) {
     return layer ? layer->CurrentState() : END;
 }
 
-// --- The head ---
+// --- Setup and header ---
 
 void LeaderboardMultiplierGemPvpMepMiddleContainer::Initialize(
     ILeaderboardEventGemPvpProgressCoordinator &coordinator) {
@@ -91,7 +91,7 @@ void PvpMainPopup::SetupHeader(const LeaderboardEventGemPvpModel &model) {
     instantiatedMiddleContainer = container->GetComponent<LeaderboardEventGemPvpMepMiddleContainer>();
 }
 
-// The middle part is animated, so it has to wait until the popup is displayed.
+// Sets up the middle part only now, since its animations need a displayed popup.
 void PvpMainPopup::Display() {
     LeaderboardEventGemPvpPopup::Display();
     const LeaderboardEventGemPvpModel *model = EventModel();
@@ -140,7 +140,7 @@ void PvpMainPopup::WaitForStart() {
 
 void PvpMainPopup::OnModelsUpdated(GemModelsUpdatedEvent &event) {
     LeaderboardEventGemPvpModel *const model = EventModel();
-    // This answer doesn't contain the ranking yet.
+    // Goes on waiting if the ranking isn't among the updated events yet.
     if (model && std::ranges::count(event.GemModelsUpdated, model) == 0)
         return;
     handlers.Remove();
@@ -201,7 +201,7 @@ void PvpMainPopup::ShowInfoScreen() const {
     Services::Popup()->DisplayImmediate(config);
 }
 
-// --- The end ---
+// --- Result and rewards ---
 
 void PvpMainPopup::FollowSeconds(bool follows) {
     ServiceRef<SecondTicker>()->Follow(Delegate(this, &PvpMainPopup::HandleOnSecond), follows);
@@ -333,7 +333,7 @@ void PvpMainPopup::OnClaimRewardsSuccess() {
     }
     rewardContainerProvider->SetContainerSpritesOrdinal(
         *presentation, ContainerOrdinalOf(model->TryGetPotentialRewardWrapper(place), place));
-    // Calls onComplete at once if there is no prize to show, which closes the popup.
+    // If there is no prize to show, onComplete is called at once, and closes this popup.
     ServiceRef<IRewardFlowManager>()->ShowPopup(
         {model->RewardSource()},
         {.rewardSetData = presentation, .onComplete = Delegate(this, &PvpMainPopup::OnPrizeShown)});
@@ -368,8 +368,8 @@ void PvpMainPopup::ShowInternetConnectionTooltip() {
     if (!IsOpen())
         return;
     MainPopupLog().Info("LeaderboardEventGemPvpMainPopup ShowInternetConnectionTooltip");
-    // Checks the connection first, since nobody may have noticed yet that it is missing. The text then blames either
-    // the servers or the connection.
+    // Tests the connection first, since its loss may not have been noticed yet. The tooltip then blames either the
+    // servers or the connection.
     ServiceRef<IConnectionService>()->Ping({this, [this](bool isConnected) {
                                                 if (!IsOpen())
                                                     return;

@@ -74,7 +74,7 @@ private:
     void OnClaimRewardsFail();
     void ShowInternetConnectionTooltip();
 
-    // --- Head ---
+    // --- Header ---
 
     Ref<Label> titleText, progressDescriptionText;
     Ref<SceneObject> closeButton;
@@ -88,7 +88,6 @@ private:
     // --- Ranking ---
 
     Ref<ListView> players;
-    // The index of the player's row.
     int32_t ownRow = 0;
     Ref<GenericRewardTooltip> rewardToolTip;
 

@@ -81,7 +81,7 @@ public:
     }
     bool BlockStartPopupAfterScore() const override { return true; }
 
-    // The notices that the badge can show.
+    // The ids of the notices that the badge can show.
     virtual std::string_view StartedSliderId() const { return "gemLeaderboardStarted"; }
     virtual std::string_view RankUpSliderId() const { return "gemLeaderboardRankUp"; }
     virtual std::string_view RankDownSliderId() const { return "gemLeaderboardRankDown"; }
@@ -96,7 +96,7 @@ public:
     IProgressCoordinatorComponent *TryGetLeaderboardProgressCoordinatorComponent() const override;
     ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardProgressCoordinator() const;
     const ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardPrerequisiteProgressCoordinator() const;
-    // The icons of what counts now, which is the prerequisite until that is fulfilled.
+    // Returns the icons for the score that opens the ranking or, once that is reached, for the ranking's own score.
     const LeaderboardEventGemPvpProgressViewData *TryGetViewData() const;
     Hostside::Sprite *ProgressSprite() const override;
 
@@ -138,7 +138,7 @@ private:
 
     bool initializedComponents = false;
     bool startPopupSeenThisRun = false;
-    // The id of the event's score; empty until it has been read.
+    // Taken from the event's Scores, where it is the first key. Empty until it has been read.
     mutable std::string cachedProgressCoordinatorId;
 };
 

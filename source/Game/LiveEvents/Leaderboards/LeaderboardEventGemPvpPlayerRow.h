@@ -48,7 +48,7 @@ struct LeaderboardEventGemPvpPlayerRowScrollObjectData final : ScrollObjectData 
 // A member of the group: his rank, face, points, and the chest that the rank earns.
 class LeaderboardEventGemPvpPlayerRowScrollObject final : public ScrollObjectV2 {
 public:
-    // Ignores items of other types.
+    // Ignores any item that isn't a LeaderboardEventGemPvpPlayerRowScrollObjectData.
     void SetupWithData(const ListItem &item, int itemIndex, bool asDummy) override;
     void ResetOnGettingPooled() override;
     // Shows what is in the chest. Designers wire this to a button.

@@ -34,8 +34,7 @@ private:
     Ref<RequestPlayLevelPopupComponent> requestPlayLevelPopupComponent;
 };
 
-// The start popup of the contest for super rainbow cakes, which gives the player such a cake, also if he just closes
-// the popup.
+// The start popup of the contest for super rainbow cakes. It gives the player such a cake, even if he just closes it.
 class RainbowCakeLeaderboardGemPvpStartPopup final : public LeaderboardEventGemPvpStartPopup {
 public:
     void OnPlayButtonClick() override;
@@ -48,7 +47,7 @@ protected:
 
 private:
     RainbowCakeLeaderboardGemPvpModel *Contest() const;
-    // Nullopt once the player has the gift.
+    // The reward that this popup gives. Nullopt once the player has it.
     std::optional<Norvex::RewardModel> AvailableStartReward() const;
     void Grant(const Norvex::RewardModel &reward) const;
     void StopSounds() const;

@@ -7,7 +7,7 @@ namespace Tarrowby {
 class RiraBuyOneProductBundle;
 
 // Moves the drinks of Rira's sale: they come and go one after another, the bought one steps forward and is drunk. The
-// clips are played by name, so each drink must have clips with these names.
+// clips that are set here are played by name, so the ClipPlayers must have clips of these names.
 class RiraAnimationController final : public Component {
 public:
     struct BuyOneBundleSaleClip {
@@ -41,7 +41,7 @@ private:
     Ref<AnimationClip> buyOneShowAnimationClip;
     Ref<AnimationClip> buyOneHideAnimationClip;
     Ref<AnimationClip> buyOneDrinkAnimationClip;
-    // For drinks that don't have buyOneDrinkAnimationClip.
+    // Played instead of buyOneDrinkAnimationClip by drinks whose ClipPlayer lacks that clip.
     Ref<AnimationClip> buyOneDrinkLargeAnimationClip;
     Ref<AnimationClip> buyOneIdleAnimationClip;
     Ref<AnimationClip> buyAllSaleClip;

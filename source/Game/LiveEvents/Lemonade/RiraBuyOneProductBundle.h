@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 class RewardHolderView;
 
-// One drink, with what is in it and what it costs.
+// The offer of a single drink: its rewards, its price, and the button that buys it.
 class RiraBuyOneProductBundle final : public RiraProductBundle {
 public:
     Delegate<void(bool success, RiraBuyOneProductBundle &bundle)> PurchaseCompleteCallback;
@@ -27,7 +27,7 @@ public:
     Delegate<void(bool success)> OnComplete() const;
 
     void Bind() override;
-    // Slots without a reward are hidden.
+    // Shows the rewards, and hides the slots that are left over.
     void BindRewards(const Norvex::RewardModels &rewards) const;
     // Shows an icon in place of the price, and disables the button meanwhile.
     void ShowLoadingIcon(bool isLoading) const;
@@ -55,7 +55,8 @@ private:
     Ref<Animator> animator;
 
     const std::shared_ptr<BasicYesNoPopupConfig> areYouSurePopupConfig = std::make_shared<BasicYesNoPopupConfig>();
-    // False while all drinks are drunk together, which plays the same clip.
+    // Whether this drink is drunk alone, after its purchase. If all are drunk together, OnDrinkAnimationComplete does
+    // nothing.
     bool isDrunkAlone = false;
 };
 

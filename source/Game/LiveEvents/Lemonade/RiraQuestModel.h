@@ -42,7 +42,7 @@ class RiraQuestModel final : public BaseTBQuestModel, public IUnderAgeSafe {
 public:
     bool IsActive() const override { return BaseTBQuestModel::IsActive() && TimeLeft() > 0 && IsUnderAgeSafe(); }
     bool IsUnderAgeSafe() const override;
-    // Whether the player is asked before he buys a single drink.
+    // Whether the player has to confirm when he buys one drink instead of all.
     bool ShowAreYouSure() const { return ConfigData<bool>("showAreYouSure", true); }
 
     // Nullopt, with an error in the log, if the offer can't be read.
@@ -53,8 +53,8 @@ public:
     // Null if there is no such dictionary.
     Dictionary TryGetRawDataConfigObj(std::string_view key) const { return ConfigData<Dictionary>(key, nullptr); }
 
-    // The price of all drinks together, from the device's store. If the store knows no prices, the sum that the shown
-    // drinks have reported.
+    // Returns the sum of the drinks' prices in the device's store. If the store knows no prices, returns BuyAllPrice,
+    // the sum of the prices that the popup shows for single drinks.
     double GetSumBuyOneOffers() const;
     float BuyAllPrice = 0;
     void ResetBuyAllPrice() { BuyAllPrice = 0; }

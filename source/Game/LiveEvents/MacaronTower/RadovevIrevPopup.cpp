@@ -92,10 +92,10 @@ private:
     std::vector<Goal> goals;
     TweenTemplate tweener;
     std::optional<Vector3> tweenerHome;
-    // The speed is in units per second, the pause between two steps in seconds.
+    // The speed of the flying piece in units per second, and the pause between two steps of its flight in seconds.
     float tweenSpeed = 0;
     float tweenDelay = 0;
-    // The name of the block that is drawn under the flying piece.
+    // The name of the block whose picture `tweener.blockSprite` shows.
     std::string blockName = "Block";
     Ref<Image> tower;
 

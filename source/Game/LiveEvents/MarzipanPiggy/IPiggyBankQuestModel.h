@@ -7,7 +7,6 @@ namespace Tarrowby {
 class IPiggyBankQuestModel : public virtual Norvex::IEventModel {
 public:
     virtual bool CanSurfaceOnMapEntry() = 0;
-    // Whether the bank is full.
     virtual bool HasMetMaxCoins() const { return false; }
     // The coins that a win of the current level puts into the bank.
     virtual int32_t CoinsForCurrentLevel() const = 0;

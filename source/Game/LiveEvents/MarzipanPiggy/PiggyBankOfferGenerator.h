@@ -45,7 +45,7 @@ public:
     std::optional<Offer> GenerateOffer() const;
     std::optional<Offer> GenerateOffer(float averagePurchasePrice, int32_t daysSinceLastPurchase) const;
 
-    // -1 if there is no player.
+    // In dollars, without purchases of piggy banks; -1 if there is no player.
     static float GetAveragePurchasePriceNoPiggy();
     float CalculateDesiredPrice(float averagePurchasePrice, int32_t daysSinceLastPurchase) const;
     // Returns the first product whose price differs from 'price' by at most half a dollar, and its price; {"", -1} if
@@ -68,7 +68,7 @@ public:
     float PriceDaysMaxInput() const { return Number(PriceCalcData(), "maxDaysInput", 30); }
     float PriceMinResult() const { return Number(PriceCalcData(), "minResult", 0.99f); }
     float PriceMaxResult() const { return Number(PriceCalcData(), "maxResult", 19.99f); }
-    // Children pay the least, whatever was paid before.
+    // The price and the multiplier for children, whatever they paid before.
     float UnderagePrice() const { return Number(PriceCalcData(), "underageResultOverride", 0.99f); }
     float UnderageValueMultiplier() const { return Number(ValueMultiplierCalcData(), "underageResultOverride", 2); }
     float CoinsPerDollarMult() const { return Number(CoinsPerDollarCalcData(), "priceMultiplier", 10.8f); }

@@ -279,7 +279,7 @@ void PiggyBankPopup::UpdateTimerText() {
         ServiceRef<SecondTicker>()->OnSecond.Remove({this, &PiggyBankPopup::UpdateTimerText});
         return;
     }
-    // A late payment has arrived, which ends the event.
+    // Closes the popup if the event has ended, which a late payment may have caused.
     if (model->State() == QuestModelState::Completed || model->State() == QuestModelState::RewardsGranted)
         return Close();
     if (IsOver() && !awaitingPurchaseResult)

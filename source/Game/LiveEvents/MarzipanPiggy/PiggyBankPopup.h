@@ -48,7 +48,7 @@ private:
     void Tell(Event event);
 };
 
-// The progress bar of the bank, with a mark at the coins from which on the bank can be bought.
+// The bank's progress bar. A mark shows how many coins must be in the bank before it can be bought.
 class PiggyBankProgressMeter final : public Component {
 public:
     // Shows the number of coins that the player has seen last.
@@ -76,8 +76,8 @@ private:
     Routine tweenFillProgressBarCo;
 };
 
-// The popup of the bank: what is in it, what it costs, and how long coins are still added. The piggy's animator has a
-// parameter "size", and plays what has changed since the player's last visit.
+// The popup of the bank: what is in it, what it costs, and how much time is left to fill it. Plays what has changed
+// since the player's last visit. The parameter "size" of the piggy's animator is a Size.
 class PiggyBankPopup final : public PiggyBankPopupBase<PiggyBankPopupConfig> {
 public:
     enum Size : int32_t { SMALL_PIGGY, MEDIUM_PIGGY, LARGE_PIGGY };
@@ -86,7 +86,6 @@ public:
     void Close() override;
     void OnShowComplete() override;
 
-    // Called by buttons.
     void OnBuyButtonClicked();
     void OnDisabledBuyButtonClicked();
     void OnInfoButtonClicked();

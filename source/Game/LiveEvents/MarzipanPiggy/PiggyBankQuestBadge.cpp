@@ -45,7 +45,7 @@ public:
     void Show() override;
     void DispatchShowedTrackingEvent() override;
 
-    // --- As the map comes into view ---
+    // --- Map animations ---
     bool ValidateCanAnimate() const override { return bool(model); }
     float GetAnimationTime() const override {
         const auto &times = Services::Config()->Get<SmallFeatureConfig>()->cooldownConstants;

@@ -123,7 +123,7 @@ void PiggyBankQuestModel::OnQuestReset(QuestStateReset &event) {
 
 // --- The offer ---
 
-// Called at the start, once the store's catalogue is loaded, and once its prices are known.
+// Called at the start, again when the store's catalogue is loaded, and again when its prices are known.
 void PiggyBankQuestModel::Refresh() {
     TryGenerateCoinOfferData();
     TryUpdateHardItem();
@@ -318,7 +318,7 @@ void PiggyBankQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
     GrantCoinsSince(event);
     OnBought();
 }
-// Adds the coins that the player has won between the tap on the price and the payment.
+// Pays out the coins that came into the bank between the tap on the price and the payment.
 void PiggyBankQuestModel::GrantCoinsSince(const UnawaitedItemGranted &payment) const {
     const auto paid = std::ranges::find(payment.Item->Rewards, Store::Currencies::COINS, &RewardModel::Key);
     const int32_t more = paid == payment.Item->Rewards.end() ? 0 : CurrentCoins() - paid->Quantity;

@@ -109,7 +109,7 @@ public:
     int64_t TimeUntilLastChance() const;
     bool IsPastLastChanceStart() const { return TimeUntilLastChance() < 1; }
     bool IsOnLowTime() const override;
-    // Whether the bank held too little when the last chance began.
+    // Whether the bank can't reach MinCoins any more, because no coins are added during the event's last chance.
     bool HasFailed() const;
     float CurrentValueMultiplier() const;
     // What the coins cost in the store, in dollars.

@@ -89,7 +89,7 @@ private:
     std::vector<BaseTBQuestModel *> SubQuests() const;
     bool IsRainbowRun() const;
     int32_t UnlockedLevelOf(int32_t world) const;
-    // The level that a tier would have if it required no wins.
+    // A tier's icon is on the level BaseLevel() plus the number of wins that the tier requires.
     int32_t BaseLevel() const;
     void SetLevelWins(int32_t wins);
     void RememberBeatenLevels() { SetStateData("lastKnownBeatenLevels", BeatenLevels()); }

@@ -14,7 +14,7 @@
 
 namespace Tarrowby {
 
-// A progression event whose pictures are set in its template.
+// An event that puts rewards along the map, with icons that designers set.
 class LevelMilestonesQuestModel final : public AbstractProgressionQuest {
     using Self = LevelMilestonesQuestModel;
 

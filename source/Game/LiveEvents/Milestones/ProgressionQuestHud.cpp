@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows the next milestone's reward on the island before it. A tap opens the event's popup.
+// Shows the next milestone's reward while that milestone lies on the next island. A tap opens the event's popup.
 class ProgressionQuestHud final : public AbstractBindableComponent {
     using Self = ProgressionQuestHud;
 

@@ -26,7 +26,7 @@ public:
     virtual std::string OpenPortalBehaviorKey() const = 0;
     // Whether an open portal also drops a cake into each level.
     virtual bool FreeSuperRainbowCakeEnabled() const { return false; }
-    // The wins so far, and those that open the portal.
+    // The number of wins so far, and the number that opens the portal.
     virtual int32_t CurrentWinCount() const { return 0; }
     virtual int32_t WinRequireLevels() const { return 1; }
     // Opens the portal, whatever the player has done for it.
@@ -36,7 +36,7 @@ public:
 
     virtual bool IsPreWarmed() const = 0;
     virtual const NewMechanicsAssets &Assets() const = 0;
-    // Null if the event has no valid behaviour.
+    // The translation keys of the event's texts. Null if OpenPortalBehaviorKey names no valid behaviour.
     virtual const NewMechanicsLocalizationKeys *Localization() const { return nullptr; }
     // Whether the event has no end.
     virtual bool IsEvergreen() const { return false; }

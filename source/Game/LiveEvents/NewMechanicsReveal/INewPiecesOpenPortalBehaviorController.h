@@ -2,7 +2,7 @@
 
 namespace Tarrowby {
 
-// Tells whether the levels behind the portal are played in place of the usual ones.
+// Tells whether the portal to levels with new pieces is open in the player's current world.
 class INewPiecesOpenPortalBehaviorController {
 public:
     virtual ~INewPiecesOpenPortalBehaviorController() = default;

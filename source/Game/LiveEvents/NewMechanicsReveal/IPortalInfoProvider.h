@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// What the controller of a portal's behaviour can ask the event for.
+// A portal's event, as the portal's behaviour controllers see it.
 class IPortalInfoProvider : public virtual Norvex::IComponentHolder {
 public:
     virtual bool IsPortalOpen() const = 0;

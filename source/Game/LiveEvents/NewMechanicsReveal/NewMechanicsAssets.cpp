@@ -68,7 +68,6 @@ private:
 };
 DESCRIBED_TYPE(NewMechanicsRevealLoadAssetsPreWarmStep, "Tarrowby.NewMechanicsRevealLoadAssetsPreWarmStep")
 
-// A condition of the pre-warmer: the event has a valid behaviour.
 RULE_VALIDATOR(NewMechanicsRevealValidBehaviorPreWarmValidator, EventModelRule, NewMechanicsRevealQuestModel &portal) {
     return portal.HasValidOpenPortalBehavior();
 }

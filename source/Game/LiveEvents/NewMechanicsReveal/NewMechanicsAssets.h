@@ -9,8 +9,7 @@
 
 namespace Tarrowby {
 
-// The pictures and templates of what the portal leads to, for all screens of the event. They are loaded before the
-// event becomes active. Any may be null.
+// Pictures and templates for the event's screens. They are loaded before the event becomes active. Any may be null.
 struct NewMechanicsAssets {
     NewMechanicsAssets() = default;
     explicit NewMechanicsAssets(const NewMechanicsRevealOpenPortalBehavior::AssetReferences &references);

@@ -142,7 +142,7 @@ void NewMechanicsRevealQuestModel::OnQuestModelRemoved(QuestModelRemoved &event)
     BaseStandardizedQuestModel::OnQuestModelRemoved(event);
 }
 
-// --- The end ---
+// --- State and time ---
 
 void NewMechanicsRevealQuestModel::TryRunStateChecks() {
     if (IsTerminated())
@@ -341,7 +341,7 @@ void NewMechanicsRevealQuestModel::ClosePortal() {
 }
 
 void NewMechanicsRevealQuestModel::HardOpenPortal() {
-    // In an event that counts as started, the portal stays open at the next start of the game.
+    // At the next start of the game, RestorePortal would close the portal of an event that wasn't started.
     SetEventWasStarted(true);
     lastWinCount = WinRequireLevels();
     SetStateData("currentWinCount", lastWinCount);
@@ -364,7 +364,7 @@ void NewMechanicsRevealQuestModel::HardClosePortal() {
     RaisePortalVisualStateChanged();
 }
 
-// Reports the run that ends to analytics. OnPortalStateChanged then reports the one that begins.
+// Opens or closes the portal. Reports the event's progress to analytics before the change.
 void NewMechanicsRevealQuestModel::SetPortalOpen(bool isOpen) {
     if (tracking)
         tracking->ForceTrackProgress(*this);

@@ -15,8 +15,9 @@ class FeaturePreWarmer;
 class NewMechanicsRevealQuestTracking;
 
 // The magic bowl. Won levels open its portal; a lost one closes it, and the count begins again. What changes behind the
-// portal is up to a behaviour, which the definition names and a component of the event lists. So an event needs three
-// components: NewMechanicsRevealOpenPortalBehaviors, FeaturePreWarmer and NewMechanicsRevealQuestTracking.
+// portal is up to a behaviour: the configuration's "openPortalBehaviorKey" names one of those in the component
+// NewMechanicsRevealOpenPortalBehaviors. The event also needs the components FeaturePreWarmer and
+// NewMechanicsRevealQuestTracking.
 //
 // The levels change as soon as the portal has opened, but it is drawn open only after the player has seen the opening
 // animation.
@@ -35,7 +36,7 @@ public:
 
     bool IsPortalOpen() const override { return GetStateData<bool>("isPortalOpen", false); }
     bool IsPortalVisuallyOpen() const override { return isPortalVisuallyOpen; }
-    // Called when the player is shown how the portal opens.
+    // Makes an open portal look open, too. Called when the player is shown how it opens.
     void TryOpenPortalVisually() override;
     int32_t CurrentWinCount() const override { return GetStateData<int32_t>("currentWinCount", 0); }
     int32_t WinRequireLevels() const override { return std::max(1, ConfigData<int32_t>("winRequireLevels", 6)); }
@@ -44,7 +45,7 @@ public:
     int32_t LastWinCount() const { return lastWinCount; }
     bool AllowInSideContent() const override { return ConfigData<bool>("allowInSideContent", false); }
     bool AllowedInCurrentWorld() const;
-    // The number of the portal's current run in analytics.
+    // The number of the current run in analytics. A new run begins whenever the portal closes.
     int32_t TrackingRunNumber() const { return GetStateData<int32_t>("trackingRunNumber", 0); }
 
     // --- What the portal leads to ---
@@ -52,7 +53,8 @@ public:
     std::string OpenPortalBehaviorKey() const override { return ConfigData<std::string>("openPortalBehaviorKey", ""); }
     bool HasValidOpenPortalBehavior() const;
     bool FreeSuperRainbowCakeEnabled() const override;
-    // The assets, texts and colours of the behaviour. Without a valid behaviour they are null, empty or white.
+    // The assets, texts and colours for what the portal leads to. If OpenPortalBehaviorKey names no valid behaviour,
+    // they are empty, null or white.
     const NewMechanicsAssets &Assets() const override { return *newMechanicsAssets; }
     void LoadAssets(const Action &loaded);
     const NewMechanicsLocalizationKeys *Localization() const override;
@@ -69,9 +71,8 @@ public:
     bool PendingProgressPopupAnimation = false;
     // The next progress popup says that the portal has just closed.
     bool PendingDisruptedTextDisplay = false;
-    // The badge is still to show the portal close.
+    // Whether the badge has yet to show how the portal closes.
     bool PendingBadgeClosingAnimation = false;
-    // Used by the end popup.
     bool PortalWasOpenWhenTheEventWasEnded() const { return portalWasOpenWhenTheEventWasEnded; }
     bool PortalWasOpenOnBeginningOfTheLastLevelPlayed() const override {
         return portalWasOpenOnBeginningOfTheLastLevelPlayed;
@@ -79,7 +80,7 @@ public:
     // Whether the badge was on the map before the event was started.
     bool DisplayedBadgeOnStartStateOnce() const { return GetStateData<bool>("displayedBadgeOnStartStateOnce", false); }
     void SetDisplayedBadgeOnStartStateOnce(bool value) { SetStateData("displayedBadgeOnStartStateOnce", value); }
-    // Whether to announce the end of an event that usually has none.
+    // Whether to tell the player that the event, which had no end at first, now has one.
     bool ShouldShowEventEndsSoonTooltip() const;
     void MarkEventEndsSoonTooltipShown();
 
@@ -90,7 +91,8 @@ public:
     float Progress() const override { return float(CurrentWinCount()) / float(WinRequireLevels()); }
     // Whether the last level has raised the number of wins.
     bool HasProgressed() const override { return progressedThisLevel; }
-    // In the state START this also begins the event, provided that the player has seen its badge.
+    // Whether a win would add to the number of wins. Although const, this also starts the event if it is in the state
+    // START and its badge has been on the map.
     bool CanMakeProgressOnLevelWin() const override;
     bool WillLoseProgressOnLoss() const override { return CanMakeProgress(); }
 
@@ -139,7 +141,7 @@ private:
     bool PendingFailToClosePortal() const { return AtStake::Get<bool>(*this, "pendingWinToKeepPortalOpen", false); }
     void SetPendingFailToClosePortal(bool value) { AtStake::Settle(*this, "pendingWinToKeepPortalOpen", value); }
 
-    // True until the player has seen how the portal opens.
+    // Whether the portal has opened, but the player hasn't seen it yet.
     bool PendingOpening() const { return GetStateData<bool>("pendingOpening", false); }
     void SetPendingOpening(bool value) { SetStateData("pendingOpening", value); }
 

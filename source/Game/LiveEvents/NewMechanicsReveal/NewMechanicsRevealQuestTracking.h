@@ -4,12 +4,12 @@
 
 namespace Tarrowby {
 
-// Reports the magic bowl to analytics. Each period in which the portal is open or closed is a run of its own:
+// Reports the magic bowl event to analytics. A new run begins whenever the bowl's portal opens or closes:
 // "closed_run0", "open_run0", "closed_run1".
 class NewMechanicsRevealQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override { return model.Id(); }
-    // Empty for other events.
+    // The run, such as "open_run0". Empty for events other than the magic bowl.
     std::string GetSubEventId(Norvex::IEventModel &model) const override;
     int32_t GetRequiredQuantity(Norvex::IEventModel &model) const override;
     std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &model) const override;

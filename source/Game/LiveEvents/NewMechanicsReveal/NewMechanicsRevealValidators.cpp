@@ -10,7 +10,7 @@ RULE_VALIDATOR(NewMechanicsRevealPortalOpenEventModelValidator, EventModelRule, 
     return model && model->IsPortalOpen();
 }
 
-// True if the portal with this key is open, or without a key any portal.
+// True if the portal with the required key is open. Without a key, any open portal will do.
 class PortalOpenValidator final : public AbstractEventModelValidator {
 public:
     bool IsDataValid(IEventModel *const &) override {

@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// What the event with the portal shows on the welcome screen.
+// What a NewMechanicsReveal event shows on the welcome screen.
 
 class NewMechanicsRevealWelcomeEventItem final : public WelcomeEventItem {
 public:

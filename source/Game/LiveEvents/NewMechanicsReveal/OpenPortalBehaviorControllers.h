@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 class IPortalInfoProvider;
 
-// Changes the levels while a portal is open. The portal's behaviour names the class of the controller. The event
-// creates the controller, and lives longer than it.
+// Changes the levels while an event's portal is open. The event's settings name the subclass to create
+// ("controllerType"). The event lives longer than its controller.
 class AbstractOpenPortalBehaviorController : public Target {
 public:
     explicit AbstractOpenPortalBehaviorController(IPortalInfoProvider &portal) : portalInfoProvider(portal) {}
@@ -36,8 +36,8 @@ private:
     BoardRemaps remaps;
 };
 
-// The controller for new pieces: squares make bees, specials go off at a tap, and rainbows do more. Some levels also
-// have another board.
+// The controller for new pieces: squares make bees, specials go off at a tap, and rainbows also hit what lies beside
+// the pieces that they break. Levels with a board for the second engine get their usual one.
 class NewPiecesOpenPortalBehaviorController final : public AbstractOpenPortalBehaviorController {
 public:
     explicit NewPiecesOpenPortalBehaviorController(IPortalInfoProvider &portal);

@@ -63,7 +63,7 @@ struct NewMechanicsLocalizationKeys {
     // For the banner in a level.
     std::string openPortalInGameActiveToastKey;
     std::string openPortalInGameButNotActiveToastKey;
-    // For the welcome screen.
+    // For the welcome screen. The singular body is for a portal that opens after one win.
     std::string closedPortalFeaturedWelcomeScreenSingularBodyKey;
     std::string closedPortalFeaturedWelcomeScreenPluralBodyKey;
     std::string openPortalFeaturedWelcomeScreenBodyKey;
@@ -146,7 +146,7 @@ private:
     LocalizationKeys localizationKeys;
 };
 
-// A component of the portal's event: lists all behaviours.
+// The behaviours that the event's open portal can have. The event's configuration names one of them by its key.
 class NewMechanicsRevealOpenPortalBehaviors final : public DataAsset {
 public:
     // Must be called before the functions below. Throws if two behaviours have the same key.

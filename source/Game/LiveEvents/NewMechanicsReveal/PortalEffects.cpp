@@ -49,7 +49,7 @@ void NewMechanicsRevealPlayButtonVFX::Unbind() const {
 
 // --- All effects ---
 
-// Listens to all events with a portal, since another one may be running when a portal opens.
+// Listens to all events with a portal, since by the time a portal opens, another event may be running than now.
 void PortalEffect::Bind() {
     PortalEffect::Unbind();
     for (auto *portal : FindEvents<INewMechanicsRevealQuestModel>())
@@ -152,8 +152,7 @@ void PortalFrameEffect::Unbind() {
 }
 
 void PortalFrameEffect::TurnOn() {
-    // Must come before ScreenAdjust: the band is created only when the frame becomes active, and can't follow its
-    // spline before that.
+    // Activates the frame first, because ScreenAdjust only finds the parts of an active one.
     isOn = true;
     PortalEffect::TurnOn();
     if (MakeFrame())
@@ -194,7 +193,7 @@ bool LevelFrameEffect::FitsHere() const {
 bool LevelFrameEffect::MakeFrame() {
     const SceneObject *instance = InstanceOf(TemplateIn(&NewMechanicsAssets::InGameOpenPortalOverlayVfxTemplate));
     const auto *vfx = instance ? instance->GetComponent<NewMechanicsRevealInGamePortalOverlayVFX>() : nullptr;
-    // Reads the original layer of a new frame only. A reused frame may have been moved to another layer.
+    // Only a new frame is surely on its original sorting layer. A reused one may have been moved.
     if (vfx && vfx->sortingGroup && vfx->sortingGroup != frame) {
         frame = vfx->sortingGroup;
         originalSortingLayer = frame->SortingLayerName();

@@ -39,7 +39,8 @@ private:
     Ref<Norvex::RenderToSpriteBase> renderToSprite;
 };
 
-// Belongs on the root object of the level's frame.
+// Belongs on the root object of the frame that surrounds a level while the portal is open. Holds the frame's sorting
+// group.
 class NewMechanicsRevealInGamePortalOverlayVFX final : public Component {
 public:
     Ref<SortingGroup> sortingGroup;
@@ -60,7 +61,8 @@ protected:
     static INewMechanicsRevealQuestModel *Portal() { return INewMechanicsRevealQuestModel::Current(); }
     // Whether the effect belongs in the player's current world. Called only while the portal is open.
     virtual bool FitsHere() const { return true; }
-    // Null if the event isn't active, or lacks the template.
+    // Returns the instance of `model`, and makes it if there is none yet. Null if the event isn't active, or `model` is
+    // null.
     SceneObject *InstanceOf(const SceneObject *model);
     const SceneObject *TemplateIn(TemplateField field) const;
 
@@ -83,7 +85,7 @@ private:
     Ref<NewMechanicsRevealPlayButtonVFX> newMechanicsRevealPlayButtonVFX;
 };
 
-// Waits for the event's assets if they are still being loaded, and logs what is missing.
+// A play button's effect that waits for the event's assets if they are still being loaded, and logs what is missing.
 class AbstractNewMechanicsRevealUiBindablePlayButtonEffect : public PortalPlayButtonEffect {
 public:
     enum class DisplayingPlaces : int32_t { DefaultContentOnly, SideContentOnly, All };
@@ -108,7 +110,7 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// An older kind of effect. Makes its instance only once, and doesn't wait for assets that are still being loaded.
+// A play button's effect that makes its instance only once, and doesn't wait for assets that are still being loaded.
 class SimplePortalPlayButtonEffect : public PortalPlayButtonEffect {
 public:
     void TurnOn() override;
@@ -129,8 +131,8 @@ protected:
 
 // --- Frames ---
 
-// The base class of the frames. The template has a closed spline with a band, whose first four knots are put on the
-// corners of the effect.
+// The base class of the frames. A frame is a band along a closed spline, whose first four knots are moved to the
+// corners of the effect's area.
 class PortalFrameEffect : public PortalEffect {
 public:
     void Bind() override;

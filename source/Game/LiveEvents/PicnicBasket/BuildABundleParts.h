@@ -11,7 +11,6 @@ class ClipPlayer;
 
 namespace Tarrowby {
 
-// The basket that the bundle is put into.
 class BuildABundleBasket final : public Component {
 public:
     Signal<BuildABundleBasket> onBasketAnimComplete;

@@ -156,7 +156,7 @@ void BuildABundlePopup::OnPricesUpdated() {
     RefreshPrice();
 }
 
-// Shows as many digits as the full price needs.
+// Shows as many slots for digits as the full price needs.
 void BuildABundlePopup::RefreshPriceSlotSizes() {
     if (!purchasableItem)
         return;

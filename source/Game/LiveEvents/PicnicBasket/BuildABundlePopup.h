@@ -86,7 +86,7 @@ private:
     float wiggleCooldown = 4;
     Ref<QuestTimeLeft> timer;
     Ref<Label> currencySymbol;
-    // The digits of the price, from the left.
+    // The digits of the price, from the left: those before the decimal point, and those after it.
     std::vector<CurrencySlot> currencyLargeDigits;
     std::vector<CurrencySlot> currencySmallDigits;
 

@@ -49,7 +49,7 @@ void BuildABundleQuestModel::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
     if (awaitsPurchase && IsBundle(event.storeItem.get()))
         SetPurchaseCount(PurchaseCount() + 1);
 }
-// Also counts a bundle that was paid late. In that case the popup no longer waits for its purchase.
+// Counts a bundle that was granted late, such as after a restart. Stops waiting for it, so that it isn't counted twice.
 void BuildABundleQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
     if (State() != QuestModelState::InProgress || !IsBundle(event.Item.get()))
         return;

@@ -54,8 +54,8 @@ private:
     void OnPurchaseSuccess(Norvex::PurchaseSuccessEvent &event);
     void OnPurchasableSeen();
     void OnUnawaitedItemGranted(UnawaitedItemGranted &event);
-    // Whether the item is a bundle that a player could have filled in this sale. Its product doesn't tell, since other
-    // offers use the same one.
+    // Whether the item is a bundle that a player could have filled in this sale. Its product id isn't enough to tell,
+    // since other offers use the same product.
     bool IsBundle(const Norvex::IPurchasableItem *item) const;
 
     bool awaitsPurchase = false;

@@ -19,8 +19,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The challenge's badge on the rainbow run's tracker. The tracker sets the badge's model. When the challenge is over, a
-// tap asks the backend for the result.
+// The challenge's badge on RainbowRunTrackerView. RainbowRunBadgeStateBinder sets its model. When the challenge is
+// over, a tap asks the backend for the result.
 class RainbowChallengePVPBadge final : public BaseEventBadge {
 public:
     void Show() override {

@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// The rainbow challenge, a race on the rainbow run. Only players on that run can join a group, as
-// RainbowChallengePVPCheckGroupValidator says.
+// A race for players in the rainbow run, which follows the last level of the main map. Only there can they join a group
+// (RainbowChallengePVPCheckGroupValidator).
 class RainbowChallengePVPModel final : public BasicPVPModel {
 public:
     static void Describe(TypeDescription<RainbowChallengePVPModel> type) {

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The challenge's progress badge, which is shown only on the rainbow run.
+// The challenge's progress badge. Only shown in the rainbow run, which follows the main map's last level.
 class RainbowChallengeProgressBadge final : public BaseEventProgressBadge {
 public:
     using BaseEventProgressBadge::CanShow;

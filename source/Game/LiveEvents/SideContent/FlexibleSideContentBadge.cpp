@@ -39,9 +39,8 @@ private:
 
     Ref<StandardBadgeView> view;
     Ref<Animator> animator;
-    // The picture of the slider that comes out until the player has seen the invitation.
+    // What the slider shows until the player has seen the start popup. Then, and for premium events, it shows a text.
     Ref<Sprite> badgeSliderSprite;
-    // Shown only if the event is a premium event.
     Ref<SceneObject> premiumEventParticles;
     bool premiumEvent = false;
     Color defaultBottomContainerColor = Color::White;

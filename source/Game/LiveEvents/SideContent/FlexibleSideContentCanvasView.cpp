@@ -139,7 +139,7 @@ void FlexibleSideContentCanvasView::ShowProgress() {
     progressBar->SetInitialState(progress, target);
 }
 
-// Hides the button while a reward or the end is due.
+// Shows the button if there is a stage to play, and no reward to claim first.
 void FlexibleSideContentCanvasView::ShowPlayButton() {
     const FlexibleSideContentGemModel *const model = EventModel();
     playButton->SetActive(model && !model->IsEnded() && !model->HasReachedLastTier() &&
@@ -229,7 +229,8 @@ void FlexibleSideContentCanvasView::OnShowComplete() {
         Animate(currentCenteredIndex, &FlexibleSideContentStagePanelScrollObject::PlayLostAnimation,
                 Delegate(this, &FlexibleSideContentCanvasView::OnLostAnimationDone));
     } else if (!model->GetUnclaimedTier().empty() || model->HasReachedLastTier()) {
-        // Catches up on a reward or an end that the player has missed, because the game was closed or a claim failed.
+        // Catches up on what the player has missed because the game was closed or a claim failed: a reward, or the
+        // popup after the last stage.
         ClaimRewards();
     }
 }
@@ -249,7 +250,8 @@ void FlexibleSideContentCanvasView::OnProgressBarFillComplete() {
             Delegate(this, &FlexibleSideContentCanvasView::ClaimRewards));
 }
 
-// Clears the saved loss only together with its consequences, so that nobody avoids them by going back to the map.
+// Applies the consequences of a lost stage. Until then the loss stays saved, so that nobody avoids them by going back
+// to the map.
 void FlexibleSideContentCanvasView::OnLostAnimationDone() {
     if (!IsPlayerHere())
         return;
@@ -295,7 +297,7 @@ void FlexibleSideContentCanvasView::OnTierRewardClaimFailed(const std::string &t
     FlexibleSideContentGemModel *const model = EventModel();
     if (!model)
         return;
-    // The player can go on even if the claim has failed again: the reward can still be claimed later.
+    // Without new progress, the reward is left over from an earlier visit: the player can go on, and claim it later.
     if (!model->HasMadeProgress()) {
         milestoneNotice->SetActive(false);
         playButton->SetActive(!model->IsEnded() && !model->HasReachedLastTier());

@@ -45,7 +45,7 @@ struct FlexibleSideContentConstants {
     static constexpr std::string_view MILE_STONE_KEY = "flexibleSideContent_MEP_milestoneReward";
 };
 
-// A number of results in a row that starts the event. Type is that of a TriggerCondition.
+// A streak of wins or losses that starts the event. The fields are those of a TriggerCondition.
 struct FlexibleSideContentTrigger {
     std::string Type;
     int32_t Point = 0;
@@ -66,7 +66,7 @@ struct FlexibleSideContentCustomData {
     bool AllowRetries = false;
     // Each of these can start the event. Without any it has to be started by other means.
     std::vector<FlexibleSideContentTrigger> Triggers;
-    // One tier for each stage, "1", "2" and so on.
+    // The levels to pick from in each stage. Their keys are the stages' numbers: "1", "2" and so on.
     std::vector<LevelPoolEntry> LevelPool;
     // The asset bundles that must be on the device before the event is shown.
     std::vector<std::string> DynamicAssetBundles;
@@ -95,7 +95,7 @@ public:
     WeakReference stageMainIconCompleted;
     WeakReference startPopupBacking;
     WeakReference infoInstructionImage;
-    // The background of the banner on the card before a level.
+    // The background of the event's banner in the popup before a level.
     WeakReference preLevelStripedBg;
     WeakReference desperateBuyBgOverride;
 
@@ -109,7 +109,7 @@ public:
     Color titleTextOutlineColor = Color::White;
     Color accentColor = Color::White;
 
-    // Without mainTextMaterial the title keeps the template's text and look.
+    // If mainTextMaterial is null, the title keeps not only the template's look, but also its text.
     Ref<Material> mainTextMaterial;
     Ref<Material> secondaryTextMaterial;
     bool shouldCurve = false;

@@ -166,8 +166,8 @@ void FlexibleSideContentGemModel::LeaveWorlds() {
         worlds->UnRegisterModel(*this);
 }
 
-// The model ends the event itself, since the badge may come late or never. It waits while the player is at the event's
-// stages or popups, which lead him out first.
+// Ends the event when its time is over, without relying on its badge, which may appear late or never. Waits while the
+// player is at the event's stages or popups, which lead him out first.
 void FlexibleSideContentGemModel::CheckTimeRemaining() {
     if (IsRunning() && StartTime() > 0 && IsEnded() && FlexibleSideContentLevelProgression::CurrentGemModel() != this &&
         !EventsInPopups::Has(Id()))
@@ -416,7 +416,7 @@ void FlexibleSideContentGemModel::LoadThemeData(ThemeLoaded onComplete) {
          }});
 }
 
-// --- Components ---
+// --- Level pool and bundles ---
 
 std::string FlexibleSideContentGemModel::GetRandomLevelFromTier(std::string_view tierKey) const {
     return levelPoolComponent ? levelPoolComponent->GetRandomLevelFromTier(tierKey) : "";

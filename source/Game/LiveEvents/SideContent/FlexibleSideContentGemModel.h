@@ -81,7 +81,7 @@ public:
     int32_t MaxAvailableTiers() const { return int32_t(GetAvailableTiers().size()); }
     bool HasReachedLastTier() const { return MaxAvailableTiers() < CurrentLevel(); }
 
-    // The result of the last stage, until the event's screen has shown it.
+    // The result of the stage played last, until the event's screen has shown it; then None.
     LevelProgressState CurrentLevelProgressState() const { return currentlevelProgressState; }
     bool HasMadeProgress() const { return currentlevelProgressState == LevelProgressState::Win; }
     bool HasLostProgress() const { return currentlevelProgressState == LevelProgressState::Lose; }
@@ -96,8 +96,7 @@ public:
 
     // --- Rewards, by their ids ---
 
-    // Whether the tier has a reward. One that was claimed before the model was made, or before the last
-    // ResetProgression, doesn't count.
+    // Whether the tier has an unclaimed reward. After a claim, the answer only changes with the next CacheTierRewards.
     bool DoesTierHasReward(const std::string &tierKey) const { return GetRewardsForTier(tierKey) != nullptr; }
     // Null if the tier has no rewards.
     const RewardList *GetRewardsForTier(const std::string &tierKey) const;
@@ -112,7 +111,8 @@ public:
     // 'progress' gets the wins since the last reward, and 'target' the wins between that reward and the next one. They
     // are 0 and 1 if there is no next reward.
     void GetCurrentProgressToNextReward(int32_t &progress, int32_t &target) const;
-    // What GetCurrentProgressToNextReward gave before the last win. GetProgressTarget is the progress after that win.
+    // The progress towards the next reward, and its target, both before the latest win. Despite its name,
+    // GetProgressTarget is a progress: the one after that win.
     int32_t PreviousProgress() const { return preProgress; }
     int32_t PreviousTarget() const { return preTarget; }
     int32_t GetProgressTarget() const { return currentWinCount + preProgress - preWinCount; }
@@ -146,7 +146,7 @@ public:
             onComplete(nullptr);
     }
 
-    // --- Components ---
+    // --- Trigger, levels and bundles ---
 
     // Whether the player has won or lost as many levels in a row as the event waits for.
     bool PrerequisiteComplete() const { return IsTriggerConditionMet(); }
@@ -196,7 +196,7 @@ private:
     int32_t StoredWinCount() const;
     void CacheTierRewards();
     void RebuildSortedTierKeys();
-    // Returns false if no reward lies ahead.
+    // Like GetCurrentProgressToNextReward, but after `winCount` wins. Returns false if no reward lies ahead.
     bool FindSegment(int32_t winCount, int32_t &progress, int32_t &target) const;
     void OnUpdateScore(int32_t score);
     // Also saves a loss, so that nobody avoids its consequences by closing the game.
@@ -222,7 +222,7 @@ private:
     bool isStartEarly = false;
 
     int32_t currentWinCount = 0;
-    // The number of wins before the last one.
+    // The number of wins before the latest one.
     int32_t preWinCount = 0;
     LevelProgressState currentlevelProgressState = LevelProgressState::None;
     int32_t preProgress = 0;

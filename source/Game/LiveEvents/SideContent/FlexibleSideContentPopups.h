@@ -42,7 +42,8 @@ public:
 protected:
     void OnCreated() override;
     void Initialize() override;
-    // Does nothing while the player is at the stages, since he has to confirm how they have ended.
+    // Ignores the key while the player is at the event's own levels: he has to confirm with the button how they have
+    // ended.
     void OnAndroidBackButton() override;
 
 private:
@@ -92,7 +93,7 @@ private:
     SideContentImage instruction;
 };
 
-// The card before a stage of side content.
+// The popup before each of the event's own levels, in the event's theme.
 class FlexibleSideContentPreLevelPopup final : public PreLevelPopup {
 public:
     void Display() override;

@@ -35,7 +35,7 @@ struct FlexibleSideContentStagePanelScrollObjectData final : ScrollObjectData {
 // ends.
 class FlexibleSideContentStagePanelScrollObject final : public ScrollObjectV2 {
 public:
-    // Ignores items of other types.
+    // Shows the item if it is a stage; otherwise ignores it.
     void SetupWithData(const ListItem &item, int itemIndex, bool asDummy) override;
     void ResetOnGettingPooled() override;
 
@@ -87,7 +87,7 @@ private:
     std::shared_ptr<Norvex::RewardSetData> rewardSetData;
     // May be missing.
     Ref<ParticleSystem> lockBurst;
-    // A mark that is faded by a clip has a CanvasGroup.
+    // The marks for the stage's status. A mark that fades in a clip has a CanvasGroup.
     Ref<SceneObject> checkMark;
     Ref<SceneObject> lockMark;
     Ref<SceneObject> failedMark;

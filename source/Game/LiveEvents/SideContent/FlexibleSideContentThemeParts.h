@@ -16,7 +16,7 @@ public:
     // All functions ignore a null image.
     void Remember(const Ref<Image> &shown);
     void Restore() const;
-    // Empty references and missing pictures change nothing.
+    // Shows the picture once it is loaded. An empty reference or a missing picture changes nothing.
     void Load(FlexibleSideContentGemModel &model, const WeakReference &picture);
 
 private:
@@ -24,7 +24,6 @@ private:
     Ref<Sprite> original;
 };
 
-// The event's main icon.
 class FlexibleSideContentMainIcon final : public Norvex::AbstractModelBindableObject<FlexibleSideContentGemModel> {
 public:
     void BindModel(Target *model) override;
@@ -40,7 +39,7 @@ private:
     void OnThemeLoaded(const FlexibleSideContentThemeData *theme);
 
     Ref<Image> mainIconImage;
-    // By default the sprite that the image shows at first.
+    // The icon while no theme provides one. If unset, the image's original sprite is used.
     Ref<Sprite> defaultSprite;
 };
 

@@ -15,7 +15,7 @@ class ILevelProgression;
 class IFlexibleSideContentWorld {
 public:
     virtual ~IFlexibleSideContentWorld() = default;
-    // The id of the player's event.
+    // The id of the user event. The functions below take it as eventId.
     virtual std::string Uuid() const = 0;
     // The Type() of the progression is FLEXIBLE_SIDE_CONTENT.
     virtual std::shared_ptr<ILevelProgression> CreateProgression() = 0;
@@ -24,7 +24,7 @@ public:
 // The event whose world the player is in; null in any other world.
 Norvex::IEventModel *CurrentFlexibleSideContentEvent();
 
-// Keeps the worlds of side content while their events run, and leads to the screens of these worlds.
+// Knows the running events that have a world of their own, and opens the screens of these worlds.
 class IFlexibleSideContentTransitionFlowService {
 public:
     virtual ~IFlexibleSideContentTransitionFlowService() = default;

@@ -6,13 +6,13 @@ namespace Tarrowby {
 
 // The names that the stamp card shares with its definition, its scores, its animations and analytics.
 struct StampCardEventGemConstants {
-    // --- The definition, where single values are read ---
+    // --- Keys of the definition ---
     static constexpr std::string_view DURATION = "duration";
     static constexpr std::string_view DB_LAST_X_HEARTS = "DB_last_x_hearts";
     static constexpr std::string_view DB_X_STAMP_AWAY_FROM_WIN = "DB_x_stamp_away_from_win";
     static constexpr std::string_view PROGRESS_COORDINATOR_CONFIG = "progressCoordinatorConfig";
 
-    // --- The event's state ---
+    // --- Keys of the state ---
     static constexpr std::string_view STATE = "state";
     static constexpr std::string_view CURRENT_ROUND = "currentRound";
     // The last spot whose reward has been paid. All rewards before it have been paid, too.

@@ -9,7 +9,7 @@ namespace Tarrowby {
 // wins and what he spends. StampCardEventLayoutModel has the formulas.
 struct StampCardEventGemCustomData {
     struct PrerequisiteSettings {
-        // The number of cards that the event deals; at least one comes in any case.
+        // How many cards the event deals in all, not each day. 0 counts as 1.
         int32_t DailyTriggerCap = 0;
         // The number of levels lost in a row after which a card is dealt.
         int32_t LoseStreak = 0;
@@ -32,7 +32,8 @@ struct StampCardEventGemCustomData {
 
         static void Describe(TypeDescription<HeartsSettings> type);
     };
-    // The grand prize, in coins for each win above the expected number.
+    // For the grand prize: how many coins it has for each win above the expected number, and how many wins are
+    // expected.
     struct GrandPriceSettings {
         int32_t MinCoinPWin = 0;
         int32_t MaxCoinPWin = 0;
@@ -51,7 +52,8 @@ struct StampCardEventGemCustomData {
 
     // How long one card lasts, in milliseconds.
     int64_t Duration = 0;
-    // The out-of-moves popup shows the card if at most this many hearts, or spots, are left.
+    // The out-of-moves popup shows a card that has at most DBLastXHearts hearts left, or at most DBXStampAwayFromWin
+    // spots to fill.
     int32_t DBLastXHearts = 0;
     int32_t DBXStampAwayFromWin = 0;
     PrerequisiteSettings Prerequisite;

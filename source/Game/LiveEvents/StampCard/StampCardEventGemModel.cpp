@@ -56,7 +56,8 @@ void StampCardEventGemModel::Initialize(UserEvent userEvent) {
     ClaimMissedRewards(currentWinCount);
     Greeting::GoOn();
     const bool hasLostLevel = CheckProgressLoss();
-    // A full card stays until the map has paid it, and a lost one until the player has seen the last heart break.
+    // A full card stays until its grand prize is paid. A level lost just now doesn't end the card, even if it took the
+    // last heart: the player has to see that first.
     if (!HasGrandPriceRewardFlow() && CheckIfTransitionToPreGame(hasLostLevel))
         EndStampCardGameState();
 }
@@ -93,8 +94,8 @@ void StampCardEventGemModel::FollowEvent() {
     const auto state = StampCardEventState(GetStateData<int32_t>(Names::STATE, int32_t(PreGame)));
     const auto round = GetStateData<int32_t>(Names::CURRENT_ROUND, 1);
     const int32_t wins = state == InGame ? Score(LEVEL_WIN) : 0, losses = state == InGame ? Score(LEVEL_LOSE) : 0;
-    // If all these values are the same, nothing has changed. Only in PreGame the losing streak may have changed, which
-    // only the coordinator knows.
+    // If all these values are the same, nothing has changed. That isn't certain in PreGame: the losing streak may have
+    // changed, which only the coordinator knows.
     if (state != PreGame && std::tie(state, round, wins, losses) ==
                                 std::forward_as_tuple(CurrentState(), currentRound, currentWinCount, currentLoseCount))
         return;
@@ -288,7 +289,7 @@ void StampCardEventGemModel::ClaimMissedRewards(int32_t lastSpot) {
             ClaimReward(spot);
 }
 
-// --- The next card ---
+// --- State transitions ---
 
 void StampCardEventGemModel::CheckAndTransitionState() {
     const auto settings = GetGemEventData<StampCardEventGemCustomData>();
@@ -340,7 +341,7 @@ void StampCardEventGemModel::SwitchToState(StampCardEventState newState) {
     SetStateData(Names::STATE, int32_t(newState));
     InitializeProgressCoordinatorSelector();
     if (newState == InGame) {
-        // The score isn't always 0: if another device has finished the last card, it may still be that card's score.
+        // Usually 0. If another device has finished the previous card, wins left over from it count for this one.
         currentWinCount = Score(LEVEL_WIN);
         if (auto *tracking = GetComponent<StampCardEventGemTracking>())
             tracking->StartTracking(*this);

@@ -22,7 +22,6 @@ enum class StampCardEventState : int32_t {
     Default
 };
 
-// The source of the rewards that the card pays.
 class StampCardEventGemRewardSource final : public Norvex::IRewardSource {
 public:
     std::optional<std::string> Id() const override { return "stampcard_title"; }
@@ -87,7 +86,7 @@ public:
     int32_t CurrentRound() const { return currentRound; }
     void SetCurrentRound(int32_t round);
     int32_t CurrentLoseStreak() const;
-    // May be null.
+    // The definition's settings of the progress coordinators, or null.
     Dictionary ProgressCoordinatorConfig() const;
     Norvex::IRewardSource *RewardSource() override;
 
@@ -100,7 +99,8 @@ public:
 
     // Returns true once for each card that was dealt.
     bool CanShowFTUEScreen() { return std::exchange(canShowFTUEScreen, false); }
-    // Unlike CanShowFTUEScreen, this can be called more than once, since another popup may come first.
+    // Whether the screen is still to be shown. Unlike CanShowFTUEScreen, asking changes nothing: another popup may come
+    // first.
     bool IsFTUEScreenDue() const { return canShowFTUEScreen && StampCardGameInProgress(); }
     bool ShouldShowProgress = false;
     bool CanPlayStampAnimation = false;
@@ -140,7 +140,7 @@ private:
 
     void FollowEvent();
 
-    // --- The next card ---
+    // --- State transitions ---
     void CheckAndTransitionState();
     void SwitchToState(StampCardEventState newState);
     void ResetByOldState();

@@ -23,7 +23,7 @@ public:
 protected:
     void TrackStart(Norvex::IEventModel &model) override;
     std::string GetScoreType(Norvex::IEventModel &model) const override;
-    // Nullopt for any other event.
+    // Nullopt if the model is no stamp card.
     std::optional<Details> GetStartData(Norvex::IEventModel &model) const override;
     std::optional<Details> GetData(Norvex::IEventModel &model) const override;
 

@@ -34,7 +34,7 @@ const RewardModel *StampCardEventLayoutModel::GetRewardBySpotIndex(int32_t spotI
     return found != rewards.end() ? &found->second : nullptr;
 }
 
-// --- The card in the event's state ---
+// --- Saving and loading ---
 
 Dictionary StampCardEventLayoutModel::ToDictionary() const {
     const Dictionary stored;

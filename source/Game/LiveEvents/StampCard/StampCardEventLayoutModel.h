@@ -35,7 +35,8 @@ public:
 
     // --- For testers: resize the card as for a player with so many wins a day, or so much spent in a month ---
 
-    // Also removes the grand prize from the card.
+    // Calculates the number of spots for this average of wins, and deals the random rewards anew. This removes the
+    // grand prize from the card.
     void DebugRecalculateSpotCount(float averageWins);
     void DebugCalculateHeartCountAndGrandPrice(int32_t centsSpent);
 
@@ -60,7 +61,7 @@ private:
     Rewards rewards;
     Norvex::IEventModel *eventModel = nullptr;
     StampCardEventGemModel *stampCard = nullptr;
-    // The share of levels that the player should have to win.
+    // The win rate, from 0 to 1, at which the hearts are meant to last just until the card is full.
     float targetWinRate = 0;
 };
 

@@ -27,7 +27,6 @@ struct StampCardEventScrollObjectData final : ScrollObjectData {
 // Sets the look of a spot's number, in the list and on the grand prize.
 class StampCardSpotNumber {
 public:
-    // "#9A01DF"
     static constexpr Color currentSlotColor{0x9A / 255.f, 0x01 / 255.f, 0xDF / 255.f};
 
     void Mark(Label &label, Material *currentSlotFontMaterial, bool isCurrent);
@@ -45,7 +44,7 @@ public:
 
     int32_t SlotIndex() const { return slotIndex; }
 
-    // Ignores items of other types.
+    // Ignores any item that isn't a StampCardEventScrollObjectData.
     void SetupWithData(const ListItem &item, int itemIndex, bool asDummy) override;
     void TurnCurrent();
     void MarkPreviousCompleted();
@@ -66,7 +65,7 @@ private:
     std::vector<Ref<Sprite>> circleSprites;
     std::vector<Ref<Sprite>> starSprites;
     Ref<Label> slotIndexText;
-    // Trails to the next spot, to the one before, and from the last one to the grand prize.
+    // Trails to the next spot, to the previous one, and, for the last spot, to the grand prize.
     Ref<Image> trail;
     Ref<Image> trailLeft;
     Ref<Image> lastTrail;

@@ -13,7 +13,7 @@ class StampCardEventStandardizedEventLayer final : public DataAsset,
                                                    public virtual Norvex::IStandardizedEventLayer,
                                                    public Norvex::IEventModelHolder {
 public:
-    // Null for any other event.
+    // Null if the event that was set is no stamp card.
     Norvex::IEventModel *EventModel() const override;
     void SetEventModel(Norvex::IEventModel *model) override;
 

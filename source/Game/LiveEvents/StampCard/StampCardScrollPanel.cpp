@@ -19,7 +19,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using Names = StampCardEventGemConstants;
 
-// --- The slot ---
+// --- Telling objects their screen ---
 
 void StampCardPanelBindableManager::BindCustomContextToObject(BindableObject &object) {
     if (auto *binder = dynamic_cast<IBindableObjectLocationBinder *>(&object))
@@ -260,7 +260,7 @@ void StampCardScrollPanel::PlayPeekVibration() const {
     ServiceRef<VibrationService>()->Play(peekVibrationDefinition.Get());
 }
 
-// --- The end ---
+// --- Time left and end ---
 
 void StampCardScrollPanel::UpdateTimeRemaining() {
     if (!Model)

@@ -23,7 +23,7 @@ public:
     virtual void BindLocation(BindableObjectLocation location) = 0;
 };
 
-// A slot that tells its objects on which screen they are shown.
+// A slot in the UI that tells the objects in it on which screen they are shown.
 class StampCardPanelBindableManager final : public ModelBindableObjectManager {
 public:
     static void Describe(TypeDescription<StampCardPanelBindableManager> type);
@@ -36,7 +36,7 @@ protected:
 class StampCardContainerResizer final : public Component {
 public:
     void UpdateSize(int32_t childCount) const;
-    // The width that the frame needs besides its spots.
+    // The width that the frame needs around a list of `childCount` spots.
     float GetOffsets(int32_t childCount) const;
 
     static void Describe(TypeDescription<StampCardContainerResizer> type);
@@ -130,7 +130,7 @@ private:
     Color timerColor;
     Routine scrolling;
     Routine turningOn;
-    // True while a heart is breaking, since the check for the card's end comes only afterwards.
+    // Whether a heart has broken since the last check for the card's end. If so, Stop makes this check.
     bool terminationAnimationEventSkipped = false;
     // The index of the spot that is being stamped, until the stamp lands.
     std::optional<int32_t> stampingSlot;

@@ -41,7 +41,8 @@ RULE_VALIDATOR(StampCardEventFTUESequencedPopupValidator, EventListRule, StampCa
     return card.IsActive() && card.IsFTUEScreenDue();
 }
 
-// Shows the card in all its slots while it is being played; after a level only if something has changed on it.
+// Puts the card on the screens that show it, while it is being played. The celebration of a win shows it only if
+// something has changed on it.
 class StampCardEventBindableAssetsComponent final : public EventBindableObjectComponent {
 public:
     static void Describe(TypeDescription<StampCardEventBindableAssetsComponent> type) {

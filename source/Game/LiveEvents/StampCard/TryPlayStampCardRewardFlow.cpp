@@ -29,7 +29,7 @@ private:
         if (!card || !card->HasGrandPriceRewardFlow() || IMapPages::IsOnOtherPage())
             return complete();
         card->ClaimReward(card->StampSpotCount(), {}, {card, [card] { OnClaimFailed(*card); }});
-        // If the claim has failed, the next return to the map tries again.
+        // If the grand prize is still unclaimed, the claim has failed. The next return to the map tries again.
         if (card->HasGrandPriceRewardFlow())
             return complete();
         if (const ServiceRef<IRewardFlowManager> rewards; rewards)

@@ -91,8 +91,8 @@ private:
 
     // --- Boxes ---
     void FindBoxes();
-    // Sets currentBox to the box that is being filled. During a level, a box that this level has filled stays chosen,
-    // unless opensNext is true.
+    // Sets currentBox to the box that is being filled. During a level, that may be a box which the level has just
+    // filled; opensNext skips it.
     void ChooseBox(bool opensNext);
     bool HasNewStars() const { return currentBox->PreviousStars() < currentBox->CurrentStars(); }
 
@@ -124,7 +124,7 @@ private:
     std::vector<Ref<Label>> bannerTexts;
     std::vector<Ref<Label>> timerTexts;
     std::vector<Ref<Label>> buttonTexts;
-    // The boxes of one layout, then those of the other layout.
+    // The boxes of the portrait layout, then those of the landscape layout.
     std::vector<Ref<StarBiscanesLittleBoxBinder>> littleBoxes;
     std::vector<Ref<SceneObject>> tweenTemplates;
     std::vector<Ref<SceneObject>> childContainers;
@@ -238,7 +238,7 @@ void StarBiscanePopup::FillBox(bool isNewBox) {
         LevelStateManager::IsInLevel() ? currentBox->PreviousStarsWithInitial() : currentBox->CurrentStarsWithInitial();
     if (isNewBox)
         FillWith(IsComplete() ? MaxCapacity : currentBox->InitialStars());
-    // Also refills the box if the popup, which is reused, has missed some wins.
+    // The number of filled places may be out of date: the popup is reused, and may have missed some wins.
     else if (isFilled.empty() || EmptyPlaces() != MaxCapacity - now)
         FillWith(now);
     for (int32_t place = 0; place < MaxCapacity; ++place)

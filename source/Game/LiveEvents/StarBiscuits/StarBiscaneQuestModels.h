@@ -10,7 +10,7 @@ class StarBiscaneQuestModel : public BaseCollectionMainQuestModel,
                               public virtual IStarBiscaneQuestModel,
                               public IEventFTUE {
 public:
-    // Saved apart from the event's other values, so that it outlasts them.
+    // Saved outside the event's variables, which are lost when it begins anew.
     bool HasShownFTUE() const override;
     void SetHasShownFTUE(bool has) override;
 

@@ -47,7 +47,7 @@ public:
     void DropDisk() { DropDisk(currentDropIndex); }
     void DropDiskFrom(int32_t dropPosition) { DropDisk(dropPosition); }
     void DropDisk(int32_t dropPosition, std::optional<float> xVelocity = {});
-    // Releases the disk where it is, so that it lands in this slot or in the mirrored one.
+    // Releases the disk with a push that leads to this slot, or to the mirrored one, which has the same prize.
     void DropDiskTo(int32_t prizeSlot);
 
     // Puts the first prize on the first slot, and so on.

@@ -18,7 +18,7 @@ using Pegfall::BoardSimulator;
 
 std::string DropSet::Drop::ToString() const { return Format("Drop: {0} Prize: {1}", originId, prizeId); }
 
-// --- Choosing ---
+// --- Choosing a drop ---
 
 std::optional<DropSet::Drop> DropSet::GetDrop(int32_t dropPosition, int32_t prizeSlot) {
     currentOriginId = dropPosition;
@@ -43,7 +43,7 @@ int32_t DropSet::MaxPrizeId() const {
     return std::min(currentOriginId + PrizeSpan(), simulatorTemplate->PrizeCount() - 1);
 }
 
-// --- Baking ---
+// --- Precomputing drops ---
 
 BoardSimulator *DropSet::Simulator() {
     if (!simulator)

@@ -41,8 +41,8 @@ public:
     int32_t GetDropCount(int32_t dropPosition, int32_t prizeSlot) const;
     const Vector2 &Gravity() const { return gravity; }
 
-    // Both run the board at high speed over the next frames. Baking drops the disk until all slots have their falls;
-    // testing plays every fall again, and logs it.
+    // Both run the board at high speed over the next frames. Bake drops the disk until it has recorded enough falls
+    // into each slot within reach; TestDrops plays all recorded falls again, and logs them.
     void Bake(Action onBaked = {});
     void TestDrops();
     // The board that Bake and TestDrops use.

@@ -22,7 +22,7 @@ class PegfallEventQuestModel;
 class PegfallPopup;
 class PegfallTaskQuestModel;
 
-// Owns the board, and makes the pictures of the chip follow the disk on the board.
+// Owns the simulated board, and makes the pictures of the disk follow the simulated disk.
 class PegfallBoardControl final : public QuestBindableComponent {
 public:
     void Setup(IBaseQuestModel *const &data) override;

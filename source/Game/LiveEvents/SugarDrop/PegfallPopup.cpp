@@ -141,7 +141,7 @@ void PegfallPopup::StartPegfallGame() {
 void PegfallPopup::OnBoardTapped() {
     if (!waitingForTap)
         return;
-    // This check resets the quest that pays for each chip. It can also end the event, and then there are no chips left.
+    // CheckQuests resets the quest that pays for each chip. It may also end the event, and then no chips are left.
     CheckQuests();
     if (!HasChips())
         return ResultDisplayOver();
@@ -204,7 +204,7 @@ void PegfallPopup::ResultDisplayOver() {
         CloseOrShowMilestone();
 }
 
-// --- The end ---
+// --- Closing ---
 
 void PegfallPopup::CloseOrShowMilestone() {
     if (PegfallQuest() && GetCurrentTicketMilestone() > cachedUnlockedMilestone)

@@ -45,7 +45,8 @@ public:
     void StartPegfallBoard() { startPegfallBoard.Raise(); }
     void OnBoardTapped();
     void TweenEarnedTickets() { tweenEarnedTickets.Raise(); }
-    // Lets the host celebrate one of the best prizes; for any other prize calls ResultDisplayOver.
+    // Lets the character who hosts the event celebrate one of the best prizes; for any other prize calls
+    // ResultDisplayOver.
     void MaybeShowHostCameo();
     void ResultDisplayOver();
     void OnInfoContinueClicked();
@@ -56,7 +57,7 @@ public:
     void FinalClose();
     void Close() override;
 
-    // --- For the board ---
+    // --- Called by the board ---
 
     void ResetBoard() { waitingForTap = true; }
     void OnChipDropComplete(int32_t slot);
@@ -90,7 +91,7 @@ private:
 
     Ref<RecurringTaskAttemptQuestModel> taskAction;
     PegfallState pegfallState = PegfallState::Default;
-    // The index of the prize in the table.
+    // The index of the last chip's prize in the event's BoardRewards().
     int32_t cachedRewardIndex = 0;
     bool waitingForTap = false;
     int32_t cachedUnlockedMilestone = -1;

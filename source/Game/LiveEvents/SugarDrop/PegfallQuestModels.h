@@ -7,11 +7,12 @@
 
 namespace Tarrowby {
 
-// Sugar Drop: a cube drops through pegs onto a prize. Its definition names the prizes, from the edge of the board to
-// its middle, and in percent how often each is won. Each entry of the event's schedule names the table of its prizes:
+// Sugar Drop: a cube drops through pegs onto a prize. Each task names its table of prizes, which lists them from the
+// edge of the board to its middle. dropRates tells in percent how often each is won:
 //
-//     "dropRates": [60, 40],
-//     "rewardTables": { "first": { "rewards": [{ "key": "Coins", "quantity": 10 }, …], "flare_indices": [1] } }
+//     "tasks": [{ "rewardTableId": "first", … }],
+//     "rewardTables": { "first": { "rewards": [{ "key": "Coins", "quantity": 10 }, …], "flare_indices": [1] } },
+//     "dropRates": [60, 40]
 class PegfallEventQuestModel final : public RecurringTaskEventQuestModel {
 public:
     static constexpr std::string_view ticketReward = "PegfallTicket";
@@ -42,8 +43,8 @@ public:
     std::vector<int64_t> DropRates() const;
     // Returns the index of a random prize for the next chip.
     int32_t GetNextChipTarget();
-    // Returns the prize's index for the chip that is dropped. A chip keeps its prize until it has landed, even over a
-    // restart, so that nobody can drop it again for a better one.
+    // Returns the index of the dropped chip's prize. It stays the same until the chip has landed, even over a restart,
+    // so that nobody can drop the chip again for a better prize.
     int32_t LetChipGo();
     void ChipHasLanded() { SetStateData(fallingChipTarget, -1); }
     // The prizes of the current task. Nullopt if its table is missing.
@@ -66,14 +67,14 @@ private:
     Norvex::Randomizer random{Norvex::Randomizer::RandomSeed()};
 };
 
-// One day of Sugar Drop. Its attempts are the chips.
+// One day of Sugar Drop. Each of its attempts is one chip to drop.
 class PegfallTaskQuestModel final : public RecurringTaskBonusQuestModel {
 public:
-    // The id of the quest that pays for a chip, and knows which prize the chip has won.
+    // The id of the quest that grants a chip's prize, and knows which prize the chip has won.
     std::string ActionQuestId() const { return ConfigData<std::string>("actionQuestId", ""); }
     // The number of chips to drop. If there are none, the number that the next win brings.
     int32_t CoinWinCount() const;
-    // Gives the player the free chip.
+    // Gives the player the event's free first chip. Call this only once in each event.
     void IncrementFreeChip();
 
     static void Describe(TypeDescription<PegfallTaskQuestModel> type);

@@ -68,7 +68,7 @@ private:
     // The texts for when there is no next tier, when one win is left to it, and when more are left.
     std::vector<std::string> descriptionKeys;
     std::vector<Ref<Sprite>> mascotSprites;
-    // First the clips for reaching each tier, then those for a win that reaches none, from the first tier on.
+    // The clips for reaching tiers 1 to 3, then those for a win that stays on tier 1, on tier 2 and so on.
     std::vector<Ref<AnimationClip>> tierAnimations;
     Ref<ClipPlayer> animationComponent;
     Ref<BoosterSpriteDictionary> boosterSpriteDictionary;

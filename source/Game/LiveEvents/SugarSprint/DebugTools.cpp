@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Sets the player's progress in the sugar sprint. The tool for his rivals is shown below.
+// Sets the player's progress in the sugar sprint. Further down on its page is the tool for his rivals.
 class VazedUreradV2StateDebugWidget final : public AbstractCanvasTool {
 public:
     void BindOrGenerateUI(DebugForm &page) override;

@@ -14,7 +14,7 @@ public:
     virtual EventTaskState TaskState() const = 0;
     virtual int32_t LevelsLeft() const { return 0; }
     virtual std::string TimerText() const { return {}; }
-    // Whether the sprint's badge is shown before a level.
+    // Whether the slider of badges before a level shows the sprint.
     virtual bool CanShowContextPreGameSlider() const { return false; }
 };
 

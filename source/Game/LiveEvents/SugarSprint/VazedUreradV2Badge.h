@@ -40,7 +40,7 @@ protected:
     void RefreshMapMarker() const override { EventModel()->RefreshMapMarker(); }
 
 private:
-    // Negative if the rank has become better.
+    // The change of the rank since it was last shown: negative if it has become better.
     int32_t RankDelta() const { return EventModel()->GetPlayerLeaderboardRank(0) - previousRank; }
     bool HasJustOpened() const { return previousPreLevelsWon < EventModel()->PrerequisiteLevelsWon(); }
     bool HasScored() const { return previousScore < EventModel()->Score(); }
@@ -57,8 +57,7 @@ private:
     Clip progressRankUpAnimationClip, progressRankDownAnimationClip, progressScoreAnimationClip,
         progressScoreRankDownAnimationClip, unlockAnimationClip;
 
-    // The ResetIndex() of the race that the player has seen last, or -1 before the first look, and the race's values at
-    // that time.
+    // The race that was last shown: its ResetIndex(), or -1 for none, and its values at that time.
     int32_t resetIndex = -1;
     int32_t previousRank = 0;
     int32_t previousScore = 0;

@@ -31,7 +31,7 @@ class VazedUreradV2SharedAssets;
 // The countdown before a race's first start. Its clip calls OnStartAnimationComplete at the end.
 class VazedUreradV2StartAnimation final : public Component {
 public:
-    // Hides the countdown.
+    // Hides the countdown until Play() is called.
     void Setup() const;
     void Play() const;
     void OnStartAnimationComplete() const;
@@ -147,7 +147,7 @@ private:
     Ref<CanvasGroup> fullscreenAnimationCanvasGroup;
     Ref<SceneObject> tryAgainContainer;
 
-    // The last race comes first among the previous ones.
+    // In both lists, the race closest to the current one comes first.
     std::vector<Ref<Image>> previousTrophyImages, upcomingTrophyImages;
     std::vector<Ref<SceneObject>> previousTrophyCheckmarks;
     Ref<Image> currentTrophyImage;

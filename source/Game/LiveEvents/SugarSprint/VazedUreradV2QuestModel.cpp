@@ -187,7 +187,8 @@ void VazedUreradV2QuestModel::UpdateLeaderboard(int32_t noOfPointsPlayerEarned) 
     // The player's rank no longer changes once he has been told that the sprint is over.
     if (EventComplete() && !PendingAutoPopOnEndState())
         return;
-    // While the player's state isn't up to date, the race may already have ended on another device.
+    // Without new points, a state that may be outdated is left alone: the race may already have ended on another
+    // device.
     if (noOfPointsPlayerEarned == 0 && !IsStateFresh())
         return;
     LeaderboardSimulator.UpdateLeaderboard({{LeaderboardUpdateKeys::PLAYER_SCORE_DELTA, noOfPointsPlayerEarned},

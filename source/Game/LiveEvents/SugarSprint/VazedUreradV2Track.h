@@ -49,7 +49,7 @@ public:
     void PlayEnterTween();
     bool EnterTweenInProgress() const;
 
-    // The tooltip closes by itself.
+    // Shows the rewards for a while. Taps don't close the tooltip.
     void AutoShowTooltip(bool blockInput) { ShowRewards(false, blockInput); }
     // Called by a tap on the lane.
     void ShowTooltip() { ShowRewards(true, true); }
@@ -65,7 +65,7 @@ public:
 private:
     enum Motions : int32_t { Progress, Win, Enter };
 
-    // Called when the car begins or ends a motion.
+    // Called by the car's motions: PlayMoveAnimation when one begins, PlayUpdateScoreAnimation when one ends.
     void PlayMoveAnimation() const { carAnimator->SetTrigger(carMoveTrigger); }
     void PlayUpdateScoreAnimation() const { carAnimator->SetTrigger(carScoreChangeTrigger); }
     void UpdateScoreText() const { scoreText->SetText(ToText(targetScore)); }
@@ -85,7 +85,7 @@ private:
     Ref<Transform> tweenDestination, winTweenDestination, enterTweenStart;
     Ref<Image> finishLineImage;
     Ref<VazedUreradV2SharedAssets> sharedAssets;
-    // One for each rank.
+    // In the order of the ranks. Only the pip of the car's own rank is shown.
     std::vector<Ref<VazedUreradV2RankPip>> rankPips;
     Ref<Button> tooltipButton;
     Ref<Animator> carAnimator;
@@ -109,7 +109,7 @@ public:
     static constexpr int32_t maxPlayers = 5;
 
     void Setup(const VazedUreradV2QuestModel &model, bool hidden, bool showEnterAnimation);
-    // Blocks the player's taps until the animation of a win is over.
+    // Moves all cars to their new progress. Blocks taps until the animation of a win is over.
     void PlayProgressAnimations();
     void BlockInput(bool does) const { overlayCanvas->SetBlocksRaycasts(does); }
     // Lets the cars come in one after the other.

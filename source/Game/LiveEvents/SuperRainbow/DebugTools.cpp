@@ -27,7 +27,7 @@ private:
 
     void SetupFromModel(const DebugForm &page) const;
 
-    // The id of the quest that was chosen; it stays from visit to visit.
+    // The id of the quest that was chosen. It is still chosen when this page is opened again.
     std::string model;
 };
 DESCRIBED_TYPE(SuperRainbowCakeWidget, "Tarrowby.SuperRainbowCakeWidget")

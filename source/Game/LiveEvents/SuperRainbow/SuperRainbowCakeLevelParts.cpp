@@ -11,7 +11,8 @@
 // What the super rainbow's event shows before and in levels.
 namespace Tarrowby {
 
-// Provides the event's badge before a level, and while the portal is open a glow on all buttons that lead into a level.
+// Provides the event's badge for the popup before a level. While the player's wins keep the event's portal open, also
+// provides a glow for all buttons that lead into a level.
 class SuperRainbowCakeBindableAssetsComponent final : public EventBindableObjectComponent {
 public:
     static void Describe(TypeDescription<SuperRainbowCakeBindableAssetsComponent> type) {

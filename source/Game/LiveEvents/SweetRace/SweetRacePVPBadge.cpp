@@ -4,7 +4,6 @@
 
 namespace Tarrowby {
 
-// The badge of the sweet race.
 class SweetRacePVPBadge final : public DefaultCollectionQuestBadge {
 public:
     static void Describe(TypeDescription<SweetRacePVPBadge> type) { type.Base<DefaultCollectionQuestBadge>(); }

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The Syrup Surf: wins in a row bring boosters into the next level, a shell for each tier.
+// The Syrup Surf: each tier of a winning streak brings boosters into the next level.
 class ISurfStreakQuestModel : public virtual Norvex::IEventModel {
 public:
     // Whether the event's content is on the device.
@@ -16,7 +16,7 @@ public:
     // The tier and its boosters, as they were when the level began.
     virtual int32_t PureSnapshotTier() const { return 0; }
     virtual List GetSnapshotBoosters() const { return {}; }
-    // Whether the boosters are placed on the board without showing their slider first.
+    // Whether the boosters are placed on the board at once, without the animation that shows them first.
     virtual bool SkipSlider() const = 0;
 };
 

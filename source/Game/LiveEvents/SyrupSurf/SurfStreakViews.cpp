@@ -13,7 +13,7 @@
 
 namespace Tarrowby {
 
-// --- The bar ---
+// --- Progress bar ---
 
 static float PartOf(int32_t progress, int32_t progressMax) {
     return progressMax > 0 ? std::clamp(float(progress) / float(progressMax), 0.f, 1.f) : 0;

@@ -59,7 +59,7 @@ public:
     static constexpr std::string_view SHELL_CLOSE_TRIGGER = "Trigger_ClamClose";
     static constexpr std::string_view SHELL_STARTOPEN_TRIGGER = "Trigger_ClamStartOpen";
 
-    // Shows the boosters of the tier. The shell closes after a lost streak, and opens on a new tier.
+    // Shows the tier's boosters in a shell, which closes after a lost streak and opens on a new tier.
     void Setup(int32_t surfStreakCurrentTier, const std::vector<std::string> &boosterIDs,
                int32_t surfStreakPreviousTier);
     void Reset();

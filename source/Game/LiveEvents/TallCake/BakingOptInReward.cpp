@@ -13,7 +13,7 @@ using namespace Norvex;
 class BakingOptInReward final : public EventBoundReward {
 public:
     using EventBoundReward::Apply;
-    // Does nothing for any source but the challenge's own.
+    // Announces the reward if it comes from the challenge itself.
     void Apply(int32_t count, IRewardSource *source, RewardModels &) override {
         if (dynamic_cast<IBakingOptInSource *>(source))
             DispatchRewardGranted(Generate(count, true), source);

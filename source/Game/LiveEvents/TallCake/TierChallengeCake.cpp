@@ -102,7 +102,7 @@ void TierChallengeCakeComponent::ShowNextTier() {
     }
     const ServiceRef<IQuestModelManager> quests;
     const auto *entry = quests ? quests->GetFirstActiveQuest<TierChallengeOptInQuestModel>() : nullptr;
-    // Waits for the run, which begins once the servers have told the time.
+    // If the player has opted in, the challenge begins as soon as the servers have told the time.
     waitsForRun = entry && entry->OptedIn() && !ServersTime::IsKnown();
     if (waitsForRun)
         return;

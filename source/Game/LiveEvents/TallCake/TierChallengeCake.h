@@ -46,7 +46,7 @@ public:
     void Bind() override {}
     void Unbind() override {}
 
-    // With showNext, also shows the tier that comes next.
+    // With showNext, the tier that comes next looks as if it had been won with three stars.
     void UpdateCake(bool showNext);
     void ShowNextTier();
     void DeActivate();

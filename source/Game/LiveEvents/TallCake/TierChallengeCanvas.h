@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 struct WorldTypeChanged;
 
-// The screen of the baking challenge. An overlay covers it while the player enters that world, until the challenge's
-// flow begins.
+// The screen of the baking challenge. An overlay covers it from the moment the player enters the challenge's world
+// until the challenge's flow begins.
 class TierChallengeCanvas final : public Norvex::AutoRotatableCanvasView {
 public:
     void ShowView() override;

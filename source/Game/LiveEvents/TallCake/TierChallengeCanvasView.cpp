@@ -23,7 +23,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using ViewState = TierChallengeQuestModel::ViewStateType;
 
-// --- The two quests ---
+// --- Entry and run quests ---
 
 TierChallengeOptInQuestModel *TierChallengeCanvasView::Entry() {
     return GameActiveQuestHelper::GetActiveQuestByType<TierChallengeOptInQuestModel>();
@@ -161,7 +161,7 @@ void TierChallengeCanvasView::SayHowTheLastRunWent(const TierChallengeQuestModel
 }
 
 void TierChallengeCanvasView::HandleProgressSpeech(const TierChallengeQuestModel &run) {
-    // Both numbers are only right for runs of five levels.
+    // The values of UnlockedLevel at the last level and after it. They are only right for runs of five levels.
     constexpr int32_t lastLevel = 5, goal = 6;
     if (ExpirationCase())
         return SwapProgressSpeechBubble();

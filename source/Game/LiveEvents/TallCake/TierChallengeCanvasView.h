@@ -94,7 +94,7 @@ private:
     static bool IsMainPreviouslyExpired();
     // Whether the run's time ended before its last level was won.
     static bool ExpirationCase() { return IsMainPreviouslyExpired() && !IsMainPreviouslyCompleted(); }
-    // False for a run that may still be played after the challenge's end.
+    // Whether the challenge has ended, and no run may still be played.
     static bool IsExpired();
 
     void SetAnimatorTriggerAndUpdate(std::string_view name);

@@ -52,7 +52,7 @@ void TierChallengeQuestModel::Initialize(const std::string &id, gs::quest::Quest
         Services::Async()->OnNextFrame({this, &TierChallengeQuestModel::PayBonus});
 }
 
-// Completes a pending forfeit, since Forfeit needs the opt-in quest, which may be created after this one.
+// Completes a forfeit that had to wait for the opt-in quest, which may be created after this quest.
 void TierChallengeQuestModel::OnEntryCreated(QuestModelCreated &event) {
     if (event.QuestModel && event.QuestModel->Id() == MainQuestId())
         Forfeit();
@@ -144,7 +144,7 @@ bool TierChallengeQuestModel::HasReachedInCompletedTier(int32_t stars) const {
     return TotalStars() >= stars && TotalStars() - CompletedTierStars() < stars;
 }
 
-// --- A level ---
+// --- Playing a level ---
 
 void TierChallengeQuestModel::AddEventListeners() {
     BaseLevelPoolQuestModel::AddEventListeners();
@@ -180,8 +180,8 @@ void TierChallengeQuestModel::OnLevelLoaded() {
 void TierChallengeQuestModel::OnLevelUnloaded() {
     if (!IsPlayed())
         return;
-    // A lost run stays marked until the player has seen the loss, so that closing the game before that doesn't save the
-    // run.
+    // After a loss, levelAttempted stays true until the player has seen the loss. If he closes the game before that,
+    // the next start ends the run.
     AtStake::Settle(*this, "levelAttempted", viewState == ViewStateType::IsLevelLost);
     trackingTierId = CurrentTier();
     user->ApplyChanges();

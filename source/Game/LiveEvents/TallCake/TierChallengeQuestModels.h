@@ -27,7 +27,6 @@ class TierChallengeQuestModel final : public BaseLevelPoolQuestModel, public ITi
 public:
     // What the challenge's screen shows next.
     enum class ViewStateType : int32_t { Default, IsLevelingUp, IsLevelLost, IsCompleted };
-    // How the last run went.
     struct RunResult {
         static constexpr int32_t None = 0, Completed = 1, Lost = 2;
     };
@@ -121,7 +120,7 @@ private:
     bool HasReachedInCompletedTier(int32_t stars) const;
     // Whether the player has gone on with another device since the level was loaded here.
     bool HasGoneOnElsewhere() const;
-    // Whether the run is being played, even if it has ended meanwhile.
+    // Whether the player is in the run's levels. Stays true if the run has ended meanwhile.
     bool IsPlayed() const;
     void EndEntryIfExpired();
 

@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Passes only one of the challenge's two quests: the opt-in quest until the player has joined, and then the run. Passes
-// all models of other events.
+// Passes only one of the challenge's two quests: the opt-in quest until the player has joined, and the main quest after
+// that. Passes all models of other events.
 class BakingChallengeIsMainQuestActiveValidator final : public AbstractEventModelValidator {
 public:
     bool IsDataValid(IEventModel *const &model) override {

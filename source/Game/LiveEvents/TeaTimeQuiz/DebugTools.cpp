@@ -53,7 +53,8 @@ void VudaveroDebugWidget::BindOrGenerateUI(DebugForm &page) {
     add("Print Board", &PrintBoard);
 }
 
-// Asks for the board's size at each step, since the last answer can bring the next board, which may have another size.
+// Answers all questions correctly, or with butOne all but the last. Reads the board's size at each step, since the last
+// answer can bring a board of another size.
 void VudaveroDebugWidget::AnswerAllQuestions(Quiz &quiz, bool butOne) {
     for (int32_t category = 0; category < quiz.NumCategories(); ++category)
         for (int32_t question = 0; question < quiz.NumQuestionsPerCategory(); ++question)

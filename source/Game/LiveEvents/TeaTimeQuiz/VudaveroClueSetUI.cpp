@@ -31,7 +31,7 @@ void VudaveroClueUI::Bind(VudaveroClueSetUI &clueSet, int32_t clueCategory, int3
     category = clueCategory;
     question = clueQuestion;
     isDailyDouble = std::move(doubleTest);
-    // Stops the animation of a result that was interrupted.
+    // Stops the animation of an earlier result, which may still be playing.
     if (animationController)
         animationController->Reset();
     pointsText->SetText(ToText(amount));
@@ -109,8 +109,8 @@ void VudaveroClueSetUI::BindFinal(const VudaveroTaskQuestModel &model) {
 
 void VudaveroClueSetUI::BindCategories(VudaveroTaskQuestModel &model) {
     const VudaveroClueUI *const last = LastAnsweredClue();
-    // Questions turn over as daily doubles only while the player can choose one. At other times, a tap must not reveal
-    // them.
+    // A tapped question turns over as a daily double only while the player can choose a question. At other times, a tap
+    // must not reveal the daily doubles.
     VudaveroClueUI::IsDailyDouble isDouble;
     if (model.CanOptOut())
         isDouble = {&model, &VudaveroTaskQuestModel::IsDailyDouble};

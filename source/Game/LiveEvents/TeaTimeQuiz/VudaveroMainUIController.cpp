@@ -15,7 +15,6 @@ namespace Tarrowby {
 using BoardState = VudaveroTaskQuestModel::BoardStateEnum;
 using TierStateData = VudaveroTaskQuestModel::TierStateData;
 
-// Null if the index is outside the list.
 static const TierStateData *BarAt(const std::vector<TierStateData> &bars, int32_t index) {
     return index >= 0 && size_t(index) < bars.size() ? &bars[size_t(index)] : nullptr;
 }
@@ -24,8 +23,8 @@ static const TierStateData *BarAt(const std::vector<TierStateData> &bars, int32_
 
 void VudaveroMainUIController::Bind(VudaveroTaskQuestModel &task, bool showRewardFTUE) {
     model = &task;
-    // The last answer is animated when the next question can be chosen. A board that waits for a win shows the answer
-    // at once, since nothing would start the animation.
+    // Animates the last answer only while the next question can be chosen. Otherwise shows it at once, since
+    // PlayBoardUpdateAnimations wouldn't start the animation.
     const bool isChoosing = task.CanOptOut();
     const bool isPlayed = isChoosing && answerData && task.TotalBoardProgress() > 0 && !answerData->boardComplete;
     clueSetUI->Bind(*this, task, isPlayed ? answerData : std::nullopt);
@@ -113,7 +112,7 @@ void VudaveroMainUIController::BindAnswerData(const VudaveroTaskQuestModel::Answ
         ticketsEarnedUI->Bind(data.ticketsEarned, {this, &VudaveroMainUIController::ClosePopup}, {});
 }
 
-// --- What the answer has brought ---
+// --- Progress and rewards ---
 
 Routine VudaveroMainUIController::AnimateMainProgressBar() {
     if (!answerData)
@@ -188,7 +187,7 @@ void VudaveroMainUIController::GoToEndOfRewardSequence() {
     }
 }
 
-// --- The bars ---
+// --- Reward bars ---
 
 void VudaveroMainUIController::GoToRewardBarScreen() {
     using enum VudaveroPopup::XButtonFunction;

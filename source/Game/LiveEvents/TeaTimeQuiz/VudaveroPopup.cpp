@@ -82,7 +82,7 @@ void VudaveroPopup::OnSecond() {
     sharedController->OnSecond();
 }
 
-// --- The cross ---
+// --- Title buttons ---
 
 void VudaveroPopup::OnXButton() {
     switch (currXButtonFunction) {
@@ -152,7 +152,7 @@ void VudaveroPopup::OnInfoButton() {
     SetCurrentXButtonFunction(XButtonFunction::Info);
 }
 
-// --- From screen to screen ---
+// --- Screens and sounds ---
 
 void VudaveroPopup::BindChoiceData(int32_t category, int32_t question) {
     SetTitleXButtonActive(false);

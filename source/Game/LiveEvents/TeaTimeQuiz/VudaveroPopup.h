@@ -24,7 +24,7 @@ using VudaveroPopupConfig = PlainEventPopupConfig<CanvasViewType::PROMO_VUDAVERO
 enum class VudaveroSoundState : int32_t { None, NormalVudavero, DailyDouble, FinalVudavero };
 
 // The popup of the quiz. Its animator defines the screens and their order: the popup and its parts set triggers, and
-// clips and buttons call the popup's functions. Each layout has a board of its own.
+// clips and buttons call the popup's functions. Each layout may have its own board of questions.
 class VudaveroPopup final : public BaseAutoRotatingEventPopup<VudaveroPopupConfig> {
     using Base = BaseAutoRotatingEventPopup<VudaveroPopupConfig>;
 
@@ -77,8 +77,8 @@ public:
     void BindEndScreen();
     static void TrackSubview(std::string id);
 
-    // Whether these steps have been taken since the popup was opened. An answer leads to each step several times, but
-    // only the first time counts.
+    // Whether these steps have been taken since the popup was opened. Each may be asked for several times, but is taken
+    // only once.
     bool FinishedPostRewardTierAnim = false;
     bool FinishedPostRewardEarnedAnim = false;
 

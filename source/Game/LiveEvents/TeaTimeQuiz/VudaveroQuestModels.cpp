@@ -190,7 +190,7 @@ VudaveroTaskQuestModel::AnswerResultData VudaveroTaskQuestModel::AnswerQuestion(
     AnswerResultData result;
     if (!IsValidCategoryAndQuestion(category, question, "AnswerQuestion"))
         return result;
-    // If the player hasn't seen the prizes of the previous answer yet, the map will show them.
+    // Drops the previous answer's callbacks. If the player hasn't seen its prizes by now, the map will show them.
     whenPrizesShown.clear();
     SetBoardState(BoardStateEnum::WaitForWin);
     SetSelectedCategory(-1);
@@ -296,7 +296,7 @@ int32_t VudaveroTaskQuestModel::TicketsEarned() const {
     return MainQuest() ? MainQuest()->MilestoneRewardCurrency() : 0;
 }
 
-// 'tier' is the position in the reward track.
+// Returns the points that a tier needs. `tier` is its position in the reward track.
 std::optional<int32_t> VudaveroTaskQuestModel::PointRequirement(size_t tier) const {
     const std::shared_ptr<IRewardTrack> track = CurrentDailyRewards();
     const std::optional<int32_t> needed = track->Tracks()[tier]->Requirement(0);

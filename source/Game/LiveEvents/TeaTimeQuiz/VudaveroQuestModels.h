@@ -40,11 +40,10 @@ public:
         int32_t TicketCount = 0;
         // The bar's rewards, without the tickets.
         Norvex::RewardModels RewardModels;
-        // Both count the points within this bar.
+        // Points of this reward bar alone: how many fill it, and how many it has.
         int32_t MaxProgress = 0;
         int32_t CurrentProgress = 0;
     };
-    // What an answer has brought.
     struct AnswerResultData {
         bool boardComplete = false;
         bool perfectBoardComplete = false;
@@ -125,7 +124,7 @@ public:
     int32_t RewardPoints() const;
     void SetRewardPoints(int32_t points);
 
-    // Null if no rewards are configured; then there is no board either.
+    // Null if no rewards are configured. IsActive returns false then.
     std::shared_ptr<IRewardTrack> CurrentDailyRewards() const;
     int32_t NumRewardBars() const;
     int32_t MaxSweepsEntriesPerDay() const;
@@ -202,7 +201,7 @@ private:
     void OnLevelPreWin();
     bool IsBoardComplete(bool &isPerfect) const;
     std::optional<int32_t> PointRequirement(size_t tier) const;
-    // Grants the rewards with a reward source of their own.
+    // Grants the rewards. Adds them to rewardsEarned or, if they are tickets, to ticketsEarned.
     void Grant(const std::string &sourceId, const Norvex::RewardModels &rewards, Norvex::RewardModels &rewardsEarned,
                int32_t &ticketsEarned);
 

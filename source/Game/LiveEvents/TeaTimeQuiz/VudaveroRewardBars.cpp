@@ -233,7 +233,8 @@ Routine VudaveroTierRewardListUI::FillNext(Bars bars, int32_t newTierIndex) {
     const Action count(this, &VudaveroTierRewardListUI::FillNextTierProgressComplete);
     const Routine fill = tierProgressUI[index]->AnimateProgress(bars[index], count);
     co_await fill;
-    // After the day's last bar newTierIndex stays the same, so the state of the bar is checked, too.
+    // When the day's last bar is full, newTierIndex doesn't rise any more: only the state of the bar tells that it is
+    // complete.
     if (cachedTierIndex < newTierIndex || bars[index].tierState == VudaveroTierProgressUI::TierState::Completed)
         co_await WaitForCompletedStateThenContinue(bars, newTierIndex);
 }

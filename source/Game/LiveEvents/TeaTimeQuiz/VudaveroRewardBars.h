@@ -43,7 +43,7 @@ public:
     Routine AnimateProgress(TierStateData data, Action callback);
     Vector3 TicketStartLocation() const;
 
-    // --- For clips ---
+    // --- Called by clips ---
 
     void AnimateComplete() { SetAnimState(TierState::Finish); }
     void TransitioToFinishComplete() { SetAnimState(TierState::Completed); }
@@ -100,7 +100,7 @@ private:
     Routine WaitForCompletedStateThenContinue(Bars bars, int32_t newTierIndex);
     Routine OpenNextTierAndFillProgress(Bars bars, int32_t newTierIndex);
     Routine MoveTierListUp(Bars bars, int32_t newTierIndex);
-    // Fills the next bar, and goes on with those after it.
+    // Fills the bar after cachedTierIndex, and then those after it, up to newTierIndex.
     Routine FillNext(Bars bars, int32_t newTierIndex);
     Routine Finish();
     Routine MoveDown(int32_t target, RectTransform *rectangle);
@@ -119,7 +119,7 @@ private:
     Ref<Label> dayText;
     Ref<Label> directiveText;
     Ref<VudaveroPopup> outerController;
-    // Tickets fly from here.
+    // Moved to the tickets of each bar that gets full: they fly from here.
     Ref<RectTransform> ticketStart;
 
     std::vector<Ref<VudaveroTierProgressUI>> tierProgressUI;

@@ -153,7 +153,8 @@ void VudaveroSharedController::OnSecond() const {
 void VudaveroSharedController::ExitFTUE() {
     if (!taskModel)
         return parentPopup->Close();
-    // A guide that can't be put off any more goes on to its next page, which exists only while there is a sweepstake.
+    // If the guide can't be put off any more, it goes on instead of closing. Without a sweepstake, it has only the info
+    // page.
     if (!taskModel->CanSnoozeMainFTUE())
         return taskModel->SweepstakesActive() ? ContinueFTUE() : OnInfoContinueButton();
     taskModel->SnoozeMainFTUE();

@@ -51,7 +51,7 @@ private:
     VudaveroPopup::XButtonFunction ButtonFunction() const;
 
     Ref<VudaveroTitleUI> titleUI;
-    // Counts how often the id was read, since each click reads it twice.
+    // Counts the reads of titleUI->GetXButtonFunctionOnlyOnce(). The second read sets that function back to None.
     mutable int32_t resetCounter = 0;
 };
 
@@ -91,7 +91,8 @@ public:
     static constexpr std::string_view HIDE_DAILY_DOUBLE_FTUE = "hide_dailydouble_info";
 
     void Bind(VudaveroPopup &popup, VudaveroTaskQuestModel &task);
-    // The trigger that opens the popup with a board that can be played.
+    // Returns the trigger that opens the popup when a board can be played. The popup then shows the guide, the screen
+    // of a new day, or the board.
     NameHash GetShowTriggerHash();
     void BindEndScreenText() const;
     void OnSecond() const;
@@ -99,7 +100,7 @@ public:
 
     // --- For buttons ---
 
-    // Puts the guide off, as long as that is possible.
+    // Postpones the guide, and closes the popup. If the guide can't be postponed any more, goes on with it instead.
     void ExitFTUE();
     void ContinueFTUE();
     void CloseNewDay();

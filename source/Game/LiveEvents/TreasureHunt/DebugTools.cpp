@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Lets testers win and lose the windows of the treasure hunt.
+// Lets testers win levels of the treasure hunt, and win or lose pips, the steps towards a chest.
 CANVAS_TOOL(TreasureHuntDebugWidget) {
     using Hunt = TreasureHuntGEMModel;
     page.Title("Treasure Hunt");
@@ -53,7 +53,7 @@ CANVAS_TOOL(TreasureHuntDebugWidget) {
     actions.Button("Lose Pip", &Hunt::DebugLosePip, inWindow);
 }
 
-// Sets the player's progress in the second treasure hunt, and how long its window stays open.
+// Sets the player's progress in the second treasure hunt, and the time left for his current task.
 CANVAS_TOOL(TreasureHuntV2DebugWidget) {
     using Hunt = TreasureHuntV2GemModel;
     // Null before the player has started the hunt, since there is nothing to set yet.

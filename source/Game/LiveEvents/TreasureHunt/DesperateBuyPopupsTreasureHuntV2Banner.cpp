@@ -49,7 +49,7 @@ private:
         if (Model->GoalWindowTimeLeft() > 0)
             return titleText->SetText(texts->Translate("treasure_hunt_v2_oom_timeleft"));
         StopTicking();
-        // Even after the window's end, a win of this level may still count.
+        // Even after the time for the chest is over, a win of this level may still count.
         const bool canWinNow = Model->CanCompleteGoalInLevelAfterExpiration();
         timerText->SetText(canWinNow ? texts->Translate("treasure_hunt_v2_timer_winnow")
                                      : ToUpper(texts->Translate("Badge_end")));

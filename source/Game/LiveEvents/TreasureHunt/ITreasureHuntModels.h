@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class ITreasureHuntGEMModel : public virtual Norvex::IEventModel {
 public:
-    // Whether a window was won, and the popup hasn't shown this yet.
+    // Whether the player has reached the goal in time, and the popup hasn't shown this yet.
     virtual bool HasWon() const = 0;
     virtual int64_t GetTimeLeftInGoalWindow() const = 0;
     virtual bool AutoPopupOnWin() const = 0;

@@ -20,7 +20,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The chest on the button of the level where the current window is won, with its countdown.
+// A chest that the player gets for winning a level. It lies on the level's button, with the time left.
 class TreasureHuntBox final : public View, public IMapProgressView {
 public:
     void Initialize(int32_t levelNumber, IComponentHolder &model) override {
@@ -45,7 +45,7 @@ public:
         }
     }
 
-    // The particles are shown until the map has come to rest.
+    // Shows the particles until the map has come to rest, if this is the level after the current one.
     void PlayProgressionEffects() override {
         if (!treasureHuntModel || treasureHuntModel->GetCurrentLevel() + 1 != level || !particles)
             return;
@@ -88,7 +88,7 @@ private:
                                                             }});
     }
 
-    // Also hides the box if the exact second of the window's end was missed.
+    // Updates the countdown. Hides the box when the time is over, even if the very second of its end was missed.
     void OnSecond() {
         if (!treasureHuntModel)
             return;

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 enum class TreasureHuntState : int32_t {
     NotOptedIn = 0,
-    // The player may start the next window.
+    // The player may start the countdown for the next step towards a chest.
     ActionState = 1,
     InProgress = 2,
     // Win and Lose last until the popup has shown them.
@@ -25,13 +25,14 @@ enum class TreasureHuntState : int32_t {
 
 // The data of the event's definition.
 struct TreasureHuntConfigData {
-    // How long a window is, in seconds.
+    // The seconds that the player has for each pip, a step towards a chest.
     int32_t ChestTimer = 0;
     int32_t StreakLossType = 0;
     int32_t StreakLossAmount = 0;
     // The number of different chests. After these, the last one is repeated.
     int32_t NumberOfChests = 0;
-    // The numbers for each tier, by the keys "tier1", "tier2" and so on. A missing tier has the default number.
+    // The pips of a chest, and the levels of a pip, for each chest tier. The keys are "tier1", "tier2" and so on. A
+    // missing tier has the default number.
     Dictionary PipsPerTier{nullptr};
     Dictionary LevelsPerPipTier{nullptr};
     // Whether the popup opens by itself after a win that has filled a pip.
@@ -51,7 +52,7 @@ struct TreasureHuntUserData {
     static TreasureHuntUserData Default() { return {}; }
 
     int32_t currentChestTierIndex = 0;
-    // Levels won since the current window began, for the current chest, and in all.
+    // Levels won for the current pip, for the current chest, and in all.
     int32_t currentPipLevelsCleared = 0;
     int32_t currentChestLevelsCleared = 0;
     int32_t totalLevelsCleared = 0;
@@ -59,11 +60,12 @@ struct TreasureHuntUserData {
     int32_t lossProgressFrom = 0;
     int32_t lossProgressTo = 0;
     TreasureHuntState state = TreasureHuntState::NotOptedIn;
-    // In Unix seconds. The window began no earlier than goalStartedAfter, even if the device's clock was behind.
+    // The end of the time for the current pip (a step towards the chest). If the device's clock was behind,
+    // goalStartedAfter corrects it: the last known time of the servers when the pip began. Both in Unix seconds.
     int64_t goalEndTimestamp = 0;
     int64_t goalStartedAfter = 0;
     bool hasStartedEvent = false;
-    // Whether a window was started, and is not won yet.
+    // Whether the player has started the countdown for a pip (a step towards a chest) and hasn't won it yet.
     bool isOptedIn = false;
     bool hasWonChestReward = false;
     bool showAllMapPips = false;
@@ -87,7 +89,7 @@ public:
     static void Describe(TypeDescription<TreasureHuntViewData> type);
 };
 
-// --- The second hunt ---
+// --- Treasure hunt V2 ---
 
 // The settings of one task. They can only be read.
 class TreasureHuntV2ConfigTaskData final : public ObjectDataWrapper {
@@ -111,8 +113,8 @@ public:
         T defaultValue;
     };
 
-    // What decides whether the player is warned of a loss: the share of the goal that he has reached, or the number of
-    // levels that are left.
+    // When the player is warned of a loss: always (None), from a share of the goal on (Progress), or when few levels
+    // are left (Goal).
     enum class LossAversionTriggerMode : int32_t { None = 0, Progress = 1, Goal = 2 };
 
     static constexpr std::string_view LOSE_ALL = "LoseAll";

@@ -114,8 +114,9 @@ int32_t TreasureHuntGEMModel::WonLevelToChestIndex(int32_t wonLevels) const {
     return chests;
 }
 
-// Returns the chest that was won last. The current chest is already the next one, unless the last chest was won. After
-// a restart, the number of wins decides which it is. This can be wrong if some wins were for a window that was lost.
+// Returns the index of the chest that was just won, or of the current one if none was. A won chest has already raised
+// currentChestTierIndex by one, unless it is the event's last. After a restart, the number of won levels tells whether
+// it is. This can be wrong if some were won for a goal that wasn't reached in time.
 int32_t TreasureHuntGEMModel::WonChestIndex() const {
     const TreasureHuntUserData data = GetMostRecentDataOrDefault();
     const int32_t tier = data.currentChestTierIndex;
@@ -200,7 +201,7 @@ WeakReference TreasureHuntGEMModel::GetMapSpriteByTier(int32_t tier, bool clamp)
 
 void TreasureHuntGEMModel::RefreshMapProgression() { Services::Event()->Dispatch<MapProgressionRefresh>(); }
 
-// --- The windows ---
+// --- Goal windows ---
 
 void TreasureHuntGEMModel::StartEvent() {
     TreasureHuntUserData data = GetMostRecentDataOrDefault();
@@ -241,8 +242,8 @@ void TreasureHuntGEMModel::SetState() {
         data.state = TreasureHuntState::NotOptedIn;
         return UpdateCustomData(data);
     }
-    // A window that was won in time stays won, even if the servers confirm it late, or levels from another device are
-    // added later.
+    // A goal that was reached in time stays won, even if the servers confirm it late, or levels that were won on
+    // another device are added later.
     if (data.state == TreasureHuntState::Win || IsWindowFull(data)) {
         data.state = TreasureHuntState::Win;
         data.hasWonChestReward |= data.currentChestLevelsCleared >= LevelsOfChest(data.currentChestTierIndex);

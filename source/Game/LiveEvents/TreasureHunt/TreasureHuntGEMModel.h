@@ -79,10 +79,10 @@ public:
     const std::shared_ptr<const TreasureHuntGemEventSequentialRewards> &SequentialRewards() const {
         return gemEventSequentialRewards;
     }
-    // The rewards of the chest's first pip.
+    // Only the rewards for the first step (pip) towards this tier's chest.
     ItemMap GetRewardsForTier(int32_t tier) const;
     ItemMap CurrentRewards() const;
-    // Returns the highest target that the score has reached, but never the last target; 0 if there is none.
+    // Returns the highest goal that the score has reached, but never the last goal; 0 if there is none.
     int32_t RoundScoreDownToNearestGoal(int32_t score) const;
 
     // --- The map ---
@@ -92,7 +92,8 @@ public:
     int32_t GetCurrentLevel() const;
     // The player's level when the hunt began.
     int32_t StartingLevel() const { return GetUserLevel() - TotalLevelsCleared(); }
-    // The level at which the current pip will be won. Beyond the main map, levels are counted in the next world.
+    // The level that the player reaches by winning all levels of the current pip, a step towards the chest. Beyond the
+    // main map, it is a level of the rainbow run.
     int32_t GetRewardLevel() const;
     // Whether the last GetRewardLevel was beyond the main map.
     bool IsRewardInEOC() const { return isRewardInEOC; }
@@ -109,11 +110,12 @@ public:
     // --- What the player does ---
 
     void StartEvent();
-    // Starts a window with these data, and stores them.
+    // Starts the time limit for the levels of one pip, a step towards the chest. Changes 'data' for that, and stores
+    // it.
     void StartGoalWindow(TreasureHuntUserData &data);
     // Updates the state after a win, or when the window's time may be over.
     void SetState();
-    // Must be called when a won window has been shown.
+    // Must be called when the player has been shown what he won in a goal window.
     void OnRewardsReceived();
     // Only changes 'data', which the caller has to store.
     void OnLossAnimationWatched(TreasureHuntUserData &data) const { data.hasSeenLossAnimation = true; }

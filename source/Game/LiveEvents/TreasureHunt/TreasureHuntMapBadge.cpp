@@ -18,8 +18,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The badge of the first treasure hunt, with a clip for each state. While a window runs, its clips also colour the
-// picture, by two properties of the picture's material.
+// The badge of the first treasure hunt, with a clip for each state. In the state InProgress the clips also colour the
+// picture, by two properties of its material.
 class TreasureHuntMapBadge final : public BaseQuestBadge {
 public:
     void Show() override {

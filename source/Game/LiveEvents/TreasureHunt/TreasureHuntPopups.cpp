@@ -66,7 +66,7 @@ void TreasureHuntOptInPopup::OnHideComplete() {
     BasePopup::OnHideComplete();
 }
 
-// --- The hunt ---
+// --- Main popup ---
 
 bool TreasureHuntPopup::Setup() {
     if (!BasePopup::Setup())

@@ -22,7 +22,7 @@ namespace Tarrowby {
 
 class GenericRewardTooltip;
 
-// One chest of the trail, with a pip for each window that it takes.
+// One chest of the trail. Each of its pips fills once enough levels are won, and the last one opens the chest.
 class TreasureHuntChestIcon final : public Component {
 public:
     struct ChestPip {
@@ -49,7 +49,7 @@ private:
     Ref<CanvasGroup> canvasGroup;
 };
 
-// Invites to the hunt. Its button begins the first window and leads to the hunt's own popup.
+// Invites to the hunt. Its button begins the first time window and leads to the hunt's own popup.
 class TreasureHuntOptInPopup final : public BaseEventPopup<TreasureHuntPopupConfig>, public IPopUpDataSource {
 public:
     void OnOptInButtonClicked();
@@ -64,7 +64,7 @@ private:
     bool displayMainPopup = false;
 };
 
-// The trail of chests. It starts windows, counts them down, and opens the chests that were won.
+// The trail of chests. It starts the hunt's time windows, counts them down, and opens the chests that were won.
 class TreasureHuntPopup final : public BaseEventPopup<TreasureHuntPopupConfig>, public IPopUpDataSource {
 public:
     void OnShowComplete() override;
@@ -87,7 +87,6 @@ protected:
     bool Setup() override;
 
 private:
-    // The source of the hunt's rewards.
     struct WonRewards final : Norvex::IRewardSource {
         std::optional<std::string> Id() const override { return id; }
         std::optional<std::string> DisplayName() const override { return {}; }
@@ -145,7 +144,7 @@ private:
     RewardPreview preview;
     WonRewards wonRewards;
     Routine rewardSequence;
-    // Set if a won chest has to wait for the popup to be shown before it opens.
+    // Opens a won chest once the popup is shown. Empty if none is waiting.
     Action unlockWhenShown;
     Norvex::BusHandlers handlers;
 };

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Reports the first hunt to analytics, with the chest that the player is at.
+// Reports the older of the two treasure hunts to analytics, with the chest that the player is at.
 class TreasureHuntTracking final : public GemTrackingComponent {
 public:
     static constexpr std::string_view EventId = "TreasureHunt";

@@ -19,9 +19,9 @@ protected:
     virtual bool WasStarted() const = 0;
 };
 
-// The Captain's Chests, the second hunt, in which each task is a chest: a number of levels must be won within a window
-// of time, which opens when the player sets out. Tasks in a row with the same "chestIndex" are one chest tier. A player
-// who is too late loses tasks, as "streakLossType" says, or pays for a new window.
+// The Captain's Chests, the second hunt. For each task, a number of levels must be won within a window of time, which
+// opens when the player sets out. Tasks in a row with the same "chestIndex" are one chest tier. A player who is too
+// late loses tasks, as "streakLossType" says, or pays for a new window.
 class TreasureHuntV2GemModel final : public StandardizedTasksGemModel<TreasureHuntV2ConfigTaskData>,
                                      public StartedTreasureHunt,
                                      public IOnMapProgression,
@@ -54,7 +54,7 @@ public:
     Settings::LossAversionTriggerMode LossAversionTrigger() const {
         return Settings::LossAversionTriggerMode(Read(Settings::lossAversionTriggerMode));
     }
-    // The settings of the current task. The duration is in seconds.
+    // The settings of the current task. The duration is in seconds; its default is some 41 days.
     int32_t Goal() const override { return TaskData<int32_t>("goal", 1); }
     int64_t TaskDuration() const { return TaskData<int64_t>("duration", 3'600'000); }
     int32_t StreakRepairCost() const { return TaskData<int32_t>("streakRepairCost", 10); }
@@ -88,7 +88,7 @@ public:
     bool FeatureServiceReady() const override { return Base::FeatureServiceReady(); }
     Standing CurrentStanding() const override;
 
-    // Whether the popup should lead the player to the map. The popup resets this flag.
+    // Whether the main popup must show the new task on the map before it closes. The popup resets this flag.
     bool ShowStartTaskAnimation() const { return showStartTaskAnimation; }
     void SetShowStartTaskAnimation(bool value) { showStartTaskAnimation = value; }
     // Whether the player has won a chest that he hasn't seen yet.
@@ -113,11 +113,12 @@ public:
 
     // The first task of the same chest.
     int32_t ChestTierStart(int32_t taskIndex) const;
-    // How many tasks a loss leads back.
+    // How many tasks the player falls back if he is too late.
     int32_t CalculatedStreakLossAmount() const;
     bool WillLoseStreakProgress() const;
     bool CanStreakRepair() const;
-    // Must be called once the repair is paid: the window opens again, and what was won in it still counts.
+    // Must be called once the player has paid for not losing any tasks: the time for the current task begins anew, and
+    // what he won in it still counts.
     void OnStreakRepair();
 
     // --- Times ---
@@ -128,7 +129,7 @@ public:
     Color TimerColor() const override;
     std::string TaskTimerText() const override { return StandardizedTimer::TimerText(GoalWindowTimeLeft()); }
     Color TaskTimerColor() const;
-    // The length of a new window.
+    // How long the player would have for a task that begins now.
     std::string DurationText() const;
 
     // --- The map ---

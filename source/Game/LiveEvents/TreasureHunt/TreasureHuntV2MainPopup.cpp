@@ -273,7 +273,7 @@ void TreasureHuntV2MainPopup::OnSecond() {
         scrollerChests.size(), hunt->NumTasks());
 }
 
-// --- The stage ---
+// --- Stage animations ---
 
 void TreasureHuntV2MainPopup::TriggerStageAnimState(NameHash trigger) const {
     if (!stageAnimator)
@@ -352,7 +352,7 @@ void TreasureHuntV2MainPopup::OnStreakRepairClick() {
     TreasureHuntV2GemModel *hunt = EventModel();
     if (!hunt)
         return Close();
-    // Ignores further taps while the screen moves out.
+    // Ignores taps while the repair is being paid, and afterwards, while the screen moves out.
     if (!cachedCanStreakRepair || purchase)
         return;
     if (!hunt->EventComplete())
@@ -609,7 +609,7 @@ Routine TreasureHuntV2MainPopup::CheckMarkChest(bool reset) {
         chest->Refresh(*EventModel(), *sharedAssets);
 }
 
-// --- The row ---
+// --- Row of chests ---
 
 float TreasureHuntV2MainPopup::ChestPosition(int32_t taskIndex) const {
     const float hidden = chestContainer->Width() - progressScrollRect->Viewport()->Width();

@@ -39,12 +39,12 @@ private:
     int32_t shownCost = 0;
 };
 
-// The main popup of the hunt: a ship with two sailors, and the row of chests. Its button does what comes next: it sets
-// out for a chest, leads to the next level, or opens a chest that was found. A player who was too late sees the ship
-// sink, unless he pays for more time.
+// The main popup of the treasure hunt: a ship with two sailors, and the row of chests. Its button does what comes next:
+// it sets out for a chest, leads to the next level, or opens a chest that was found. A player who was too late sees the
+// ship sink, unless he pays for more time.
 //
-// The stage is an animator. The popup sets its triggers, and its clips call back when the popup should go on. If such a
-// call never comes, the popup goes on by itself.
+// The ship and its surroundings are animated by stageAnimator. The popup sets its triggers, and its clips call back
+// when the popup should go on. If such a call never comes, the popup goes on by itself.
 class TreasureHuntV2MainPopup final : public PopupOfModel<TreasureHuntV2GemModel, TreasureHuntV2MainPopupConfig> {
     using Self = TreasureHuntV2MainPopup;
 
@@ -141,7 +141,7 @@ private:
     Routine GoOnAnyway();
     bool ExpectsNothing() const { return !expected; }
 
-    // --- A loss ---
+    // --- After a loss ---
     void TryPurchase(TreasureHuntV2GemModel &hunt);
     void Purchase(TreasureHuntV2GemModel &hunt);
     void OnPurchaseComplete(bool success);
@@ -157,7 +157,7 @@ private:
     void ResetClaimAnimation();
     Routine CheckMarkChest(bool reset);
 
-    // --- The row ---
+    // --- Row of chests ---
     float ChestPosition(int32_t taskIndex) const;
     Routine SetProgressToChest(int32_t taskIndex);
     Routine ScrollProgressToChest(int32_t taskIndex, float seconds);
@@ -202,18 +202,17 @@ private:
 
     Ref<TreasureHuntV2SharedAssets> sharedAssets;
     std::shared_ptr<Norvex::RewardSetData> templateRewardSetData;
-    // A text key.
     std::string titleKey = "treasure_hunt";
 
     // In the order of the tasks. Chests that a shorter row doesn't need are kept for the next time.
     std::vector<Ref<TreasureHuntV2ScrollerChest>> scrollerChests, instantiatedScrollerChests;
     Ref<SceneObject> currentIsland;
     Norvex::PlayerFacingStates lastPresentedState = Norvex::PlayerFacingStates::LOCKED;
-    // These flags tell what follows when the popup closes: the first leads to the level on the map that opens the
-    // chest, the second to the next level.
+    // What follows when the popup closes. With inStartAnimationSequence, the map moves to the level that opens the
+    // chest; with showPlayLevelPopup, the next level is offered.
     bool inStartAnimationSequence = false;
     bool showPlayLevelPopup = false;
-    // Called once the stage is ready for the next chest.
+    // The steps that wait for the call OnCloudsResetComplete.
     std::vector<Step> resetCallback;
     int32_t previousTaskIndex = 0;
     // The values of EventComplete and CanStreakRepair at the time when the end was shown.
@@ -226,7 +225,7 @@ private:
     Routine waiting, row, mapPan;
     TweenSequence scrolling;
     std::shared_ptr<Norvex::IRewardSource> claimed;
-    // The purchase of a new window while it is being paid. Only one can be made at a time.
+    // The purchase of more time for a chest, while it is being paid. Only one can be made at a time.
     std::shared_ptr<TreasureHuntV2PurchaseContext> purchase;
 };
 

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Introduces the hunt. Its button opens the first window and leads to the hunt's own popup.
+// Introduces the hunt. Its button starts the time for the first chest, and leads to the hunt's own popup.
 class TreasureHuntV2StartEventPopup final
     : public PopupOfModel<TreasureHuntV2GemModel, TreasureHuntV2StartEventPopupConfig> {
 public:
@@ -25,7 +25,6 @@ private:
 
     void Refresh(const TreasureHuntV2GemModel &model) const;
 
-    // A text key.
     std::string titleKey = "treasure_hunt";
     Ref<Label> bannerText, mainText, playButtonText;
 };

@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// Shows the current chest, and how many of its levels are won. Before a level, and when the player runs out of moves,
-// the level counts as won.
+// Shows the current chest, and how many of its levels are won. Before a level, and in the offer of more moves, the
+// number includes this level, as if it were won.
 class TreasureHuntV2ProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override {

@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 class TreasureHuntV2GemModel;
 
-// The purchase of a new window for a chest whose time was over, at the price of its task.
+// The purchase of more time for a chest whose time has run out.
 class TreasureHuntV2PurchaseContext final : public IWendalPurchaseContextWithItem {
 public:
     TreasureHuntV2PurchaseContext() { HideRewardFlow = true; }

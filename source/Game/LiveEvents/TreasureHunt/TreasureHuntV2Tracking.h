@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class TreasureHuntV2GemModel;
 
-// Reports the second hunt to analytics, with the chest that the player sails for.
+// Reports the hunt's progress to analytics, with the numbers of the task and the chest.
 class TreasureHuntV2Tracking final : public GemTrackingComponent {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override;

@@ -9,7 +9,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Lets the popup open by itself if a hunt has a won chest and its AutoPopupOnWin is set. Needs no "eventTypeName".
+// Lets the popup open by itself if a hunt has a won chest and its AutoPopupOnWin is set. Unlike the base class, it
+// needs no "eventTypeName".
 class TreasureHuntSequencedPopupValidator final : public SequencedEventPopupValidator {
 public:
     bool IsDataValid(const IContext *const &) override {
@@ -62,7 +63,7 @@ public:
 };
 DESCRIBED_TYPE(TreasureHuntIsConnectedScriptableValidator, "Tarrowby.TreasureHuntIsConnectedScriptableValidator")
 
-// True while the window's time is running, since wins count only then.
+// True while the hunt's clock is running, since wins count only then.
 RULE_VALIDATOR(TreasureHuntClockRunsValidator, EventModelRule, TreasureHuntGEMModel &hunt) {
     return hunt.State() == TreasureHuntState::InProgress && hunt.GetTimeLeftInGoalWindow() > 0;
 }

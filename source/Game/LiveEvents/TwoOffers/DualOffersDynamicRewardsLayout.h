@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Places the rewards of an offer: up to five in a column, more in pairs below the first. The more there are, the
-// smaller they get.
+// Places the rewards of an offer: up to five in a column; of more, the first stands alone above rows of two. The more
+// there are, the smaller they get.
 class DualOffersDynamicRewardsLayout final : public Component {
 public:
     // Places the active elements.
@@ -14,7 +14,6 @@ public:
     static void Describe(TypeDescription<DualOffersDynamicRewardsLayout> type);
 
 private:
-    // The area to be filled.
     Ref<RectTransform> container;
     std::vector<Ref<RectTransform>> elements;
     float verticalSpacing = 100;

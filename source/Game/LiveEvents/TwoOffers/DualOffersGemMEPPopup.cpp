@@ -86,7 +86,7 @@ void DualOffersGemMEPPopup::OnPurchaseComplete(bool success) {
     blockadeToken.reset();
     if (!success)
         return;
-    // Stops watching the event, since the popup closes only when the rewards have been shown.
+    // Stops the countdown, which would now close the popup before the rewards have been shown.
     ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &DualOffersGemMEPPopup::UpdateTimeRemaining));
     if (Sale())
         Sale()->SetStateToComplete();

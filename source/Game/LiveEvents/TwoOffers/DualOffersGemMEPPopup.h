@@ -21,7 +21,7 @@ public:
     void Close() override;
     void OnHideComplete() override;
 
-    // Contains the name of the theme, but no list of items, unlike that of campaign popups.
+    // The popup's name for analytics, which includes the theme.
     std::string GetPopupCd(std::string_view key) const override;
 
     static void Describe(TypeDescription<DualOffersGemMEPPopup> type);

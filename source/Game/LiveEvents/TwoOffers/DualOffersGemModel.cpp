@@ -105,7 +105,7 @@ void DualOffersGemModel::SetStateToComplete() {
     MoveTo(GemUserEventState::Completed, "DualOffersGemModel SetStateToComplete Fail");
 }
 
-// Also ends the sale when one of the offers was paid late.
+// Ends the sale, too, when one of its offers is granted late, such as after a restart.
 void DualOffersGemModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
     if (GemUserEvent()->State == GemUserEventState::InProgress && PurchaseNote::Of(event.Item.get()).event == Id())
         SetStateToComplete();
@@ -133,7 +133,7 @@ static bool IsForThisPlayer(const DualOffersGemModel &sale) {
     return sale.GetGemEventData<DualOffersGemCustomData>().MaxCoinToDisplay >= coins;
 }
 
-// Lets the sale begin for players with few enough coins. Ignores the setting of the base class.
+// Lets the sale begin for players with few enough coins. Ignores autoStart of the base class.
 class ScriptableStartDualOffersGemModelValidator final : public ScriptableStartGemModelValidator {
 public:
     bool IsDataValid(const StartGemModelContext &context) override {

@@ -62,7 +62,7 @@ public:
     bool IsOnLowTime() const override { return ILowTimeProvider::IsOnLowTime(TimeLeft(), Duration()); }
 
     static int64_t TimeCachedNowInMS();
-    // When the sale's popup was last shown since the start of the app.
+    // When the sale's popup was last shown, in milliseconds; 0 if it wasn't since the app started.
     int64_t LastShownTimeStamp() const { return lastShownTimeStamp; }
     void SetLastDualOffersPopupTimeStamp() { lastShownTimeStamp = TimeCachedNowInMS(); }
     bool DualOffersPopupCoolDownOver() const;

@@ -67,7 +67,7 @@ void DualOffersSaleLayout::ShowTheme(const DualOffersBundleTheme &theme) {
 
 void DualOffersSaleLayout::ShowRewards(const RewardModels &rewardModels) const {
     for (size_t i = 0; i < rewards.size(); ++i) {
-        // Hides what an earlier sale has shown.
+        // Hides the icons that this sale doesn't need, since an earlier one may have shown them.
         rewards[i]->Host()->SetActive(i < rewardModels.size());
         if (i < rewardModels.size())
             rewards[i]->UpdateViewData(&rewardModels[i], true);
@@ -113,7 +113,7 @@ void DualOffersSaleLayout::OnPurchaseButtonClicked() {
         CancelPurchase();
 }
 
-// Does nothing if the sale has ended while the player was asked, because an earlier payment has come.
+// Does nothing if the sale is no longer shown: an earlier payment may have ended it while the player was asked.
 void DualOffersSaleLayout::ConfirmPurchase() {
     if (!IsActiveAndEnabled())
         return;

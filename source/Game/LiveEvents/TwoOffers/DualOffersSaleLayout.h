@@ -33,7 +33,8 @@ public:
 
     DualOffersSaleLayout();
 
-    // analyticsId is what analytics call the offer. An offer whose product the store doesn't have can't be bought.
+    // Shows the offer. analyticsId is its name in analytics. An offer whose product the store doesn't have can't be
+    // bought.
     void Setup(const Norvex::RewardModels &rewardModels, const DualOffersBundleTheme &theme, const std::string &sku,
                float valueTimes, const std::string &analyticsId, bool asksFirst, const std::string &eventId = {});
     void OnPurchaseButtonClicked();

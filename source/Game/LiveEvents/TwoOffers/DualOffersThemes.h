@@ -15,7 +15,7 @@ struct DualOffersBundleTheme {
     // The sprite behind the offer's rewards.
     WeakReference themeBackground;
     Color titleBannerColor, borderColor;
-    // Key of a text.
+    // A translation key.
     std::string titleKey;
     Color valueLabelColor;
     Ref<Material> valueLabelTextMaterial;
@@ -38,7 +38,6 @@ public:
     static void Describe(TypeDescription<ScriptableDualOffersTheme> type);
 
     DualOffersBundleTheme offerLeft, offerRight;
-    // Key of a text.
     std::string descriptionKey;
     Color vsTextColor;
 };

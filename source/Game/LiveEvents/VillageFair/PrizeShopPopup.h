@@ -19,7 +19,6 @@ class PrizeShopTicketAnimation;
 // it works.
 class PrizeShopPopup final : public BaseAutoRotatingEventPopup<PrizeShopPopupConfig> {
 public:
-    // The index of the prize that the player looks at.
     int32_t SelectedPrizeIndex = 0;
 
     void OnShowComplete() override;

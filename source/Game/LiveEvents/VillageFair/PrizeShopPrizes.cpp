@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- Rewards ---
+// --- Common to all prizes ---
 
 void PrizeShopPrizeBase::OnCreated() {
     AbstractBindableComponent::OnCreated();
@@ -57,7 +57,7 @@ void PrizeShopPrizeBase::BindPrize() {
     Services::Asset()->Load<Sprite>(reward->GetAsset("icon"))->WithValue({this, show});
 }
 
-// --- The shelf ---
+// --- Prize on the shelf ---
 
 bool PrizeShopPrize::IsInStock() const {
     const auto *const shop = PrizeShopQuestModel::Find();

@@ -33,7 +33,7 @@ protected:
     void OnCreated() override;
 
     virtual int32_t PrizeIndex() const = 0;
-    // Chooses the reward to show. If none is chosen, the template's own picture stands for the prize.
+    // Chooses the reward to show. If none is chosen, rewardItemImage keeps its usual picture.
     virtual void SetupReward() = 0;
     virtual void BindPrize();
     void Choose(const Norvex::RewardModel &entry);

@@ -14,7 +14,7 @@ public:
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
 
     int32_t Cost = 0;
-    // What the prize brings, in place of the item's own rewards. If this is empty, the item's own rewards are paid.
+    // What the prize brings. If empty, the item's own rewards are paid.
     Norvex::RewardModels Rewards;
     std::string Slot;
 };

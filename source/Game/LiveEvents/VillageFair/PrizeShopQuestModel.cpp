@@ -106,7 +106,7 @@ void PrizeShopQuestModel::RemoveEventListeners() {
 // --- Time ---
 
 void PrizeShopQuestModel::OnTimeKnown(TimeSpan) {
-    // Does nothing if the servers' answer that told the time has also removed the fair.
+    // Does nothing if the fair no longer exists: it may have been removed just before this call.
     if (!Inventory())
         return;
     const int32_t soldBefore = prizeInventoryIndex;
@@ -121,8 +121,8 @@ void PrizeShopQuestModel::OnTimeKnown(TimeSpan) {
 
 // Without a theme, or until the configuration has told the theme's times, the fair uses its own times.
 void PrizeShopQuestModel::UpdateTimeStamps() {
-    // Ignores a theme that has ended before the fair began. It can still be active, until the servers have told the
-    // time.
+    // Takes the times of an active theme, unless it ended before the fair began. Until the servers have told the time,
+    // a theme that is over may still be active.
     if (const ServiceRef<IThemeService> themes; themes && themes->IsThemeActive()) {
         TakeTimesOf(*themes);
         if (eventEndTime > StartTime() / 1000)
@@ -245,7 +245,7 @@ void PrizeShopQuestModel::RestockIfDue() {
 
 // Determines the prizes from the time, since the game may have slept through more than one restock.
 void PrizeShopQuestModel::OnTimeboxFinished(TimeboxEventFinishedEvent &event) {
-    // Does nothing if the fair has left the calendar.
+    // Inventory() is null once the fair has been removed from the configuration.
     if (!event.Model || event.Model->Id() != TIMEBOX || !Inventory())
         return;
     SetInitialIndex();

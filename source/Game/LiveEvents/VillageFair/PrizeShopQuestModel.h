@@ -54,7 +54,8 @@ public:
     int32_t DisplayProgressInterval() const { return ConfigData<int32_t>("displayProgressInterval", 10); }
     std::string WearableCollectionName() const { return ConfigData<std::string>("wearableCollectionName", ""); }
     std::string PurchaseSku() const { return ConfigData<std::string>("purchaseSku", "prize_shop_purchase"); }
-    // The number of levels from one that brings tickets to the next, and how many of these are marked on the map.
+    // Tickets come again after this number of levels. The map marks the next GetLevelButtonTicketCount levels that
+    // bring tickets.
     int32_t GetLevelButtonTicketInterval() const { return FromLevelButtons("interval"); }
     int32_t GetLevelButtonTicketCount() const { return FromLevelButtons("numToShow"); }
     int32_t GetNumTicketsForAttempt(int32_t attempt) const override;
@@ -94,7 +95,7 @@ public:
     bool CanShowProgressPopup() const override { return canShowProgressPopup; }
     void SetCanShowProgressPopup(bool value) { canShowProgressPopup = value; }
     bool CanLoseProgress() const override;
-    // Whether a win of the level that is played or about to be brings tickets.
+    // Whether the player gets tickets if he wins the level that he plays or is about to play.
     bool WillBringTickets() const override;
 
     // --- Prizes ---

@@ -59,7 +59,7 @@ private:
 };
 DESCRIBED_TYPE(PrizeShopImageThemeBinder, "Tarrowby.PrizeShopImageThemeBinder")
 
-// Gives a ticket the theme's picture, and its number the margins that fit on it.
+// Gives a ticket the theme's picture. The margins and the colour of the ticket's text change with it.
 class PrizeShopTicketThemeBinder final : public PrizeShopImageThemeBinder {
 public:
     static void Describe(TypeDescription<PrizeShopTicketThemeBinder> type) {

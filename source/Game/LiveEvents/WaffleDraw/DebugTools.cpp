@@ -136,7 +136,7 @@ MENU_TOOL(KenoWidget, "Gem/Vorid-Izevur (Keno)") {
     constexpr double most = 1e9;
     const DebugForm controls = page.AddChildBox("Main Controls");
     const DebugRow info = controls.Text(&GetInfoLabelText);
-    // Adds a message to the info text, which stays until the next refresh.
+    // Refreshes the page, then adds a message to the info text, which stays until the next refresh.
     const auto tell = [page, info](const std::string &more) {
         page.Refresh();
         info.Show(info.Text() + more);
@@ -274,7 +274,7 @@ MENU_TOOL(KenoWidget, "Gem/Vorid-Izevur (Keno)") {
     const DebugRow seed = checker.Number("Seed to Winners", 0, options);
     options.name = "numChoicesTF";
     const DebugRow amount = checker.Number("Seed to Winners Number Amount", 10, options);
-    // Holds the last random numbers as text, which stays on the page while the amount is out of range.
+    // The last numbers drawn, as text. They stay on the page while the typed amount is out of range.
     const auto drawn = std::make_shared<std::string>();
     checker.Text(
         [=] {

@@ -29,7 +29,7 @@ public:
     // Whether the card can be filled, and some wins have passed since the player was last told so.
     virtual bool CanShowPickNowSlider() const { return false; }
     virtual void SetWinsSincePickNowSliderShown(int32_t) {}
-    // Kept only until the program ends.
+    // Whether the player has been shown a server error in this run of the program.
     virtual bool ServerErrorSliderShown() const { return false; }
     virtual void SetServerErrorSliderShown(bool) {}
 };

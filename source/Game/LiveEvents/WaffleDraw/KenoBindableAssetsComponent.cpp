@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Provides the banner of the Waffle Draw in the out-of-moves popup while a good streak is at stake.
+// Provides the banner of the Waffle Draw in the out-of-moves popup if the player could lose a long win streak.
 class KenoBindableAssetsComponent final : public EventBindableObjectComponent {
 public:
     static void Describe(TypeDescription<KenoBindableAssetsComponent> type) {

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- A pocket ---
+// --- One number ---
 
 void KenoNumber::Setup(int32_t number, bool isSelected, bool wasPreviouslySelected, bool isJackpotNumber,
                        Action onClick) {
@@ -33,7 +33,7 @@ void KenoNumber::Fill(float from, const Ref<AnimationClip> &clip) const {
     animation->Play(clip->Name());
 }
 
-// --- A waffle ---
+// --- One card ---
 
 void KenoCard::ShowCardNumber(int32_t number) const {
     cardNumberText->SetText(Services::Translation()->Translate(CARD_NUMBER_KEY, number));

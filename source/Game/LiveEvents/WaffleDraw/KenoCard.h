@@ -11,14 +11,13 @@
 
 namespace Tarrowby {
 
-// One pocket of a waffle.
+// One number on a card. The player sees it as a pocket of a waffle.
 class KenoNumber final : public Component {
 public:
-    // 'number' is the one that the player sees. Without a callback the pocket can't be tapped.
+    // 'number' is the one that the player sees. Without onClick, he can't tap it.
     void Setup(int32_t number, bool isSelected, bool wasPreviouslySelected, bool isJackpotNumber, Action onClick = {});
     void PlaySelectAnimation() const { Fill(0, selectAnimationClip); }
     void PlayUnselectAnimation() const { Fill(1, unselectAnimationClip); }
-    // Called by the button.
     void OnButtonClicked() { Action{clicked}(); }
 
     // The position from which a treat flies out.
@@ -31,7 +30,7 @@ private:
     void Fill(float from, const Ref<AnimationClip> &clip) const;
 
     Ref<Label> numberText;
-    // Full if the number is marked.
+    // Drawn in full if the number is marked, otherwise not at all.
     Ref<Image> selectionCircle;
     Ref<Image> backingImage;
     Color backingOddColor, backingEvenColor;
@@ -69,7 +68,7 @@ public:
     // Null for an index that isn't there.
     KenoNumber *TryGetNumber(int32_t index) const;
 
-    // Called by the labels.
+    // Called by the two texts above the pockets, which can be tapped.
     void OnCardNumberButtonClick() { Action{OnCardNumberButton}(); }
     void OnSelectedNumberButtonClick() { Action{OnSelectedNumberButton}(); }
 

@@ -189,7 +189,8 @@ void KenoDrawingPopup::CompleteSequence() {
                               Delegate(this, &KenoDrawingPopup::GetJackpotWinnersFail));
 }
 
-// Shows the player's own jackpot even if no other winners are known.
+// Goes on to the jackpot's popup if anybody has won it. The player's own win counts even if `winners` is empty, as when
+// the leaderboard can't be read.
 void KenoDrawingPopup::GetJackpotWinnersSuccess(const KenoGemModel::JackpotWinners &winners) {
     fetchingJackpot = false;
     if (!Keno())

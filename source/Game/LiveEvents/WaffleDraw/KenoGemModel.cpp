@@ -289,7 +289,7 @@ void KenoGemModel::DebugClearAllCards() {
     SetCards({});
 }
 
-// --- Treats ---
+// --- Bonus rewards ---
 
 RewardModels KenoGemModel::GenerateBonusRewards(int32_t card, int32_t numRolls, Indices &rolledNumbers) {
     RewardModels rewards;

@@ -12,9 +12,10 @@ namespace Tarrowby {
 class KenoTracking;
 
 // The Waffle Draw (content/events/waffle-draw). Levels bring tickets, the more the longer the streak of wins is. Each
-// ticket marks one of the 30 pockets of a waffle, and a full waffle is handed in. When the time is over, as many
-// numbers are drawn as a full waffle has marks. Each waffle is paid by how many of the drawn numbers it has. A player
-// whose waffle has all of them wins the jackpot and enters a leaderboard, from which all players see the winners.
+// ticket marks one of the 30 numbers on a waffle. A waffle with NumChoices marks is full, and can be handed in. When
+// the time is over, NumChoices numbers are drawn, too. Each waffle is paid by how many of the drawn numbers it has. A
+// player whose waffle has all of them wins the jackpot and enters a leaderboard, from which all players see the
+// winners.
 //
 // A card, as the code calls a waffle, is a number whose bits 0 to 29 are the marked numbers 1 to 30. Numbers count from
 // 0 everywhere but on the screen. The event's components are a MultiplierWinStreakProgressCoordinator and a
@@ -134,7 +135,7 @@ public:
     // Whether the number was marked on a card that was handed in.
     bool IsNumberPreviouslyMarked(int32_t index) const;
     void SetupPreviouslyMarkedNumbers(const CardList &previousCards) const;
-    // The numbers as the player sees them, ascending.
+    // The card's marked numbers, counted from 1, ascending.
     static Indices GetSelectedNumbers(int32_t card);
 
     // A mark costs a ticket, and unmarking returns it. Neither function checks whether the card is full.
@@ -152,10 +153,11 @@ public:
     CardList Cards() const;
     void SetCards(const CardList &cards);
     bool HasSubmittedCard() const override { return !Cards().empty(); }
-    // Hands the card in, unless it isn't full. rolledNumbers gets the marks that have won a treat, in ascending order.
+    // Hands the card in if it is full; otherwise returns false. rolledNumbers gets the marks that have won a treat, in
+    // ascending order.
     bool TrySubmitCard(Norvex::RewardModels &bonusRewards, Indices &rolledNumbers);
 
-    // The treats that marks have won, added up for each kind, the best kind first.
+    // The treats that the player has won by marking numbers, added up for each kind, the best kind first.
     Norvex::RewardModels BonusRewards() const;
     void AddBonusRewards(const Norvex::RewardModels &rewards);
     int32_t BonusRewardsEarned() const { return GetStateData<int32_t>("bonusRewardsEarned", 0); }
@@ -168,12 +170,12 @@ public:
     // all players.
     const Indices &Numbers() const;
     static void GenerateNumbers(int32_t numChoices, int32_t seed, Indices &numbers);
-    // The drawn numbers as the player sees them.
+    // The drawn numbers, counted from 1.
     Indices DisplayNumbers() const;
     int32_t GetNumMatches(int32_t card) const;
     // For each drawn number, how many cards have it.
     Indices GetTotalMatches() const;
-    // Both depend on the servers' clock.
+    // Whether the event's time is over, and whether the servers' time, which decides it, is known.
     bool ReadyForDrawing() const override;
     bool TimeValid() const override;
     // True once the player has seen the results.
@@ -217,7 +219,7 @@ public:
     bool CanShowFTUE(std::string_view ftueId) const;
     static bool IsFTUECompleted(std::string_view ftueId) { return HasSeenGuide(TutorialOf(ftueId)); }
     static void MarkFTUEComplete(std::string_view ftueId, bool complete) { MarkGuide(TutorialOf(ftueId), complete); }
-    // The number of wins with tickets since the player was last told that he can fill the card.
+    // The number of wins that brought tickets since the player was last told that he can fill the card.
     int32_t WinsSincePickNowSliderShown() const {
         return GetStateData<int32_t>("winsSincePickNowSliderShown", PickNowSliderWinCooldown() - 1);
     }
@@ -253,7 +255,7 @@ private:
     // Calls 'visit' with each prize and its source.
     template <typename Visitor>
     void VisitPrizes(const Visitor &visit) const;
-    // All prizes that the player's cards have won.
+    // Returns all prizes that the player's cards have won, without granting them.
     std::vector<OwedPrize> GrantRewards() const;
     void GetLeaderboardEvent(Delegate<void(const Kelvane::LeaderboardsSdk::LeaderboardEvent &)> onSuccess,
                              Action onFail);
@@ -264,7 +266,7 @@ private:
 
     // The drawn numbers; empty until they are first asked for.
     mutable Indices numbers;
-    // The marks of all submitted cards together; -1 until they are asked for.
+    // A bit for each number that is marked on any submitted card; -1 until they are first needed.
     mutable int32_t previouslyMarkedNumbers = -1;
     bool serverErrorSliderShown = false;
     bool isSubmittingJackpot = false;
@@ -281,7 +283,7 @@ struct IKenoGemModel::ScoredCard {
     std::shared_ptr<const KenoGemModel::RewardBucket> RewardBucket;
 
     bool HasRewards() const { return RewardBucket || IsJackpot; }
-    // Without the jackpot's rewards.
+    // The rewards for the matches; a jackpot's are not among them.
     const Norvex::RewardModels &Rewards() const;
     int32_t ChestTier() const { return RewardBucket ? RewardBucket->chestTier : -1; }
     bool IsNumberMarked(int32_t index) const { return KenoGemModel::IsNumberMarked(Card, index); }

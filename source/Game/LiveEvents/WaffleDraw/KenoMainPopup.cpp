@@ -225,7 +225,7 @@ void KenoMainPopup::OpenJackpotPopupButtonClick() {
          [show](KenoGemModel::LeaderboardFailureType) { show({}, "No jackpot winners! (fail to get leaderboard)"); }});
 }
 
-// --- Treats fly into their box ---
+// --- Bonus reward animation ---
 
 RewardHolderView &KenoMainPopup::TakeRewardView() {
     if (rewardTweenObjectPool.empty())
@@ -293,7 +293,7 @@ void KenoMainPopup::OnBonusRewardTweenComplete() {
         swap();
 }
 
-// --- A waffle makes way for the next ---
+// --- Changing cards ---
 
 void KenoMainPopup::PlayCardSwapAnimation() {
     hasSwapped = false;

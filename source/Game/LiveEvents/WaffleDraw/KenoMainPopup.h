@@ -19,8 +19,8 @@ class PooledRewardTooltip;
 class SimpleTooltip;
 class SmallGameStandingView;
 
-// The stall where the player fills waffles with syrup and hands them in. A full one makes way for the next, after the
-// treats that it has won have flown into their box. Once the time is over it leads to the drawing.
+// The stall where the player fills waffles with syrup and hands them in. When a full waffle's treats have flown into
+// their box, the next waffle takes its place. Once the time is over, the popup leads to the drawing.
 class KenoMainPopup final : public KenoPopup<KenoMainPopupConfig> {
 public:
     static constexpr std::string_view TWEEN_ID = "kenoTween";
@@ -119,7 +119,6 @@ private:
     Ref<KenoMainPopupFtueController> ftueController;
     Ref<Label> useTicketsTooltipText;
     Ref<Norvex::VibrationDefinition> submitHaptics;
-    // The buttons that only testers have.
     Ref<SceneObject> testersButtons;
 
     // True from a submission until the next waffle is in place.

@@ -23,7 +23,7 @@ void ShowKenoJackpotReward(const KenoGemModel &model, RewardHolderView &view) {
     view.UpdateViewData(&*reward, true);
 }
 
-// --- The start ---
+// --- Start popup ---
 
 void KenoStartPopup::Initialize() {
     redRuloFader->SetFadedOut();

@@ -194,7 +194,7 @@ std::vector<OwedPrize> KenoGemModel::GrantRewards() const {
 void KenoGemModel::CompleteEvent(OnComplete onComplete) {
     if (IsClosing())
         return;
-    // The event of a player who has handed in no waffle is already closed: he has only been shown who won the jackpot.
+    // Players who have handed in no waffle have nothing to claim, and their event is already closed.
     if (GemUserEvent()->State == GemUserEventState::Rewarded)
         return onComplete(true);
     const auto onClosed = [onComplete](bool isClosed) {

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- A waffle in the list ---
+// --- Card in the list ---
 
 void KenoCardResultsScrollObject::EnableChest(bool value) const {
     chestButton->Host()->SetActive(value);
@@ -60,7 +60,7 @@ void KenoCardResultsScrollObject::OnChestTap() const {
         result->OnCardChestTapped(result->ScoredCard, chestImage->GetRectTransform());
 }
 
-// --- The list ---
+// --- List of cards ---
 
 bool KenoEventResultsPopup::ScoredCardComparer(const KenoGemModel::ScoredCard &c1, const KenoGemModel::ScoredCard &c2) {
     return c1.NumMatches != c2.NumMatches ? c1.NumMatches > c2.NumMatches : c1.CardNumber < c2.CardNumber;
@@ -179,7 +179,7 @@ void KenoEventResultsPopup::ShowErrorMessagePopup(const Action &onComplete) {
     Services::Popup()->DisplayImmediate(message);
 }
 
-// --- One waffle ---
+// --- Results of one card ---
 
 void KenoCardResultsPopup::Initialize() {
     const KenoGemModel::ScoredCard &scored = *Config().ScoredCard;

@@ -18,7 +18,7 @@ protected:
     bool CanShowLoseProgress(Norvex::IEventModel &model) override;
 
 private:
-    // Both views may be null.
+    // Both may be null.
     Ref<Norvex::CanvasView> boostersView;
     Ref<Label> progressText;
 };

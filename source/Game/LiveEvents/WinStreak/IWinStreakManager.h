@@ -22,7 +22,7 @@ public:
     // Counts from 1.
     virtual int32_t GetCurrentTier() const = 0;
     virtual std::vector<std::string> GetCurrentTierBoosters() const = 0;
-    // Null if no tier applies.
+    // The pointer itself is null if no tier applies.
     virtual std::shared_ptr<Norvex::Future<Ref<Hostside::Sprite>>> GetCurrentTierSprite() = 0;
     virtual std::vector<IWinStreakEventModel *> GetActiveWinStreaks() const { return {}; }
 };

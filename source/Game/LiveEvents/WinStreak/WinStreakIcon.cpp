@@ -12,7 +12,7 @@ namespace Tarrowby {
 // The icon beside the board that shows how far the streak of wins has come, and the boosters that it brings.
 class WinStreakIcon final : public Norvex::AbstractBindableComponent {
 public:
-    // The row for a certain number of boosters. It can be read like a list.
+    // A row of icons. There is one row for each number of boosters.
     struct RewardIconList {
         std::vector<Ref<Image>> rewardIcons;
 

@@ -23,7 +23,7 @@ int32_t WinStreakManager::GetCurrentTier() const {
     return tier;
 }
 
-// The first streak that has the current tier.
+// The first active streak whose tier is the highest, or null.
 IWinStreakEventModel *WinStreakManager::Leading() const {
     const std::vector<IWinStreakEventModel *> streaks = GetActiveWinStreaks();
     const auto found = std::ranges::find(streaks, GetCurrentTier(), &IWinStreakEventModel::CurrentTier);

@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- The ladder ---
+// --- Tiers ---
 
 std::string BaseWinStreakQuestModel::StreakType() const {
     return ConfigData<std::string>("streakType", std::string(WinStreakType::SugarStreak));
@@ -119,9 +119,10 @@ void BaseWinStreakQuestModel::Initialize(const std::string &id, gs::quest::Quest
     TakeSnapshotOfData();
     useCurrentTierSnapshot = hasProgressed = false;
 }
-// A streak from another device counts for the level that is played now, but not for one that is already decided.
+// If another device has changed the streak, the level that is being played uses the new one, unless it is already won
+// or lost.
 void BaseWinStreakQuestModel::OnFinishUserStateChangeEvent() {
-    // True if the streak is still as this level has left it: then the other device has changed only other data.
+    // Whether the streak is as it was when the level was loaded. If so, no other device has changed it.
     const bool isOwn = Versions::AreSame(Streak(), streakInLevel);
     if (HasOtherRecord() && LevelStateManager::IsInLevel() && !isOwn) {
         if (useCurrentTierSnapshot)

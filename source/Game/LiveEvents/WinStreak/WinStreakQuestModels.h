@@ -65,7 +65,7 @@ public:
 
     std::vector<std::string> GetBoostersForTier(int32_t tier) const override;
     List SelectedBoosters() const override;
-    // Returns as many boosters as the tier has; null if the player has chosen fewer.
+    // The first `tier` of the selected boosters; null if there are fewer.
     List GetSelectedBoostersForTier(int32_t tier) const;
     List UserSelectedBoosters() const;
     void SetUserSelectedBoosters(const List &boosters) { Keep("selectedBoosters", boosters); }
@@ -75,7 +75,7 @@ public:
     void TakeSnapshotOfData() { currentDataSnapshot = Streak(); }
     int32_t SnapshotTier() const override { return FromSnapshot("currentTier", CurrentTier()); }
     int32_t SnapshotWinCount() const override { return FromSnapshot("winCount", WinCount()); }
-    // 0 before the first level.
+    // Like SnapshotTier and SnapshotWinCount, but 0 while there is no snapshot.
     int32_t PureSnapshotTier() const { return currentDataSnapshot ? SnapshotTier() : 0; }
     int32_t PureSnapshotWinCount() const { return currentDataSnapshot ? SnapshotWinCount() : 0; }
     List GetSnapshotBoosters() const;
@@ -93,7 +93,7 @@ protected:
     void OnFinishUserStateChangeEvent() override;
 
 private:
-    // The saved values of the streak that count on this device.
+    // The values of the streak. While another device plays a level, those from before that level.
     Dictionary Streak() const;
     void ReturnToSnapshot();
     void Keep(std::string_view name, const Value &value);

@@ -107,7 +107,7 @@ void AbstractModelBadge::OnArrival() {
 
 void AbstractModelBadge::Initialize() {
     handlers.Add<LoadWorld>(this, &AbstractModelBadge::UpdateProgress);
-    // CheckMapBadges is also sent when the player comes back to the open game, for which no world is loaded.
+    // Needed since LoadWorld isn't sent when the player comes back to the open game.
     handlers.Add<CheckMapBadges>(this, &AbstractModelBadge::OnArrival);
     const auto handler = Delegate(this, &AbstractModelBadge::OnStateChange);
     Services::Client()->OnStateChange.Remove(handler);

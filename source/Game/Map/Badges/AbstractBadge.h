@@ -40,7 +40,7 @@ public:
     void OnPointerClick(PointerEvent &event) override;
 
     virtual void DispatchShowedTrackingEvent();
-    // Replaces the click event of the map's canvas.
+    // Reports a click on the badge to analytics. The map's canvas calls this instead of reporting the click itself.
     void DispatchCustomItemClickEvent() override;
 
     static void Describe(TypeDescription<AbstractBadge> type);
@@ -89,7 +89,7 @@ protected:
     // Called after the start, once the app is initialised.
     virtual void Initialize();
     virtual void UpdateProgressOnInitialize() { UpdateProgress(); }
-    // Also called after a change of world and of the player's state.
+    // Brings the badge up to date, for example after a change of world or of the player's state.
     virtual void UpdateProgress() {}
     virtual void OnUIFlowComplete();
     // Called by derived classes that need no further updates.

@@ -150,7 +150,7 @@ BadgeManager::BadgeIds BadgeManager::EndedBadges() const {
     return ended;
 }
 
-// --- A pass: what belongs on the map ---
+// --- Updating the badges ---
 
 bool BadgeManager::TryUpdateBadgeLayout(const Action &afterLayoutUpdated) {
     badgeInitEnumerator.Stop();
@@ -248,12 +248,13 @@ void BadgeManager::DeactivateAndRemoveBadges(const BadgeIds &expired) {
     }
 }
 
-// The end of a pass, once all templates are here: the new badges get their places.
+// Waits until all templates are loaded, then gives the new badges their places.
 
 Routine BadgeManager::FinishLayout() {
     co_await WaitUntil([this] { return unloadedBadges.empty(); });
     needsLayout = false;
-    // Events may have ended while the templates were loading, as at a slow start that hears the servers' time only now.
+    // Events may have ended while the templates were loading: at a slow start, the servers' time may arrive only then
+    // and correct the clock.
     DeactivateAndRemoveBadges(EndedBadges());
     InstantiateBadgeTemplates();
     SortAndActivateBadges();
@@ -324,7 +325,7 @@ void BadgeManager::RegisterUIComponent(const IWendalMapBadge &badge, bool isShow
         component->UnRegister(orientation);
 }
 
-// --- Questions ---
+// --- Animations and priority ---
 
 float BadgeManager::PlayMapAnimations() {
     float longest = 0;

@@ -63,7 +63,7 @@ public:
 
     // Returns the seconds that the longest animation takes.
     float PlayMapAnimations();
-    // The name by which the configuration places the badge.
+    // Returns the name by which the configuration places the badge; nullopt if there is no such badge.
     std::optional<std::string> TryGetBadgeModelForBadge(std::string_view badgeId) const;
     // Whether the first badge stands before the other: the left column comes before the right one.
     bool BadgePriorityComparer(std::string_view badgeId, std::string_view otherBadgeId) const;
@@ -119,11 +119,12 @@ private:
 
     BadgeInstances activeBadgeInstances;
     std::map<std::string, BadgeConfigInternal, std::less<>> activeBadgeConfigs;
-    // Badges whose templates are loading, and loaded templates.
+    // Badges whose templates are still loading, and loaded templates from which the badges are still to be made.
     BadgeIds unloadedBadges;
     std::map<std::string, Ref<SceneObject>> pendingBadgeInstances;
 
-    // True while some badges have no place yet. If a pass is cut short, the next one places them.
+    // Whether some badges have no place yet. It stays true if the routine that places them is stopped, so that the next
+    // update places them.
     bool needsLayout = false;
     std::vector<Action> afterLayout;
     Routine badgeInitEnumerator;

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// In seconds: how long other notices wait for one that doesn't report that it has slid out or in.
+// How many seconds a notice may take to slide out, and again to slide in, before the next one no longer waits for it.
 static constexpr float maxPlayTime = 3;
 
 static BadgeSliderConfig &Config() { return *Services::Config()->Get<BadgeSliderConfig>(); }
@@ -25,7 +25,7 @@ static int32_t CountOf(std::string_view id, const std::map<std::string, int32_t,
     return found == counts.end() ? 0 : found->second;
 }
 
-// --- The notices ---
+// --- Available notices ---
 
 void BadgeSliderManager::RefreshSliderIdData() {
     sliderIdsToBadgeIds.clear();
@@ -104,7 +104,7 @@ bool BadgeSliderManager::CanShowSlider(std::string_view sliderId, bool isForced)
     return isForced ? FindBadge(sliderId) != nullptr : IsSliderPlayable(sliderId);
 }
 
-// --- The choice ---
+// --- Choosing notices ---
 
 BadgeSliderManager::SliderIds BadgeSliderManager::ChooseSliders(const std::optional<SliderIds> &forcedIds,
                                                                 bool forceWithLimit) {

@@ -25,13 +25,13 @@ public:
     // Counts the refreshes of the map. A notice only plays again after some of them.
     void OnMapRefresh();
     void PlaySliders(Action onComplete);
-    // For developers: plays these notices, whatever else there is to tell. The limit of notices at once counts only
-    // with forceWithLimit.
+    // For developers: plays these notices, whether they are due or not. The limit of notices at once counts only with
+    // forceWithLimit.
     void DebugForceSliders(Action onComplete, SliderIds forcedSliders, bool forceWithLimit);
     // Plays no further notices. Those that have slid out stay there.
     void StopSliders();
 
-    // Whether some badge has this notice, even if it doesn't want to play it now.
+    // Whether some badge has a notice with this id, even if it doesn't want to play it now.
     bool IsSliderAvailable(std::string_view sliderId);
     SliderIds GetSortedAvailableSliderIds();
     int32_t GetSliderDisplayCount(std::string_view sliderId) const;
@@ -40,11 +40,11 @@ public:
 
 private:
     using Counts = std::map<std::string, int32_t, std::less<>>;
-    // The sequences that are playing.
+    // The indices of the sequences that are still playing. A sequence is the notices of one badge.
     using RunningSequences = std::shared_ptr<std::set<size_t>>;
 
     void RefreshSliderIdData();
-    // Null if no badge has this notice any more.
+    // Returns the badge whose notice has this id, or null if there is none any more.
     IBadgeWithSlider *FindBadge(std::string_view sliderId) const;
     bool IsSliderPlayable(std::string_view sliderId) const;
     bool CanShowSlider(std::string_view sliderId, bool isForced) const;

@@ -45,7 +45,7 @@ static float MaxTime() {
 
 static std::string WhatOf(const std::exception &error) { return error.what(); }
 
-// Has the badges' notices slide out.
+// Makes the badges' notices slide out.
 class BadgeSliderTrigger final : public ScriptableSequencedTrigger {
 public:
     void Execute(Action onComplete) override {
@@ -78,8 +78,7 @@ private:
         if (!isRunning)
             return;
         try {
-            // Only an arrival on the map counts as a refresh. If the map was already at rest, only notices that have
-            // come later are played.
+            // The notices' cooldowns count arrivals on the map. If the map was already at rest, this isn't one.
             if (!ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
                 badges.SliderManager().OnMapRefresh();
             badges.SliderManager().PlaySliders(Delegate(this, &BadgeSliderTrigger::Complete));

@@ -12,7 +12,7 @@ struct BadgeNotice {
 
     std::string_view id, textKey;
     BadgeSliderSkin::Id skin = BadgeSliderSkin::PURPLE;
-    // Evaluated at each call of Notices.
+    // Whether the notice had something to say when Notices returned it.
     bool isPlayable = false;
     // Has the event remember that the notice was told.
     Action mark;
@@ -38,7 +38,7 @@ protected:
     virtual bool SlidesLeft() const = 0;
 };
 
-// A badge of another kind that has notices, too. A tap on it hides them.
+// Adds notices to the badge TBadge. A tap on the badge hides them.
 template <std::derived_from<AbstractBadge> TBadge,
           std::derived_from<IBadgeWithSlider> TSlider = BadgeWithStandardSlider>
 class WithSlider : public TBadge, public TSlider {

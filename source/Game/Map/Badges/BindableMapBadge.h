@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// A badge without a model. On the map, the badges' manager binds it, elsewhere its screen.
+// A badge without a model. Its Bind() is called by the badges' manager on the map, and by its screen elsewhere.
 class BindableMapBadge : public Norvex::AbstractBindableComponent, public IWendalMapBadge {
 public:
     Hostside::Transform *Transform() const override { return GetTransform(); }

@@ -35,7 +35,7 @@ private:
 
     bool availableOnly = true;
     bool forceWithLimit = false;
-    // In the order of the list, in which they also play.
+    // In the order in which the page lists them, and in which they play.
     std::vector<std::string> sliderIds;
     std::set<std::string> selected;
 };

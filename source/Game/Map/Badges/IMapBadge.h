@@ -24,7 +24,7 @@ public:
     virtual void BindPlacement(const BadgePlacement &placement) = 0;
 };
 
-// A badge that gets an id from the manager: that of its model, or the name of a badge without one.
+// A badge that gets an id from the BadgeManager: the id of its model, or its own name if it has no model.
 class IBadgeWithId {
 public:
     virtual ~IBadgeWithId() = default;
@@ -45,19 +45,19 @@ public:
 class IBadgeWithSlider {
 public:
     virtual ~IBadgeWithSlider() = default;
-    // In the order in which they play.
+    // The ids of the badge's notices, in the order in which they slide out.
     virtual std::vector<std::string> SliderIds() const = 0;
-    // Whether the notice has something to say now.
+    // Whether the notice with this id has something to say now.
     virtual bool IsSliderPlayable(std::string_view sliderId) const = 0;
     // Calls back when the notice is out, or with false where it can't be shown.
     virtual void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) = 0;
     virtual void PlaySlideIn(Action onComplete) = 0;
-    // Called when nobody waits for the notice any more.
+    // Forgets the callbacks of PlaySlideOut and PlaySlideIn.
     virtual void CleanupSlider() = 0;
     // For errors in the log.
     virtual std::string DebugInfoString() const = 0;
 
-    // The last notice since the map came to rest; empty if there was none.
+    // The id of the last notice since the map was refreshed; empty if there was none.
     const std::string &LastSliderIdPlayedInMapReady() const { return lastSliderIdPlayedInMapReady; }
     void SetLastSliderIdPlayedInMapReady(std::string sliderId) { lastSliderIdPlayedInMapReady = std::move(sliderId); }
 

@@ -106,7 +106,7 @@ void BaseQuestBadge::BindComponents() {
     BaseEventBadge::BindComponents();
 }
 
-// --- Others ---
+// --- Achievements and timeboxes ---
 
 IAchievementModel *BaseAchievementBadge::AchievementModel() const {
     const ServiceRef<IAchievementModelManager> achievements;

@@ -14,8 +14,7 @@ class Label;
 // Base classes of badges. The badges of standardized events derive from StandardEventModelBadge instead.
 namespace Tarrowby {
 
-// Hides itself while its event isn't running, and comes back when the event runs. That may be soon: at a start the
-// servers tell that a day is over, and the next one begins.
+// Hides itself until its event runs. After the program's start, that may take until the servers have told the time.
 class BaseEventBadge : public AbstractModelBadge {
 public:
     ~BaseEventBadge() override;
@@ -36,7 +35,7 @@ protected:
     virtual bool IsReady() const;
     // Called every second if there is a visible countdown.
     virtual void UpdateQuestBadgeTimer();
-    // The text of the countdown.
+    // The countdown's text: the time left, or that the event has ended.
     virtual std::string GetTimerText() const;
     // Called by derived classes that no longer need the countdown.
     void RemoveUpdateQuestBadgeTimer();
@@ -74,7 +73,7 @@ public:
 
 protected:
     void OnStart() override;
-    // Looks the model up each time, as all models are replaced with the player's whole state.
+    // Looks the model up each time, since all models are made anew when the player's whole state is replaced.
     IAchievementModel *AchievementModel() const;
 };
 

@@ -19,7 +19,7 @@ struct BadgeSliderSkin {
 // calls of OnSlideOutComplete, OnSlideInComplete and OnQuickHideComplete.
 class StandardBadgeSliderController : public Component {
 public:
-    // From this number of characters on, a text counts as long.
+    // A notice with at least this many characters is wider.
     static constexpr size_t LONG_TEXT_THRESHOLD = 15;
 
     static constexpr std::string_view SKIN_INDEX_ANIMATOR_NAME = "skinIndex";
@@ -33,14 +33,14 @@ public:
 
     using OnOut = Delegate<void(bool isShown)>;
 
-    // Slides out a notice in one of the skins, to the left on badges on the right. Calls back with false if there is
-    // nothing to show.
+    // Slides out a notice in one of the skins. Set slideLeft for a badge on the right side of the screen. Calls back
+    // with false if there is nothing to show.
     void SlideOut(const std::string &text, int32_t skin, bool slideLeft, OnOut onComplete);
     void SlideOut(Sprite *sprite, int32_t skin, bool slideLeft, OnOut onComplete);
     void SlideIn(Action onComplete);
     // Hides the notice without the slide, such as when the badge is tapped.
     void QuickHide();
-    // Called when nobody waits for the notice any more.
+    // Drops the callbacks of SlideOut and SlideIn.
     void Cleanup();
 
     // For errors in the log.
@@ -67,7 +67,8 @@ private:
     Action onSlideInComplete;
 };
 
-// Uses a StandardBadgeSliderController. The badge says which notices there are, and begins them.
+// A badge that shows its notices with a StandardBadgeSliderController. The derived class says which notices there are,
+// and slides them out.
 class BadgeWithStandardSlider : public IBadgeWithSlider {
 public:
     void PlaySlideIn(Action onComplete) override { sliderController->SlideIn(std::move(onComplete)); }

@@ -63,7 +63,7 @@ Routine StandardBadgeView::Fill(float current, float target, float duration, Act
     onComplete();
 }
 
-// --- Other pictures ---
+// --- Alternative pictures ---
 
 static bool HasOtherPictures() {
     return Services::Config()->Get<WendalSmallFeatureConfig>()->enableStandardBadgeViewOverrides;

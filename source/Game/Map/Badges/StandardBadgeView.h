@@ -8,7 +8,7 @@
 namespace Tarrowby {
 
 // The face that the badges of standardized events share: an icon, a banner with a text below it, a pip, a pip that
-// counts rewards, and a ring that fills in place of the background.
+// counts rewards, and either a background or a ring that shows progress.
 class StandardBadgeView final : public Component {
 public:
     static constexpr int32_t REWARD_PIP_CAP = 99;
@@ -47,7 +47,7 @@ public:
     // From 0 to 1. Even at 0 a piece of the ring is seen, and at 1 a piece is still missing.
     void SetInnerRadialProgressBarProgress(float progress);
     float GetCurrentNormalizedProgress() const;
-    // In seconds.
+    // The duration is in seconds.
     void AnimateInnerRadialProgressBarProgress(float current, float target, float duration, Action onComplete = {});
     void AnimateInnerRadialProgressBarProgress(float target, float duration) {
         AnimateInnerRadialProgressBarProgress(GetCurrentNormalizedProgress(), target, duration);

@@ -88,7 +88,7 @@ void StandardizedEventBadge::RemoveStandardizedEventLayerOnTerminated() {
             Delegate(this, &StandardizedEventBadge::StandardizedEventLayerOnTerminated));
 }
 
-// --- On the map ---
+// --- Activation and updates ---
 
 bool StandardizedEventBadge::IsInputBlocked() const {
     return !eventModel || !eventModel->IsActive() || AbstractModelBadge::IsInputBlocked();
@@ -107,7 +107,8 @@ void StandardizedEventBadge::Deactivate() {
 void StandardizedEventBadge::UpdateQuestBadgeTimer() {
     if (!eventModel || !IsActiveAndEnabled())
         return;
-    // The manager removes the badge of an event that is over, as a contest may be without the player.
+    // The manager removes the badge of an event that is over, such as a contest that has ended without a prize or
+    // points for the player.
     if (!eventModel->IsActive() && delayedDeactivationRoutine.IsOver())
         return Services::Event()->Dispatch<UpdateBadgeManagerEvent>();
     // The service may know another state than the one that is shown.

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The badge of an event of the standardized kind. It follows the state that the event has for the player, counts its
-// time down, and goes when the event is terminated. Derive from StandardEventModelBadge.
+// Follows a live event's state for the player, counts its time down, and goes when the event is terminated. To make a
+// badge for a certain event, derive from StandardEventModelBadge below.
 class StandardizedEventBadge : public AbstractModelBadge, public IBadgeAnimation {
 public:
     ~StandardizedEventBadge() override;
@@ -46,7 +46,7 @@ protected:
     virtual int64_t GetEventTimeLeftToBeDisplayed() const { return eventModel->TimeLeft(); }
     virtual void UpdateTimer(int64_t timeLeft) = 0;
     static std::string GetTimerText(int64_t timeLeft);
-    // Throws a CastError for another class of event.
+    // Overrides throw a CastError if the event isn't of the class that the badge needs.
     virtual void CheckModel(Norvex::IEventModel &model) const {}
 
     bool IsInitialized() const { return isInitialized; }

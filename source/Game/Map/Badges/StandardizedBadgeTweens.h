@@ -17,7 +17,8 @@ class StandardizedBadgeTweenController final : public Component {
 public:
     static constexpr int32_t MAX_TWEEN_FLYOFF_SCORE_DELTA = 10;
 
-    // onTweenComplete is called for each icon that lands, onLastTweenComplete after the last one.
+    // Flies icons into the badge. onTweenComplete is called for each that lands, onLastTweenComplete after the last
+    // one.
     void TweenFlyOffs(int32_t scoreDelta, Action onTweenComplete, Action onLastTweenComplete, Sprite *tweenSprite);
     void ResetTween();
 

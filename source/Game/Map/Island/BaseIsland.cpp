@@ -63,7 +63,7 @@ void BaseIsland::OnCreated() {
     registry.Register(*this, ScreenOrientation::AutoRotation, UIComponentRegistryKey::Island);
 }
 
-// Starts the routine again, as all routines have ended while a full page hid the map.
+// Starts KeepPictureSharp() again, since all routines have ended while another screen hid the map.
 void BaseIsland::OnEnabled() {
     AbstractWorld::OnEnabled();
     if (mapLayoutLoaded)
@@ -161,7 +161,7 @@ Routine BaseIsland::FindLayout() {
         }
         Services::GetLogger<BaseIsland>().Error("The bundle {0} has no map layout", bundle);
     }
-    // Shows an empty map instead, so that the player can at least play on from the HUD.
+    // Without any layout, shows an empty map, so that the player can at least play on from the HUD.
     emptyLayout = CreateAsset<MapLayoutDefinition>();
     emptyLayout->mapName = "empty";
     islandData = emptyLayout.get();
@@ -183,7 +183,7 @@ Routine BaseIsland::LoadPicture() {
     preparedPicture = picture;
 }
 
-// Measured at the closest zoom, in the orientation of the screen that needs more pixels.
+// How many pixels a unit takes at the closest zoom, in the orientation of the screen that needs more.
 float BaseIsland::PixelsOfUnit() const {
     const auto [shorter, longer] = std::minmax({float(ScreenManager::Width()), float(ScreenManager::Height())});
     const float upright = std::max(displayConfig.maxIslandScalePortrait, displayConfig.islandScaleDefaultPortrait);
@@ -208,7 +208,7 @@ void BaseIsland::ShowPicture(Sprite *picture) {
         islandMask->SetSprite(picture);
 }
 
-// Keeps the pictures of the neighbouring pages on the disk: in memory, each would take up to 30 MB.
+// Draws the pictures of the neighbouring pages into files: in memory, each would take up to 30 MB.
 void BaseIsland::DrawNeighboursAhead() const {
     for (const int32_t page : {id + 1, id - 1}) {
         const bool exists = page >= LevelProgression().MinEpisode() && page <= LevelProgression().MaxEpisode();

@@ -37,24 +37,24 @@ public:
     int32_t Id() const override { return id; }
     void SetId(int32_t value) override;
     int32_t Type() const override;
-    // Empty until a layout is there.
+    // Empty until the page's layout has been loaded.
     std::string DisplayName() const override;
 
     virtual std::string MapAssetBundlePrefix() const { return "map"; }
     std::string MapAssetBundle() const { return BundleOfPage(id); }
-    // Null until a layout is there.
+    // Null until islandData, the page's layout, is set.
     const WeakReference *PreLevelSprite() const { return islandData ? &islandData->preLevelSprite : nullptr; }
     // Loads the sprite of the island that the map shows. Doesn't call back if there is none.
     static void LoadPreLevelSprite(const Delegate<void(const Ref<Sprite> &)> &onLoaded);
     Norvex::PopupOverrideGroup *PopupOverrideGroup() const { return popupOverrideGroup.Get(); }
 
-    // The usual scale on the player's own page; any other page is shown whole.
+    // The usual scale for the page that the player has reached; every other page is shown whole.
     float initialIslandScale() const;
     // The scale at which the whole picture just fits into the view.
     float CalculateFramedIslandScale() const;
 
     Routine Load(int32_t theId) override;
-    // Whether the next load of the same page may keep layout and picture.
+    // Sets whether the next load of the same page keeps its layout and picture.
     void OverrideMapLayoutLoaded(bool isLoaded) { mapLayoutLoaded = isLoaded; }
 
     // Derived classes override these with animations. Here, they only take a frame.
@@ -101,7 +101,7 @@ private:
     float DefaultScale() const;
     Routine FindLayout();
     Routine LoadPicture();
-    // The most pixels of the screen that a unit of the island covers.
+    // The largest number of screen pixels that a unit of the island can cover, at the closest zoom.
     float PixelsOfUnit() const;
     Routine KeepPictureSharp();
     void DrawNeighboursAhead() const;

@@ -42,7 +42,7 @@ void BaseLevelIsland::OnCreated() {
     islandLevels = GetComponent<IslandLevels>();
 }
 
-// Returns nothing to the pools, as all that stands on the island ends with it.
+// The objects on the island aren't returned to their pools, since they are destroyed with it.
 void BaseLevelIsland::OnDestroyed() {
     BaseIsland::OnDestroyed();
     UnbindComponents();
@@ -115,7 +115,7 @@ void BaseLevelIsland::PlaceIslandObjects() {
     BindComponents();
 }
 
-// Creates the buttons of a page whose places name their levels.
+// Creates the page's level buttons. Here, the id of each placeholder is the number of its level.
 void BaseLevelIsland::PlaceButtons() {
     const std::vector<MapPlaceholder> &places = islandData->levelButtons;
     for (size_t i = 0; i < std::min(places.size(), LevelNumbers().size()); ++i) {
@@ -178,7 +178,7 @@ Routine BaseLevelIsland::AddUserDataToIslandObjects() {
     co_await Yielders::YieldNull();
 }
 
-// --- The view ---
+// --- Scale, pan and zoom ---
 
 float BaseLevelIsland::minIslandScale() const {
     return IsScreenUpright() ? displayConfig.minIslandScalePortrait : displayConfig.minIslandScaleLandscape;
@@ -253,7 +253,8 @@ void BaseLevelIsland::RepositionIsland(bool withLimits, bool frame, float scaleO
     GetTransform()->SetLocalScale(Vector3::One * scale);
     GetTransform()->SetLocalPosition(position);
 
-    // Only the island beyond the last level floats, from its present position on.
+    // Only the island of the rainbow run floats, or one without a name. It floats around the position that was just
+    // set.
     if (!islandData->mapName.empty() && islandData->mapName.find("rainbow") == std::string::npos)
         return;
     SimpleFloatAnimation::SetAnimate(true);

@@ -23,14 +23,14 @@ public:
     // Gives all objects on the island back to the factory.
     virtual void Clean();
 
-    // The levels of the page, in the order of the layout's places.
+    // The levels on the loaded island, in the order of the layout's places.
     virtual const std::vector<int32_t> &LevelNumbers() const { return levelNumbers; }
     virtual int32_t UnlockedLevel() const;
     const std::vector<Ref<LevelButton>> &Buttons() const { return buttonList; }
-    // x and y are fractions of the picture's size, counted from its upper left corner.
+    // Turns fractions of the island's picture, counted from its upper left corner, into a position on the island.
     Vector3 CalculateMapPosition(float x, float y, float z) const;
 
-    // --- The view. Speeds are in units a second. Routines are null for a speed of 0 or an unknown button. ---
+    // --- Pan and zoom. Returns null for a level without a button, or a speed of 0. Speeds are in units a second. ---
 
     Routine IslandPanToLevelPip(int32_t levelIndex, float seconds);
     Routine IslandPanToLevelPipSpeed(int32_t levelIndex, float speed);
@@ -68,7 +68,7 @@ protected:
     virtual Routine AddUserDataToIslandObjects();
     // Creates a button with the factory; null if that fails.
     IslandObject *CreateButton(int32_t level, const MapPlaceholder &place, float angle, float scale);
-    // The button begins locked.
+    // Adds the button to buttonList and islandPath, locked.
     void AddButton(LevelButton &button, int32_t level);
     // The first button with this level, or null.
     LevelButton *FindButton(int32_t level) const;
@@ -93,7 +93,7 @@ protected:
     float islandScaleZoomedOut = 0.0015f;
     bool isInLevel = false;
     float deltaPosLimit = 1.5f;
-    // The island's offset from the middle, as it was last set.
+    // How far the island was last moved from the middle of the view.
     Vector3 islandPositionDelta;
 
 private:

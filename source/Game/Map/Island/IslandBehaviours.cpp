@@ -17,7 +17,7 @@ namespace Tarrowby {
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// Has the island show something, while the map takes no input.
+// The base of behaviours that show something on the island, such as clouds that part. Meanwhile the map takes no input.
 class IslandShowBehaviour : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<IslandShowBehaviour> type) { type.Base<AbstractStateAction>(); }

@@ -166,7 +166,7 @@ void IslandDefault::PlaceOverlay() {
         overlayObject = Instantiate(islandData->mapOverlayTemplate, GetTransform());
 }
 
-// If a layout names no scale, the templates keep their own size.
+// Converts the scale that a layout names into that of its objects. If it names none, the templates keep their own size.
 float IslandDefault::ObjectScale(float layoutScale) { return layoutScale != 0 ? 0.5f / layoutScale : 1; }
 
 void IslandDefault::PlaceLandingPad() {
@@ -319,7 +319,7 @@ void IslandDefault::MoorAirship(const IslandObject &object) {
     airShip->SetActive(true);
 }
 
-// --- Behind the board ---
+// --- Background during levels ---
 
 void IslandDefault::OnLoadLevel() {
     isInLevel = true;
@@ -350,7 +350,7 @@ void IslandDefault::SetBackgroundSprite() {
         if (!picture || !islandSprite)
             return;
         islandSprite->SetSprite(picture.Get());
-        // Makes the next load of the page replace this picture by the page's own.
+        // Makes the next LoadLayoutData bring the island's own picture back.
         OverrideMapLayoutLoaded(false);
     };
     const ServiceRef<ISpriteService> sprites;

@@ -39,7 +39,7 @@ class IslandDefault : public BaseLevelIsland, public IDragHandler, public IWantA
 public:
     using Path = std::vector<Ref<IslandObject>>;
 
-    // --- The page ---
+    // --- The island and what stands on it ---
 
     Routine Load(int32_t theId) override;
     void Clean() override;
@@ -53,7 +53,7 @@ public:
 
     // --- Flows ---
 
-    // The clouds part over a new island. This has to run before EnterFlow, which forgets that there is one.
+    // The clouds part over a new island. This has to run before EnterFlow, which resets isUnlockingIsland.
     Routine UnlockFlow() override;
     // The airship flies from the level that was won to the next one, which opens.
     Routine EnterFlow() override;
@@ -95,7 +95,7 @@ public:
     static void Describe(TypeDescription<IslandDefault> type);
 
 protected:
-    // --- The page ---
+    // --- The island and what stands on it ---
 
     void OnCreated() override;
     Routine LoadLayoutData() override;
@@ -174,7 +174,7 @@ private:
     void CleanPetBox();
 
     Ref<LoopingTweenManager> loopingCloudMananger;
-    // For a page without a picture.
+    // Shown for an episode whose island has no picture.
     Ref<Sprite> defaultIslandSprite;
     Ref<SceneObject> airShipTemplate;
     Ref<SceneObject> landingPadTemplate;
@@ -191,7 +191,7 @@ private:
     float islandUnlockZoomOutTime = 2;
     float islandUnlockFramedZoomOutTime = 1;
     float islandUnlockCloudDelayTime = 1;
-    // Not used by the code, as the clip decides.
+    // Has no effect: the clouds' animation clip decides how long they fade.
     float islandUnlockCloudFadeTime = 1;
     float islandCanvasShowDelay = 0;
     float islandCanvasUnlockFxDelay = 0.9f;

@@ -45,7 +45,8 @@ void IslandDefault::OnPreWinLevel(MatchGame::LevelPreWinEvent &event) {
 
 Routine IslandDefault::EnterFlow() {
     const int32_t completedLevel = LevelProgression().UnlockedLevel() - 1;
-    // Announces that nothing will fly to the badges, as after the last level of an island or of the game.
+    // Tells the live events' badges that no progress will fly to them from the completed level's button, as after the
+    // last level of an island or of the game.
     if (!isLevelingUp || !FindButton(completedLevel))
         Services::Event()->Dispatch<SkipAirShipFlow>();
     if (isLevelingUp) {
@@ -120,8 +121,8 @@ Routine IslandDefault::UnlockFlow() {
     // world off.
     Services::Async()->AfterDelay(islandCanvasShowDelay, Delegate(this, &IslandDefault::FadeInUnlockIslandCanvas));
     Services::Async()->AfterDelay(islandCanvasUnlockFxDelay, Delegate(this, &IslandDefault::PlayIslandCanvasUnlockFx));
-    // Ends the zoom if it is still going on: when the game runs faster, the clouds are gone before the view has
-    // arrived.
+    // Stops the first zoom if it still runs, since it would disturb the next one. It may outlast the clouds: speeding
+    // up the game hurries them, but not the zoom.
     zoomOut.Stop();
     if (FramesAll()) {
         const TimeSpan framingTime = TimeSpan::FromSeconds(islandUnlockFramedZoomOutTime);
@@ -216,7 +217,7 @@ Routine IslandDefault::TweenObjectOnPath(Ref<IslandObject> movingObject, Path pa
             co_return;
         if (followObject)
             co_await IslandZoomToPosition(movingObject->Position(), maxIslandScale(), elapsed);
-        // Lets a frame pass in any case.
+        // Waits for the next frame, unless the zoom has already taken a frame.
         if (!followObject || elapsed <= TimeSpan())
             co_await Yielders::YieldNull();
     }

@@ -25,7 +25,7 @@ namespace Tarrowby {
 using namespace Norvex;
 
 static constexpr float zoomPerNotch = 1.1f;
-// The speed of a drag is meant for frames of this length, however long they really are.
+// Drags move the map as if each frame lasted this long, whatever its real length.
 static constexpr float usualFrameSeconds = 1.0f / 60;
 
 void IslandDefault::PanZoomEnabled(bool enabled) {
@@ -96,13 +96,13 @@ void IslandDefault::OnBeginDrag(PointerEvent &) {
 }
 
 void IslandDefault::OnDrag(PointerEvent &pointer) {
-    // The buttons report drags even while the player may not zoom or pan.
+    // Drags that begin on the map's buttons come here even while zooming and panning are disabled.
     if (!panZoomEnabled || !CanDrag() || !pointer.isDragging)
         return;
     const float pixelSize = dragReferenceHeight > 0 ? dragReferenceHeight / float(ScreenManager::Height()) : 1;
     const float speed = worldCamera->OrthographicSize() * usualFrameSeconds * dragSpeedCoef / islandScale;
     const Vector2 wanted = islandTargetPosition.XY() - pointer.delta * pixelSize * speed;
-    // Keeps the page under the middle of the screen, where the player can get hold of it again.
+    // Keeps a part of the map in the middle of the screen, so that the player can always drag it back.
     const Vector3 upperRight = CalculateMapPosition(1, 0, 0);
     islandTargetPosition.x = std::clamp(wanted.x, -upperRight.x, upperRight.x);
     islandTargetPosition.y = std::clamp(wanted.y, -upperRight.y, upperRight.y);

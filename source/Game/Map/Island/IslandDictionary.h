@@ -22,11 +22,11 @@ public:
     };
     using Headers = std::vector<const IslandHeader *>;
 
-    // Builds the look-up, once. Called by itself when the asset is loaded.
+    // Fills the map for GetIslandHeader. Happens by itself when the asset is loaded.
     void Initialize();
     // Null for an unknown island.
     const IslandHeader *GetIslandHeader(int32_t worldType, int32_t islandID) const;
-    // The islands that the player may see: on the main map, up to the last episode.
+    // The islands of a world; of the main map, only those up to the last open episode.
     Headers GetIslandHeaders(int32_t worldType) const;
     Headers FindIslandHeader(const std::function<bool(const IslandHeader &)> &predicate) const;
 
@@ -41,7 +41,7 @@ private:
     std::map<std::pair<int32_t, int32_t>, const IslandHeader *> headers;
 };
 
-// For the tools that write the catalogue.
+// The settings of the tools that write an IslandDictionary.
 class IslandDictionarySettings final : public DataAsset {
 public:
     struct IslandReferenceSettings {

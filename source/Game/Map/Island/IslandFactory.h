@@ -16,7 +16,7 @@ private:
     int32_t templateType = 0;
 };
 
-// The template of the level buttons, with a second one for their other look, which the configuration may try out.
+// The template of the level buttons, with templateB for another look that the configuration may try out.
 class IslandLevelButtonABTestDefinition final : public IslandObjectFactoryDefinition {
 public:
     const WeakReference &Template() const override;
@@ -27,7 +27,7 @@ private:
     WeakReference templateB;
 };
 
-// Makes what stands on an island from its records, and keeps what is given back for the next page.
+// Makes the objects on a page of the map from their data, and reuses them for other pages.
 class IslandFactory final
     : public Norvex::PooledFactory<IslandObject, IslandObject::Data, int32_t, IslandObjectFactoryDefinition> {
 public:

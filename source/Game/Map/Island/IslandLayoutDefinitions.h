@@ -2,10 +2,11 @@
 
 #include "Game/Map/Objects/IslandObjectData.h"
 
-// A page as authoring tools keep it: with the records of its objects. The game itself reads the MapLayoutDefinition.
+// An island of the map as authoring tools keep it: with the records of its objects. The game itself reads the
+// MapLayoutDefinition.
 namespace Tarrowby {
 
-// The levels of one page.
+// The levels of one island.
 class EpisodeHeaderDefinition final : public DataAsset {
 public:
     static void Describe(TypeDescription<EpisodeHeaderDefinition> type);

@@ -15,13 +15,13 @@ class IOnMapProgression {
 public:
     virtual ~IOnMapProgression() = default;
     virtual bool CanShowForLevel(int32_t level, bool isLevelingUp) const = 0;
-    // Whether the icon is shown on every button that fits, not just on the first.
+    // Whether MapView is put on every level button that CanShowForLevel accepts, not just on the first.
     virtual bool ShowAllIcons() const = 0;
-    // The template of the view that is put on the button. May be null.
+    // The template of the view that is put on a level's button. May be null.
     virtual Norvex::View *MapView() const = 0;
 };
 
-// Implemented by the view that stands on the button.
+// Implemented by views that are put on a level's button.
 class IMapProgressView {
 public:
     virtual ~IMapProgressView() = default;

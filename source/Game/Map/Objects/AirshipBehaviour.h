@@ -10,7 +10,7 @@ class SpriteAnimator;
 // Components on the models of airships.
 namespace Tarrowby {
 
-// Knows which airship its model shows. The code that makes the model sets the definition.
+// Knows which airship its model shows. The code that creates the model sets AirshipDefinition.
 class AirshipBehaviour : public Component {
 public:
     Ref<const AirshipDefinitionBase> AirshipDefinition;
@@ -30,7 +30,7 @@ private:
     const WendalAirshipDefinition *Definition() const;
 };
 
-// Chooses between two looks of the model, as the configuration says. Any part may be missing.
+// Chooses between two looks of the model, as the configuration says. All fields may be null.
 class AirshipABTester final : public Component {
 public:
     void ToggleIslandVfx(bool isOn);

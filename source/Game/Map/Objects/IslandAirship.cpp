@@ -36,7 +36,7 @@ void IslandAirship::OnEnabled() {
         rainbowRunParticleSystem->Play();
 }
 
-// --- The model ---
+// --- Changing the ship ---
 
 void IslandAirship::SetShip(const std::string &key) { RequestShip(key, &IslandAirship::OnShipSet); }
 
@@ -93,7 +93,7 @@ void IslandAirship::DestroyLastShip() {
         Destroy(std::exchange(LastShip, nullptr)->Host());
 }
 
-// --- The place ---
+// --- Position and flights ---
 
 void IslandAirship::SetIslandObjectData(int32_t identifier, const Vector3 &position, const Vector3 &scale,
                                         float angle) {

@@ -9,7 +9,7 @@ class SpriteRenderer;
 
 namespace Tarrowby {
 
-// Where the airship arrives on an island. Only its picture is scaled and turned.
+// The pad on which the airship arrives at an island. Only the pad's picture is scaled and turned, not this object.
 class IslandLandingPad final : public IslandObject {
 public:
     Vector3 Scale() const override;
@@ -22,7 +22,7 @@ private:
     Ref<SceneObject> padContainer;
     Ref<SpriteRenderer> padImage;
     Ref<Sprite> spriteOriginal;
-    // Used while the level buttons have their second look.
+    // For the second design of the level buttons.
     Ref<Sprite> spriteABTest;
 };
 

@@ -9,7 +9,7 @@ namespace Tarrowby {
 class LevelDefinition;
 
 struct IslandObjectType : FactoryProductType {
-    // The player's marker: the airship, or the pointer of the walk.
+    // The marker of where the player is: the airship, or in a BiscaneWalk a pointer.
     static constexpr int32_t PROGRESS_INDICATOR = 0;
     static constexpr int32_t LEVEL_INDICATOR = 10;
     static constexpr int32_t PATH_INDICATOR = 11;

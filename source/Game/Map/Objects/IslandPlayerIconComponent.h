@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// A player's picture in its frame: a friend beside a button, or a rival on the walk.
+// A framed picture of a player on the map: a friend beside the button of his level, or the player himself on the island
+// of the walk event.
 class IslandPlayerIconComponent final : public IslandObject {
 public:
     void SetVisible(bool isVisible);

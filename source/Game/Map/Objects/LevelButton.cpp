@@ -60,7 +60,7 @@ void LevelButton::OnCreated() {
         SetFlagsActive(showFlags);
 }
 
-// Shows the glow again, as a full page may have hidden the button.
+// Shows the glow again: OnDisabled has hidden it, for example when a page covered the whole map.
 void LevelButton::OnEnabled() {
     if (buttonState == LevelButtonState::Available)
         ShowGlow(true);
@@ -189,7 +189,7 @@ void LevelButton::SetFriendPicture(int32_t levelNumber) {
         return;
     playerIcon->SetVisible(false);
     const ServiceRef<ISocialHelper> social;
-    // On the walk, the rivals stand in the friend's place.
+    // In the world of the walk event, the rivals stand where the friend's picture would be.
     const bool isWalk =
         CurrentWorldType() == WorldType::BISCANE_WALK && CurrentWorld::Type() == WorldType::BISCANE_WALK;
     if (!social || isWalk)

@@ -64,7 +64,7 @@ public:
     void SetData(int32_t levelNumber, int32_t starCount, LevelButtonState state);
     virtual void SetLevelNumber(int32_t number);
     void SetStars(int32_t count);
-    // With deferVfxActivation, the glow of an open button is left to the clip that opens it.
+    // With deferVfxActivation, an open button doesn't glow yet: the clip activateAnimation switches the glow on.
     void ChangeState(LevelButtonState state, bool deferVfxActivation);
     void SetDifficulty(int32_t difficulty);
     // Shows the first friend who has come to that level.
@@ -75,7 +75,7 @@ public:
     void SetButtonSprites(const Sprites &sprites);
     void SetGoldLevelPip() { WearGold(LevelButtonABTest()); }
 
-    // These functions change parts of the second look.
+    // These functions change parts that only the button's second look has (LevelButtonABTest).
     void SetFlagsActive(bool show);
     void ShowBaseCover(bool show) { Show(flagBaseCoverSceneObject, show); }
     void ShowPfxFlagVFX(bool show) { Show(pfxFlagSceneObject, show); }

@@ -48,7 +48,7 @@ void PanTargetMapView::Initialize(int32_t levelNumber, Norvex::IComponentHolder 
         PlayIdleAnimation();
 }
 
-// Adds the clip to the player if it is missing there.
+// Plays the clip, and first adds it to the player if it is missing there.
 static void PlayClipOn(ClipPlayer &player, const Ref<AnimationClip> &clip) {
     if (!player.State(clip->Name()))
         player.AddClip(clip.Get());

@@ -27,7 +27,7 @@ public:
 IslandDefault *CurrentEpisodeMap();
 bool IsMapPanDisabled();
 
-// Stands on the level's button. If a pan is still to come, the view stays hidden until then.
+// The mark on the button of the event's target level. If the map has yet to pan there, the mark is hidden until then.
 class PanTargetMapView : public Norvex::View, public IMapProgressView {
 public:
     using View::Initialize;
@@ -52,12 +52,12 @@ private:
     Ref<Label> reachText;
 };
 
-// A finish line, over which a bubble names the level.
+// Marks the target level on the map with an animated picture, and names it in a tooltip.
 class BasicPanTargetMapView : public PanTargetMapView {
 public:
     void PlayIdleAnimation() override;
     float PlayShowAnimation() override;
-    // Called at the end of showAnimation.
+    // Called at the end of showAnimation: goes on with idleAnimation, and opens the tooltip.
     void ShowAnimationComplete();
 
     static void Describe(TypeDescription<BasicPanTargetMapView> type);

@@ -115,7 +115,7 @@ float PanToMapViewComponent::PlayShowAnimation(const IslandDefault &island, cons
     return marker ? marker->PlayShowAnimation() : 0;
 }
 
-// --- How it ends ---
+// --- Skipping and completion ---
 
 void PanToMapViewComponent::Skip() {
     if (!skipDetector || !skipDetector->Interactable() || !cameraMoved)

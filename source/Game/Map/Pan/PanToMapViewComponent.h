@@ -37,10 +37,10 @@ public:
     static constexpr bool TAP_TO_SKIP_TOOLTIPS = true;
 
     void Setup();
-    // The routine goes on while the popup is switched off. If pans are disabled, it is null, and the callback comes at
-    // once.
+    // Returns a routine that goes on even while this component is inactive. If pans are disabled, calls whenComplete at
+    // once and returns null.
     Routine Play(IMapPanAnimationModel &model, Action whenComplete);
-    // Does nothing until the camera has moved.
+    // Ends the pan at once. Does nothing if it hasn't begun.
     void Skip();
     void Cleanup();
 

@@ -5,8 +5,7 @@
 
 namespace Tarrowby {
 
-// For a sign on the map: while the view moves on, it leans towards the middle of the screen, so that no column of
-// badges covers it.
+// Keeps a sign on the map away from the sides of the screen, where badges would cover it.
 class StaysBetweenBadges final : public Component {
 public:
     static void Describe(TypeDescription<StaysBetweenBadges> type) {
@@ -31,9 +30,9 @@ protected:
     }
 
 private:
-    // The least distance from the sides of the screen, as a fraction of the screen's shorter side.
+    // The sign's least distance from the sides of the screen, as a fraction of the screen's shorter side.
     float margin = 0.3f;
-    // How far the sign may lean away from its place.
+    // How far the sign may lean to either side of its place, in units of its parent.
     float reach = 2;
 
     Vector3 rest;

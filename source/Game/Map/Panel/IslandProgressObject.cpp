@@ -101,7 +101,7 @@ void IslandProgressObject::ShowStars(const std::optional<int32_t> &earned) const
     completionTrophy->Host()->SetActive(earned == total);
 }
 
-// --- The picture ---
+// --- Loading the picture ---
 
 Routine IslandProgressObject::WaitForLoad() {
     islandImage->SetEnabled(false);

@@ -59,12 +59,12 @@ private:
     Ref<Label> islandName;
     Ref<Label> starText;
     Ref<Image> islandImage;
-    // Never shown itself: its sprite is the picture for islands that the player has not reached.
     Ref<Image> cloudImage;
     double fadeInDurationSeconds = 1;
     Ref<SceneObject> islandKing;
     Ref<Image> islandKingImage;
-    // These also mark heights: the left one that of the island's end, the right one that of its first level.
+    // The templates of the portraits on both sides. A portrait's height shows its level: the island's first level is as
+    // high as the right template, the island's end as high as the left one.
     Ref<IslandProgressMugshot> progressPortraitLeft;
     Ref<IslandProgressMugshot> progressPortraitRight;
     Ref<SceneObject> firstIslandPip;

@@ -65,8 +65,8 @@ void IslandProgressPanelCanvasView::UpdateList() {
         headerDataList.push_back(std::make_shared<IslandProgressData>(*header));
     dynamicScrollController->Initialize();
     dynamicScrollController->SetData(0, headerDataList);
-    // The list opens at the island that is shown. The island of the rainbow run has no episode, and is at the top: the
-    // player sees it as soon as he has come to the island below.
+    // Scrolls to the row of the island that the map shows. The rainbow run has no episode, and is always row 0. If row
+    // 1 is shown, a rainbow run above it stays in view.
     const bool isOnRainbowRun = CurrentWorld::Type() == WorldType::RAINBOW_RUN;
     const int shown = isOnRainbowRun ? 0 : int(headerDataList.size()) - islands->CurrentEpisodeId();
     dynamicScrollController->BuildContainers(0, shown);

@@ -66,7 +66,7 @@ void SocialPanelCanvasView::TakeTouches(bool takes) const {
         raycaster->SetEnabled(takes);
 }
 
-// --- The frame ---
+// --- Panel ---
 
 void SocialPanel::OnCreated() {
     Services::Event()->AddEventHandler<MatchGame::LevelLoadComplete>(this, &SocialPanel::OnLevelLoadComplete);
@@ -150,8 +150,8 @@ void SocialPanelManager::OnCreated() {
     events.AddEventHandler<RequestSocialPanelOpenEvent>(this, &SocialPanelManager::OnOpenRequest);
 }
 
-// Opens the page, or closes the panel if this page is open. The map has one button for both copies of the panel, so the
-// event may name the other copy's page.
+// Opens the page, or closes the panel if this page is open. The panels for portrait and landscape share one button on
+// the map, so the event may name the other panel's page.
 void SocialPanelManager::OnSwap(SocialPanelSwapEvent &event) {
     SocialPanelCanvasView *const twin =
         CurrentSocialPanel().GetPanelViewOfType(event.socialPanelCanvasView->PanelType());
@@ -168,7 +168,7 @@ void SocialPanelManager::OnSwap(SocialPanelSwapEvent &event) {
     if (previous)
         return;
     CurrentSocialPanel().ShowPanel(false);
-    // Tells the flow to wait for the panel, unless it is still waiting for one that was moving out.
+    // Tells the flow to wait for the panel. If the panel was still closing, the flow is waiting already.
     if (closing.IsOver())
         ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::SOCIAL_PANEL);
     closing.Stop();

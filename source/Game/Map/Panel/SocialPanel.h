@@ -35,8 +35,8 @@ public:
     // For pages that not everybody may see: whether the player may, and what happens if not.
     virtual bool MeetsRequirementsToShow() const { return true; }
     virtual void ShowRequirementsNotMet() {}
-    // Called when the screen has been turned: takes over the state of the same page in the other copy of the panel,
-    // such as how far it is scrolled.
+    // Copies state, such as how far the page is scrolled, from data: the same page in the other copy of the panel.
+    // Called when the screen has been turned.
     virtual void PassData(SocialPanelCanvasView &data) {}
 
     static void Describe(TypeDescription<SocialPanelCanvasView> type);
@@ -57,7 +57,8 @@ public:
     void HidePanel(bool skipAnimation);
     // Asks the manager to close the panel.
     void ClosePanel() override;
-    // Hides the panel at once and without events, since the other copy has taken its place.
+    // Hides the panel at once and without events. Called when the screen is turned, since each orientation has a panel
+    // of its own.
     void PutAway();
     bool AlreadyInteracted() const { return alreadyInteracted; }
     // The first page of this type, or null.
@@ -108,7 +109,7 @@ private:
 
     // Null while the panel is closed.
     Ref<SocialPanelCanvasView> currentOpenPanel;
-    // Tells the flow when the panel has moved out with its page.
+    // Waits until the panel has slid out, then hides closingPanel and lets the game's flow go on.
     Routine closing;
     Ref<SocialPanelCanvasView> closingPanel;
 };

@@ -10,7 +10,7 @@ namespace Pallisk::EditorTools {
 class EasyRoad final : public Component {
 public:
     float trackWidth = 3;
-    // From 0.05 to 1.5.
+    // The distance between the strip's points along the route, from 0.05 to 1.5.
     float segmentLenght = 1;
     // How densely the picture repeats along the strip.
     float tiling = 1;
@@ -18,7 +18,7 @@ public:
     bool liveUpdate = false;
 
     void UpdateMesh();
-    // The picture runs from the start to the middle and back, so that a closed strip has no seam.
+    // Creates a strip whose second half mirrors the picture of the first half, so that a closed strip has no seam.
     static Owned<Mesh> CreateMesh(std::span<const Vector2> samples, bool closed, float width);
 
     static void Describe(TypeDescription<EasyRoad> type);

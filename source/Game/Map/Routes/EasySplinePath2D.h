@@ -17,7 +17,7 @@ public:
     using AnchorType = SplinePath2D::AnchorType;
 
     struct AnchorData {
-        // The index of the anchor's point.
+        // The index among all points of the path, of which every third is an anchor.
         int32_t Index = 0;
         Vector3 Position;
         AnchorType Type = AnchorType::Button;
@@ -30,7 +30,7 @@ public:
     AnchorStatus defaultControlType = AnchorStatus::AUTO;
     float spacing = 0.1f;
     float resolution = 1;
-    // Has the next call of GetPointBy... sample the path again.
+    // If true, the next call of GetPointBy... samples the path again first.
     bool shouldSetUp = false;
 
     // Creates one segment around the origin. Reset also samples it.
@@ -53,8 +53,8 @@ public:
     }
     void SplitSegment(const Vector2 &worldPos, int32_t segment, AnchorStatus status, AnchorType type);
 
-    // Distances beyond the end give the last sample, or with loop the next lap. Percents above 1 always begin the next
-    // lap.
+    // Distances beyond the end give the last sample, or with loop the next lap. A percent is a share from 0 to 1; above
+    // 1 the next lap begins, even without loop.
     Vector2 GetPointByDistance(float distance, bool loop, Space space);
     Vector2 GetPointByPercent(float percent, bool loop, Space space);
     float PercentToDistance(float percent) const { return percent * lenght; }
@@ -92,7 +92,7 @@ private:
     float snapSizeX = 0, snapSizeY = 0;
 };
 
-// Marks a route: a tool writes out the points of the one with this component.
+// Marks a route whose points a tool may write out. Nothing in this program reads the mark.
 class SplinePrinter final : public Component {
 public:
     static void Describe(TypeDescription<SplinePrinter> type);

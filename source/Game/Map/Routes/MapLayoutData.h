@@ -78,7 +78,8 @@ public:
     static void Describe(TypeDescription<MapLayoutLayeredObjectsData> type);
 };
 
-// The route of a page, from which tools/make-islands draws its road. Indices are those of a path's points.
+// The route across a page of the map, from which tools/make-islands draws the road. The fields named Index are indices
+// into SplinePath2D::points.
 class MapLayoutSplineData final : public MapLayoutBaseData {
 public:
     struct SplinePoint {

@@ -103,7 +103,7 @@ void FollowPath::Move() {
     Travel();
     if (Progress * float(m_dotsCount) - 1 >= float(CurrentPoint))
         ++CurrentPoint;
-    // Begins the next lap. The length is still 0 if the route has not been measured.
+    // Begins a new lap at the end of the route, and also while the route's length has not been measured and is 0.
     if (m_dist >= m_fullLenght) {
         m_dist = 0;
         CurrentPoint = 0;

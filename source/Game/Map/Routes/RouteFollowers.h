@@ -85,16 +85,17 @@ private:
 
     // The upper right corner of the screen, in world coordinates.
     Vector3 stageDimensions;
-    // The length of the route before the last addition, and how far before its end the next one is made.
+    // The length of the route before the last addition. When the follower is within `offset` of that point, more is
+    // added.
     float lenght = 0;
     float offset = 1;
 };
 
-// Moves the airship, and a pointer that marks its place. Progress goes on beyond 1.
+// Moves the airship, lap after lap, and a pointer that marks its place. Each lap adds 1 to Progress.
 class AirshipMovementController final : public RouteFollower {
 public:
     bool UseDebugPointerSceneObject = false;
-    // Whether dots are positions on the way, like buttons and the landing pad.
+    // Whether all anchors of the route count as positions on the way, not only buttons and landing pads.
     bool IncludeDotsPositions = false;
 
     void Move() override;

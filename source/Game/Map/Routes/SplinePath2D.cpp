@@ -89,7 +89,7 @@ void SplinePath2D::SetAnchorStatus(int32_t i, AnchorStatus status, bool keepPoin
     lockStatus[i / 3] = status;
 }
 
-// --- Controls ---
+// --- Control points ---
 
 std::array<Vector2, 2> SplinePath2D::CalculateAnchorControlPointsPositions(int32_t anchorNumber,
                                                                            const Vector2 &position) const {

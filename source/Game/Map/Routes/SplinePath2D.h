@@ -26,11 +26,11 @@ public:
     std::vector<Vector2> points;
     // The route leads back to the first anchor.
     bool closed = false;
-    // Whether a new anchor also moves the control points of its neighbours, whatever their status.
+    // Whether a new anchor also moves the control points of neighbours whose AnchorStatus isn't AUTO.
     bool setControlPointsAutomatically = false;
-    // Added to the samples.
+    // Added to each point that GetEquidistancePoints returns.
     Vector2 offset;
-    // One for each anchor. Files may leave them out: such anchors are AUTO, and buttons.
+    // Both lists have one entry for each anchor. Missing entries count as AUTO and Button.
     std::vector<AnchorStatus> lockStatus;
     std::vector<AnchorType> anchorTypes;
 

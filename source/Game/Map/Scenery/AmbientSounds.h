@@ -19,7 +19,7 @@ public:
     void FadeInAudio();
     // Fades the loop out, then stops it.
     void FadeOutAudio();
-    // Fades the music out. Also starts the loop, silently.
+    // Fades the music out. Also starts the component's own loop at volume 0: only FadeInAudio makes it heard.
     void FadeOutBGMAudio(AudioSource *music);
     void FadeInBGMAudio(AudioSource *music);
 

@@ -45,7 +45,7 @@ private:
 
 class RewardSetup final : public Component {
 public:
-    // Does nothing for an unknown index.
+    // Shows the data in the reward view with this index, if there is one.
     void SetRewardValues(int32_t index, const RewardHolderView::ViewData &viewData);
 
     static void Describe(TypeDescription<RewardSetup> type);

@@ -40,8 +40,8 @@ void LoopingTweenManager::Disable() {
     SetEnabled(false);
 }
 
-// Only a disabled component stops for good. When a popup covers the world and so switches it off, the clouds drift on
-// afterwards.
+// The clouds stop for good only if the component itself is disabled. If a popup has hidden the world, they drift on
+// when the world is shown again.
 void LoopingTweenManager::OnDisabled() { initialized = initialized && IsEnabled(); }
 
 void LoopingTweenManager::OnUpdate() {

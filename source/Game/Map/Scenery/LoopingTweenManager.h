@@ -14,7 +14,7 @@ public:
         static void Describe(TypeDescription<LoopingTransform> type);
 
         Ref<SpriteRenderer> target;
-        // How often a second the sprite goes all the way.
+        // The part of its way that the sprite covers in a second.
         float baseSpeed = 0;
 
         float lerpValue = 0;

@@ -6,7 +6,7 @@
 // A ring of lights that a turning arm of colliders lights up one after the other.
 namespace Tarrowby {
 
-// The settings that all lights of a ring share.
+// What all lights of a ring share: how many seconds they fade, and which colliders switch them.
 class MarqueeLightRotatingCollider final : public Component {
 public:
     float fadeTime = 0;
@@ -16,7 +16,7 @@ public:
     static void Describe(TypeDescription<MarqueeLightRotatingCollider> type);
 };
 
-// A light that fades in when the arm touches it, and out when the arm leaves.
+// A light that fades in when one of the turning colliders touches it, and out when that leaves.
 class MarqueeLightCollision final : public Component, public IContactListener {
 public:
     void OnTriggerEnter(Collider2D &other) override { OnContact(other, true); }

@@ -16,12 +16,12 @@ protected:
 private:
     void OnUpdate() override;
     Vector2 PointAt(float along) const;
-    // Moves to the current distance. turn is how far the picture may turn round in this step, as a fraction.
+    // Moves to the current distance. turn is how far the picture may turn round in this step; 1 is all the way.
     void Go(float turn);
 
     // Units a second.
     float speed = 1;
-    // The part of the lap at which the traveller sets out.
+    // Where on the lap the traveller sets out, from 0 to 1.
     float start = 0;
     // The picture, which looks to the right, is turned round where the way leads to the left.
     bool facesItsWay = true;

@@ -12,7 +12,7 @@ namespace Tarrowby {
 // The mark at a level's button that says what is new there.
 class BaseFtueLevelPip : public Norvex::View, public IMapProgressView {
 public:
-    // Changes nothing for a level without a pip.
+    // Shows what FtueLevelPipConfig says of the level. If it says nothing, nothing changes.
     void Initialize(int32_t levelNumber, Norvex::IComponentHolder &model) override;
     void PlayProgressionEffects() override {}
     virtual void Reset();
@@ -20,7 +20,6 @@ public:
     static void Describe(TypeDescription<BaseFtueLevelPip> type);
 
 protected:
-    // Overridden by the kinds of pips.
     virtual void SetTypeText() {}
     virtual void SetPipImage() {}
 

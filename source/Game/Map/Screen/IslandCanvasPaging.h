@@ -27,11 +27,11 @@ public:
     void ScrolledIntoView(const NavigationContext &) override {}
     void ScrolledOutOfView() override {}
 
-    // For a page that is made only when it is needed. MakeFurther makes one short step, and returns false once the page
-    // is there.
+    // For a page that is made only when it is needed. Make makes it at once. MakeFurther makes it in short steps, one
+    // for each call, and returns false once the page is there.
     virtual void Make() {}
     virtual bool MakeFurther() { return false; }
-    // Loads what the page is made from in advance.
+    // Loads the page's template early, so that the page can be made faster later.
     virtual void Load() {}
 
     static void Describe(TypeDescription<NavigationPageCanvasView> type);
@@ -40,8 +40,8 @@ private:
     std::string locationId;
 };
 
-// Stands in for a page until the player goes there, which he doesn't do after most starts. The page then fills this
-// place.
+// Stands in for a page that is made only when the player first goes there, since he seldom does. It then holds the
+// page.
 class NavigationPagePlace final : public NavigationPageCanvasView {
 public:
     void SetNavigationLocation(const std::string &locId) override;
@@ -86,7 +86,7 @@ public:
     static void Describe(TypeDescription<IslandCanvasV2EventsPage> type);
 };
 
-// A tab with a pip that tells of something new on its page. It is bound with the map's screen.
+// A tab with a pip that tells of something new on its page.
 class IslandCanvasV2NavigatorButton : public ToggleGroupedNavigatorButton, public Norvex::IBindableComponent {
 public:
     void Bind() override { RefreshNotificationPipState(); }
@@ -110,11 +110,11 @@ public:
     INavigationPage &Page() const override { return *page; }
     IToggleGroupedNavigatorButton &Button() const override { return *button; }
 
-    // Puts page and tab after those that were activated before.
+    // Switches the page and its tab on or off. Switching on also puts both after all others.
     void SetLocationActive(bool active) const;
     void ShowHidePage(bool show) const { show ? page->ShowView() : page->HideView(); }
     void RefreshPage() const { page->RefreshView(); }
-    // Does nothing for a page that is not laid out.
+    // Makes the page, unless it is inactive because the layout leaves it out.
     void MakePage() const {
         if (page->Host()->IsActiveSelf())
             page->Make();
@@ -152,12 +152,13 @@ private:
 // Lays out those of the screen's pages that the configuration asks for.
 class IslandCanvasViewV2PageScrollerManager final : public AbstractPagedNavigationManager, public IMapPages {
 public:
-    // Leaves out ids without a location. Starts on the first page if the start page is not in the layout.
+    // Lays out the pages with these ids, and leaves out ids without a location. Starts on the first page if the start
+    // page is not among them.
     void SetupLayout(const std::vector<std::string> &layout, std::string_view startPageId);
     // For developers: one of four layouts, from 1, in place of the configured one.
     void SwitchLayout(int32_t index);
 
-    // Makes the page at once, if it is laid out and not there yet.
+    // Makes the page at once, unless it exists already or the layout leaves it out. LoadPage only loads its template.
     void MakePage(std::string_view locId) const;
     void LoadPage(std::string_view locId) const;
     // Whether a tab was tapped and its page is still being made.

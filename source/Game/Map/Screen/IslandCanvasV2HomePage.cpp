@@ -35,8 +35,8 @@ void IslandCanvasV2HomePage::RefreshView() {
     ChooseWhenBadgesTakeTouches();
 }
 
-// When the player leaves the page, the greeting's other popups are put off. After his return, only popups with news
-// still come.
+// If popups are opening by themselves when the player leaves the page, the rest wait until after the next level. Those
+// that ignore the limit of UnaskedPopups still open.
 void IslandCanvasV2HomePage::ScrolledOutOfView() {
     if (const ServiceRef<UnaskedPopups> greeting; greeting)
         greeting->Interrupt();

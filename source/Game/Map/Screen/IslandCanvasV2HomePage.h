@@ -9,7 +9,8 @@ namespace Tarrowby {
 class GameControllerStateRaycaster;
 struct EnterGameControllerState;
 
-// The page of the map itself: its play button and its two columns of badges, whose manager is on the same object.
+// The page of the map itself, with its play button and two columns of badges. The badges' manager is on the same
+// object.
 class IslandCanvasV2HomePage final : public NavigationPageCanvasView {
 public:
     void ShowView() override;

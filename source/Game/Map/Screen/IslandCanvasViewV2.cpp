@@ -108,7 +108,7 @@ void IslandCanvasViewV2::FollowPurchase(const BlockadeEvent &event, bool isBuyin
     isBuying ? androidBackButtonListener->Enable() : androidBackButtonListener->Disable();
 }
 
-// --- Reporting ---
+// --- Tracking of toggles ---
 
 static constinit ProcessWide<std::vector<Ref<Toggle>>> AllToggles;
 

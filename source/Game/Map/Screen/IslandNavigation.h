@@ -37,7 +37,7 @@ private:
     bool interacted = false;
 };
 
-// Both arrows are there only if there is a page to turn to.
+// Like the forward arrow, it is hidden if the map has no further page in its direction.
 class BackIslandButton final : public IslandButtonPagination {
 public:
     void Bind() override;
@@ -77,7 +77,8 @@ private:
     Ref<Label> islandName;
 };
 
-// Shows one of three views, depending on the world. The banner behind the name is hidden once the player has a pet.
+// Shows the one of its three views that fits the current world. The banner behind the name is hidden once the player
+// has a pet.
 class IslandNameBanner final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

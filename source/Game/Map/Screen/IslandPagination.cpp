@@ -93,7 +93,7 @@ void IslandPagination::UpdateCurrentToUnlockedEpisode() {
     Services::Event()->Dispatch(event);
 }
 
-// Checks first whether a new island has opened, as the change of world begins with the choice of the page.
+// CheckForEndState comes before SwitchModel: it may unlock a new page, which SwitchModel then opens.
 void IslandPagination::ReturnToMainMap(int32_t page) {
     const ServiceRef<IRainbowRunManager> run;
     run->CheckForEndState();
@@ -103,7 +103,7 @@ void IslandPagination::ReturnToMainMap(int32_t page) {
         ServiceRef<IGameController>()->StateAnimator().SetTrigger(GameControllerState::RAINBOW_RUN_END_TRANSITION);
 }
 
-// Changes only the number of the page: the world follows at the next entry of the map.
+// Changes only the number of the page: the world follows when the player next comes to the map.
 void IslandPagination::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
     const ILevelProgression &progression = PagedProgression();
     const int32_t nextLevel = std::min(event.levelNumber + 1, progression.MaxLevel());
@@ -111,7 +111,7 @@ void IslandPagination::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) {
         current = Next();
 }
 
-// --- Jumping ---
+// --- Jumping to an episode ---
 
 static bool HasTurnedToSomethingElse() {
     return Services::Popup()->Showing() || IMapPages::IsOnOtherPage() || LevelStateManager::IsInLevel() ||
@@ -153,7 +153,7 @@ void IslandPagination::PrepareJump() {
 void IslandPagination::Jump() {
     JumpToEpisode event;
     event.episodeId = std::exchange(requestedJumpToEpisode, 0);
-    // Nothing is left to do if a later request was carried out while this one waited for the island.
+    // The id is 0 if a later request was carried out while this one waited for the island.
     if (event.episodeId == 0)
         return;
     Services::Event()->Dispatch(event);

@@ -11,8 +11,8 @@ namespace Tarrowby {
 
 struct RequestJumpToEpisode;
 
-// The episode that the map shows, or will show at its next entry. It follows the player's progress, and he can turn it
-// like a page.
+// Keeps the map's current page: the number of the episode that the map shows, or will show after the level. The page
+// follows the player's progress, and he can turn it.
 class IslandPagination final : public Norvex::CoreBehaviour {
 public:
     // The component of the map's screen, or null until that is loaded.
@@ -32,12 +32,13 @@ public:
     void LoadPrevious();
     // Loads the current world again, on the page newCurrent.
     void LoadNewCurrent(int32_t newCurrent);
-    // Returns true once after LoadNewCurrent, whose change of world keeps the chosen page. Other changes of world go
-    // back to the unlocked episode.
+    // Whether this change of world comes from LoadNewCurrent, and so keeps the page chosen there. All others go to the
+    // unlocked episode. Returns true only once.
     bool TakeChosenPage() { return std::exchange(isPageChosen, false); }
     // Goes to the unlocked episode or, on the way back to the main map, to the page that ReturnToMainMap was given.
     void UpdateCurrentToUnlockedEpisode();
-    // Leads back from a side world to an island that has opened since then, or else to this page. 0 is the newest page.
+    // Goes from a side world back to this page of the main map; 0 is the player's newest. Always goes to the newest if
+    // he had won all levels and there are new ones now.
     void ReturnToMainMap(int32_t page = 0);
 
     // Goes to the episode that was asked for.

@@ -6,7 +6,7 @@
 // Buttons that turn taps on the map's screen into requests to the game's flow.
 namespace Tarrowby {
 
-// Requests a level, whatever is blocked, and in any state of the flow.
+// Requests a level, even if input is blocked, and whatever state the game's flow is in.
 class PlayHudButton final : public Norvex::CoreBehaviour, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;

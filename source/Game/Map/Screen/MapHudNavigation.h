@@ -13,20 +13,21 @@ class MotionController;
 
 namespace Tarrowby {
 
-// A bar of five buttons, whose parts move aside for the chosen one, and a strip with a layout for each button. Wire
+// A bar of five buttons. The chosen one is highlighted, and the layout that belongs to it is scrolled into view. Wire
 // each button to HighlightButton and ScrollToLayout.
 class MapHudNavigation final : public Component {
 public:
     // The animator's states have these names.
     enum class NavHudState : int32_t { Teams, Map, Home, Mastery, Settings };
 
-    // The destination's name tells which button it is.
+    // Moves the highlight to this button, which must have the name of a NavHudState.
     void HighlightButton(RectTransform &destination);
     void ScrollToLayout(RectTransform &layout) { StartRoutine(ScrollToLayoutEnum(&layout)); }
     Routine ScrollToLayoutEnum(Ref<RectTransform> layout);
     void SetDestinationsForNavButtons(int32_t row);
     void UpdateAllDestinations();
-    // The position of the strip with this rectangle in the middle, as far as the strip reaches.
+    // The horizontal position at which the scrolled content shows this rectangle in the middle, as far as it can
+    // scroll.
     float GetXPosForRect(const RectTransform &rect) const;
 
     static void Describe(TypeDescription<MapHudNavigation> type);
@@ -38,7 +39,7 @@ private:
     // Its first group moves the highlight. The nine others move the other parts of the bar.
     Ref<Norvex::MotionController> motionController;
     Ref<Animator> animator;
-    // A list for each button, from the left: where the bar's nine other parts go when it is chosen.
+    // For each button, from the left, nine places: the parts of the bar move there when that button is chosen.
     std::vector<std::vector<Ref<Transform>>> destinationsArray;
     Ref<RectTransform> homeButtonRect;
     Ref<RectTransform> homeLayoutRect;

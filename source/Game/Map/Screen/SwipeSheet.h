@@ -20,7 +20,7 @@ public:
 private:
     SceneObject *FindBelow(const Vector2 &screen) const;
 
-    // What the press has touched.
+    // The object below the sheet where the finger went down.
     Ref<SceneObject> touched;
 };
 

@@ -21,7 +21,7 @@ struct CurrentWorld {
         const Norvex::ServiceRef<IIslandManager> islands;
         return islands ? islands->CurrentIsland() : nullptr;
     }
-    // A WorldType.
+    // The WorldType of this world; nullopt if there is none.
     static std::optional<int32_t> Type() {
         const AbstractWorld *world = Get();
         return world ? std::optional(world->Type()) : std::nullopt;

@@ -4,12 +4,12 @@
 
 namespace Tarrowby {
 
-// What the map shows: one world of levels at a time, on one of its numbered pages.
+// The world of levels that the map shows. It has numbered pages, of which one is visible at a time.
 class IWorld {
 public:
     virtual ~IWorld() = default;
 
-    // The page. On the main map that is the episode.
+    // The number of the visible page. On the main map, each page is an episode.
     virtual int32_t Id() const = 0;
     virtual void SetId(int32_t value) = 0;
     // A WorldType.

@@ -55,7 +55,7 @@ int32_t IslandManager::CurrentEpisodeId() const {
     return pagination ? pagination->Current() : PlayersProgression().UnlockedEpisode();
 }
 
-// --- Asking for a change ---
+// --- Requesting a world change ---
 
 void IslandManager::TransitionToIsland(int32_t newWorldType) {
     if (HasPrototype(newWorldType, "IslandManager TransitionToIsland {0} failed due to missing prototype!"))

@@ -17,16 +17,16 @@ namespace Tarrowby {
 class IslandDictionary;
 class IslandTransitionManager;
 
-// Owns the world that the map shows, with its camera and its sky. Every change of world ends with MapReady, also one to
-// the same world, which is how the map comes back after a level and how it turns a page.
+// Owns the world that the map shows, with its camera and its sky. Every change of world ends with MapReady. A change
+// can also lead to the same world: that is how the map comes back after a level, and how it turns a page.
 class IslandManager final : public Norvex::CoreBehaviour, public IIslandManager, public IIslandTransitions {
 public:
-    // Stands for the previous world type when no world is shown.
+    // Takes the place of the previous world type when the map shows its first world.
     static constexpr int32_t NoWorld = -1;
 
     AbstractWorld *CurrentIsland() const override { return currentIsland.Get(); }
     Tarrowby::IslandDictionary *IslandDictionary() const { return islandDictionary.Get(); }
-    // The page that the world is loaded on, or is about to be.
+    // The id of the episode that the map shows, or is about to show.
     int32_t CurrentEpisodeId() const;
 
     // If a world has no template, the player is taken to the main map instead.

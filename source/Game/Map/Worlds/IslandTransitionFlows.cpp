@@ -49,14 +49,15 @@ Routine BaseIslandTransitionFlow::DoIslandTransition(int32_t previousWorldType, 
     }
     activeInputBlockadeToken = nullptr;
 
-    // Waits for a frame, even if the page was loaded at once: callers begin to listen for the end only after the call.
+    // The transition never ends in the frame in which it begins: callers start it first, and then begin to listen for
+    // its end.
     co_await Yielders::YieldNull();
     DispatchLoadingAnalytics();
     Services::Event()->Dispatch<GameEventFinishedLoading>();
     onComplete();
 }
 
-// Tells analytics that the map has been loaded, and that another span begins, which ends with the popup before a level.
+// Tells analytics that the map has been loaded, and that the wait for the PreLevelPopup has begun.
 void BaseIslandTransitionFlow::DispatchLoadingAnalytics() {
     const AbstractWorld *world = IslandManager().CurrentIsland();
     const int32_t type = world ? world->Type() : WorldType::DEFAULT;

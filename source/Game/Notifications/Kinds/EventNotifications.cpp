@@ -8,7 +8,7 @@
 #include "Engine/Social/IFacebookProfileService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 
-// Reminders that fit many kinds of events, and what the reminders about one kind share.
+// Reminders that fit many kinds of events, and functions that other reminders use, too.
 namespace Tarrowby {
 
 RuledNotification::Seconds RuledNotification::SecondsLeftOf(std::string_view timebox) {

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Comes delayInSeconds after something will happen, or after the player has left.
+// A notification that comes SecondsFromNow plus delayInSeconds after the player has left.
 class RuledNotification : public DelayNotification {
 public:
     using Seconds = std::optional<int64_t>;
@@ -21,8 +21,8 @@ public:
     std::optional<DateTime> GetEndTime(const DateTime &now) final {
         return secondsUntilOver ? std::optional(now + TimeSpan::FromSeconds(*secondsUntilOver)) : std::nullopt;
     }
-    // The delay, counted from the time that CanQueue has found. Without a call of CanQueue right before, it counts from
-    // now.
+    // Returns the time that CanQueue has found, plus the delay. Without a call of CanQueue right before, the delay
+    // counts from now.
     DateTime GetInitialQueueTime(const DateTime &now) final {
         return DelayNotification::GetInitialQueueTime(now) +
                TimeSpan::FromSeconds(std::exchange(seconds, std::nullopt).value_or(0));

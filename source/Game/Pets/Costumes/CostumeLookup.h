@@ -6,8 +6,7 @@
 
 namespace Tarrowby {
 
-// Finds the clothes that rewards name by the "id" in their data. Returns null if there are no such clothes, or no
-// wardrobe.
+// Finds a reward's clothes by the "id" in the reward's data. Returns null if there are no such clothes, or no wardrobe.
 struct CostumeLookup {
     static std::string IdIn(const Norvex::RewardModel &reward);
     static WearableDefinition *WearableOf(const Norvex::RewardModel &reward);
@@ -17,7 +16,7 @@ struct CostumeLookup {
     static std::string AmountOf(const Norvex::RewardModel &reward);
     // Whether the player has a pet that could wear something.
     static bool HasAnyPet();
-    // The collection with this id, otherwise the collection to which the piece with this id belongs.
+    // The collection with this id, otherwise the collection to which the garment with this id belongs.
     static WearableCollectionDefinition *CollectionOf(std::string_view id);
 };
 

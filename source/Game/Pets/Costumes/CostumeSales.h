@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 class WearableCollectionDefinition;
 
-// The sale that runs at the moment: its timebox "Sale" names the layout of the product that it offers.
+// The sale that runs at the moment. The data of its timebox "Sale" holds the id of the layout for the offered product.
 class CostumeSale {
 public:
     using Arrived = Delegate<void(const StoreProductLayoutPtr &layout)>;
@@ -21,8 +21,8 @@ public:
     const Norvex::ITimeboxService::Timebox &Timebox() const { return timebox; }
     // Empty if the sale names no layout.
     std::string LayoutId() const;
-    // Calls arrived with the layout of the offered product, but never if nobody knows the layout. The context names the
-    // caller in the log.
+    // Passes the layout of the offered product to the callback, which is never called if there is none. The context
+    // names the caller in the log.
     void RequestLayout(std::string context, const Arrived &arrived) const;
 
     // The time left, such as "2 days". Never negative.

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// One kind of the tokens that the pets' event collects. Starts again whenever it has paid its reward.
+// The quest for one kind of the pets' tokens. It starts again whenever it has paid its reward.
 class IPetsTokenSubQuestModel : public virtual IQuestForPieces, public virtual IProgressEvent {
 public:
     // The progress that the player has last seen, from 0 to 1.

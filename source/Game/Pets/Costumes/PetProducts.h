@@ -9,7 +9,7 @@ namespace Tarrowby {
 
 class WearableCollectionDefinition;
 
-// Shows the pieces of a collection in a row of pictures, as many as there are pictures.
+// Shows a collection's clothes, one in each picture of a row. Clothes for which there is no picture left are not shown.
 class WearableRow {
 public:
     void Show(const std::vector<Ref<Image>> &images, const WearableCollectionDefinition &collection);
@@ -42,7 +42,7 @@ private:
     void UpdateTimerOnSecond() const;
     void StopTimer();
 
-    // May be null.
+    // Both labels may be null.
     Ref<Label> eventTimer;
     Ref<Label> titleText;
     Ref<Image> productImage;
@@ -89,7 +89,7 @@ private:
 
     std::vector<Ref<RewardItem>> rewardItems;
     CostumePurchase::Source source = CostumePurchase::Source::STORE;
-    // May be null.
+    // Shows the collection's name. May be null.
     Ref<Label> costumeText;
     std::vector<Ref<Image>> wearableImages;
 

@@ -22,7 +22,7 @@ public:
     void ShowPurchasedWearables() override;
     void ForgetPurchasedWearables() override;
 
-    // Opens the pets' wardrobe on these pieces. The collection and its category may be null.
+    // Opens the pets' wardrobe on these clothes. The collection and its category may be null.
     static void OpenWardrobe(Ref<DataAsset> collection, Ref<DataAsset> category, std::vector<Ref<DataAsset>> wearables);
 
     static void Describe(TypeDescription<PetShop> type);

@@ -26,7 +26,7 @@ private:
     Ref<Image> tokenImage;
     // The filled part, whose right edge follows the progress.
     Ref<Image> fillImage;
-    // The smallest part of the bar that is filled, from 0 to 1.
+    // The part of the bar that is filled even without progress, from 0 to 1.
     float minValue = 0;
     std::vector<SpriteVariant> spriteVariants;
 

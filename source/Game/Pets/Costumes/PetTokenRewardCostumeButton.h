@@ -14,7 +14,6 @@ public:
     void Setup(WearableDefinition &newWearable, WardrobeModule &wardrobe, const CategorySprites &sprites);
     void Bind() override;
     void Unbind() override {}
-    // Called by the button.
     void HandleClick();
 
     static void Describe(TypeDescription<PetTokenRewardCostumeButton> type);

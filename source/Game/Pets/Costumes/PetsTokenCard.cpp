@@ -17,8 +17,8 @@ void PetsTokenCard::Init(IPetsTokenSubQuestModel &quest) {
     tokenCapacity = quest.Amount();
     const auto tokens = [&](float progress) { return Math::RoundToInt(progress * float(tokenCapacity)); };
     currentTokenCount = tokens(quest.LastProgress());
-    // A quest that was completed since the player last saw it has started again: the new tokens first fill the old bar,
-    // then begin the next one.
+    // If the quest was completed since the player last saw it, it has begun again: the new tokens first fill the old
+    // bar, then the next one.
     tokenCountToAdd = tokens((quest.PreviouslyCompleted() ? 1.0f : 0.0f) + quest.Progress()) - currentTokenCount;
     ShowReward(quest);
     smoothSliderTokenCount = float(currentTokenCount);

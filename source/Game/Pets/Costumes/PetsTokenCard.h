@@ -34,7 +34,7 @@ protected:
     void OnUpdate() override;
 
 private:
-    // Shows what the full bar has brought, or a surprise until there is a reward.
+    // Shows the reward that the full bar brings, or the picture of a surprise while there is no reward.
     void ShowReward(IPetsTokenSubQuestModel &quest);
     void DrawBar() const;
     void ShowParticles(bool areShown) const;

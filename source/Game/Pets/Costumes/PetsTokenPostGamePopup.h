@@ -10,7 +10,7 @@ class IPetsTokenQuestModel;
 
 using PetsTokenPostGamePopupConfig = PlainEventPopupConfig<CanvasViewType::PET_TOKEN_POST_GAME_POPUP>;
 
-// Shows after a level which tokens the pets' event has got. Closes by itself, or when the screen is turned.
+// Shows the player's new pet tokens after a level. Closes by itself, or when the screen is turned.
 class PetsTokenPostGamePopup final : public AutoRotatingPopup<PetsTokenPostGamePopupConfig, PetsTokenCardGroup> {
 public:
     void Display() override;

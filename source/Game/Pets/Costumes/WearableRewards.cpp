@@ -48,7 +48,7 @@ void AvatarWearableReward::Apply(const RewardModel &model, IRewardSource *source
 
 void AvatarWearableGroupReward::GrantPiece(const WearableDefinition &wearable, std::string_view groupKey, Value group,
                                            IRewardSource *source) {
-    // Loaded early, so that the picture is there when the piece is shown.
+    // Loads the picture early, so that it is there when the wearable is shown.
     if (!wearable.uiSprite.IsEmpty())
         Services::Asset()->Load<Sprite>(wearable.uiSprite);
     const Dictionary data{{"id", wearable.Name()}};
@@ -83,7 +83,7 @@ void AvatarWearableCollectionReward::Apply(const RewardModel &model, IRewardSour
     TellOfNewWearables();
 }
 
-// Loads the category synchronously, so that the pieces are saved together with the payment for them.
+// Loads the category synchronously, so that the wearables are saved together with the payment for them.
 void AvatarWearableCategoryReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &) {
     if (!category && !categoryReference.IsEmpty())
         category = Services::Asset()->LoadSync<WearableCategoryDefinition>(categoryReference);

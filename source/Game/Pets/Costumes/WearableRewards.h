@@ -4,13 +4,14 @@
 
 #include "Engine/Services/Logging/TypedLogger.h"
 
-// Rewards that are clothes for the pets. The "id" in a model's data says which. A bare quantity gives nothing.
+// Rewards that are clothes for the pets. The "id" in a model's data says which piece or collection, so the overload of
+// Apply that takes a count instead of a model gives nothing.
 namespace Tarrowby {
 
 class WearableCategoryDefinition;
 class WearableDefinition;
 
-// Gives one piece. A piece that the player owns already is not announced. Without a wardrobe the player gets the
+// Gives one piece. A piece that the player owns already is not announced. If he has no WardrobeModule, he gets the
 // reward's substitute.
 class AvatarWearableReward final : public AnnouncedReward {
 public:

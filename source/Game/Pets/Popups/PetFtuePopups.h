@@ -20,7 +20,8 @@ class Tweener;
 class View;
 }
 
-// The popups that introduce a pet: on the map when it has come, and in the first level that it comes along into.
+// The popups that introduce a pet: on the map when the player has got it, and in the first level into which he takes
+// it.
 namespace Tarrowby {
 
 // A new pet says hello, and jumps when the popup closes. By default it is the pet that was unlocked last.
@@ -61,13 +62,13 @@ protected:
     bool Setup() override;
 };
 
-// A step of a tutorial: the pet with its charge and what charges it. Then the pet flies to its place beside the board,
-// and the tutorial goes on.
+// A step of a tutorial. Shows the pet, how far it is charged, and what charges it. Then the pet flies to its place
+// beside the board, and the tutorial goes on.
 class PetBoardFtuePopup final : public BasePopup<PetBoardFtuePopupConfig> {
 public:
     void Display() override;
     void OnHideComplete() override;
-    // Lets the pet fly to its place. Called as designers have wired it.
+    // Lets the pet fly to its place. Called by a button in the popup's template.
     void TweenPowerView();
 
     static void Describe(TypeDescription<PetBoardFtuePopup> type);

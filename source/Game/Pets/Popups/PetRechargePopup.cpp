@@ -33,7 +33,7 @@ std::optional<int32_t> PetRechargePopup::Cost() const {
     const auto *data = purchaseItem ? dynamic_cast<const SoftStoreItem *>(&purchaseItem->Data()) : nullptr;
     if (!data)
         return std::nullopt;
-    // The catalogue's price replaces the item's own.
+    // Prefers the catalogue's price to the item's own.
     std::shared_ptr<SoftStoreItem> listed;
     const ServiceRef<IStoreItemProvider> items;
     return items && items->TryGetItem(data->ProductId, listed) ? listed->Cost : data->Cost;

@@ -46,7 +46,7 @@ private:
 
     Ref<AvatarDefinition> avatarDefinition;
     Ref<Norvex::ScriptablePurchasableItem> purchaseItem;
-    // The companion whose text and picture are shown.
+    // The avatar for which the text and the picture were last made.
     Ref<AvatarDefinition> currentAvatarDefinition;
     RenderedPet pet;
     std::optional<int32_t> shownCost;

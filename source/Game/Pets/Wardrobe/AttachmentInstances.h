@@ -26,7 +26,7 @@ public:
     Ref<Sprite> sprite;
 };
 
-// A piece that is only another material for the mesh that the point always shows.
+// A piece of clothing that only gives another material to the mesh which its AttachmentPoint always shows.
 class AttachmentMaterialSkinnedMeshInstance final : public AttachmentInstance {
 public:
     void Attach(AttachmentPoint &point) override;

@@ -30,7 +30,7 @@ public:
     std::string AnalyticsInfo() const override { return id ? id->Name() : "attachment-id-null"; }
 
     const Ref<AttachmentPointId> &Id() const { return id; }
-    // Keeps a mesh that was made for a piece until the next switch.
+    // Keeps a mesh that was made for a piece until that piece is taken off.
     Mesh &KeepMesh(Owned<Mesh> mesh) { return *(ownMesh = std::move(mesh)); }
 
     static void Describe(TypeDescription<AttachmentPoint> type);

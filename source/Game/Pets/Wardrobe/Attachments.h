@@ -27,7 +27,7 @@ public:
 
     // The AttachmentInstance for this skin, or null.
     virtual const WeakReference *GetAsset(const AvatarViewSkinId *skin) const = 0;
-    // Whether the operation DISABLE_POINT hides the point with this skin.
+    // Whether DISABLE_POINT hides the point for this skin. Has no effect on ATTACH.
     virtual bool ShouldApply(const AvatarViewSkinId *skin) const { return true; }
 
     static void Describe(TypeDescription<AttachmentDefinition> type);
@@ -36,7 +36,7 @@ public:
     Ref<AttachmentPointId> point;
 };
 
-// Puts on a different piece for each skin of the model.
+// Puts on a different piece of clothing for each skin of the model.
 class LegacyAttachmentDefinition final : public AttachmentDefinition {
 public:
     struct AttachmentReference {
@@ -64,7 +64,7 @@ public:
     WeakReference attachmentAsset;
 };
 
-// Puts on nothing, but hides its point for some skins of the model.
+// Puts nothing on. Hides the part of the model at its point, such as an ear, if the skin is one of applicableSkinIds.
 class NewConditionalAttachmentDefinition final : public AttachmentDefinition {
 public:
     const WeakReference *GetAsset(const AvatarViewSkinId *) const override { return nullptr; }

@@ -16,7 +16,7 @@ WearableDefinition *Outfit::In(const Pieces &pieces, const Ref<WearableSlotId> &
     return found == pieces.end() ? nullptr : found->second.Get();
 }
 
-// --- What it wears ---
+// --- Worn clothes ---
 
 void Outfit::Equip(WearableDefinition &wearable) {
     if (!CanEquip(wearable))
@@ -45,7 +45,7 @@ void Outfit::ReadWorn() {
     }
 }
 
-// --- What it tries on ---
+// --- Clothes tried on ---
 
 void Outfit::Preview(WearableDefinition &wearable) {
     previewWearables.insert_or_assign(wearable.slot, &wearable);

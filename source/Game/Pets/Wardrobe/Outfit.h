@@ -6,8 +6,8 @@ namespace Tarrowby {
 
 class PetAvatarViewOutfitComponent;
 
-// What one companion wears, and what it tries on at the moment. A piece that it tries on hides the worn one in the same
-// slot, and isn't saved.
+// What a pet or another companion wears, and what it tries on at the moment. A piece that it tries on hides the worn
+// one in the same slot, and isn't saved.
 class Outfit final : public Target {
 public:
     using Loaded = Delegate<void(const AttachmentSet &attachmentSet)>;
@@ -26,7 +26,7 @@ public:
     void Unequip(const Ref<WearableSlotId> &slot);
     bool IsEquipped(const WearableDefinition &wearable) const;
 
-    // --- What it tries on ---
+    // --- Clothes tried on ---
 
     void Preview(WearableDefinition &wearable);
     void PreviewCollection(const WearableCollectionDefinition &collection);
@@ -43,7 +43,7 @@ public:
     // that.
     void GetUpdatedAttachmentSet(const Loaded &loaded);
 
-    // Whether the worn clothes are read from the player's state each time.
+    // Whether each update reads the worn clothes from the player's state.
     bool AutoIncludeAvatarWearables;
     Ref<PetAvatarViewOutfitComponent> viewComponent;
 

@@ -30,7 +30,7 @@ public:
     void Setup(WearableCollectionDefinition &newCollection, WardrobeModule &wardrobe, const CategorySprites &sprites,
                const std::shared_ptr<Norvex::SpriteLoader> &spriteLoader, const Chosen &onChosen);
     const WearableCollectionDefinition *Collection() const { return collection.Get(); }
-    // Marks the piece, or all of the collection. Null removes the marks.
+    // Marks the piece that is this wearable, or all pieces if it is the collection itself. Null removes the marks.
     void ShowChosen(const Norvex::DataId *wearable) const;
 
     static void Describe(TypeDescription<PetCostumeCollectionPanel> type);
@@ -40,7 +40,7 @@ private:
     Ref<Image> background;
     Ref<Button> wholeButton;
     Ref<Transform> pieces;
-    // The template's object also has a button, and Looks for "plain" and "chosen".
+    // The template must also have a Button, and a Looks component with the looks "plain" and "chosen".
     Ref<PetCostumeSimpleButton> pieceTemplate;
 
     Ref<WearableCollectionDefinition> collection;

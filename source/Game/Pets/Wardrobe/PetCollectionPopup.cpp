@@ -227,13 +227,14 @@ PetCollectionPopup::Offer PetCollectionPopup::FindOffer() const {
     }
     if (!collection || !fits(collection->source))
         return {};
-    // A collection of which the player owns a part is completed piece by piece, if its pieces are for sale.
+    // Once the player owns a piece that is sold separately, the collection isn't offered as a whole: he completes it
+    // piece by piece.
     const WardrobeModule &wardrobe = *WardrobeModule::Find();
     const auto canCompleteIt = [&](const auto &piece) { return piece->source.Purchasable() && wardrobe.Has(*piece); };
     return std::ranges::any_of(collection->wearables, canCompleteIt) ? Offer() : Offer{&collection->source, collection};
 }
 
-// The catalogue's price replaces the item's own.
+// Returns the catalogue's entry for the item, whose price replaces the item's own. Null if there is none.
 template <typename Item>
 static std::shared_ptr<Item> FindListed(const Norvex::IPurchasableItem &item) {
     std::shared_ptr<Item> listed;

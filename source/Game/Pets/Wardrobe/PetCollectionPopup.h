@@ -33,7 +33,8 @@ protected:
 private:
     using Purchaser = WearableSourcePurchaser<IPetAvatarManager>;
 
-    // What is bought to get the chosen clothes, the piece or its whole collection, and where it is sold.
+    // How the player can get the chosen clothes: `item` is the chosen garment or a whole collection, `source` the store
+    // item or event that it comes from.
     struct Offer {
         const WearableSource *source = nullptr;
         Ref<Norvex::DataId> item;
@@ -58,7 +59,7 @@ private:
     bool OwnsChosen() const;
     bool WearsChosen() const;
     Offer FindOffer() const;
-    // The key of the text about clothes that aren't for sale.
+    // The key of the text that tells why the chosen clothes aren't for sale, such as the event that hands them out.
     std::string KeyOfEvent(const Offer &offer) const;
     void Buy(const Offer &offer);
     void OnBought(const Ref<Norvex::DataId> &bought);

@@ -10,7 +10,7 @@ namespace Tarrowby {
 // may be missing.
 class WearableSource {
 public:
-    // The text "wardrobe_event_NAME" tells players about this event.
+    // The kind of the live event. The text "wardrobe_event_NAME", with the name of this kind, tells players about it.
     const Norvex::ModelKind &EventType() const { return eventType; }
     const Norvex::IPurchasableItem *PurchaseItem() const;
     bool HasEventSource() const { return !eventType.name.empty(); }

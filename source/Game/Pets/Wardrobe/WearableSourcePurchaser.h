@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Sells a piece, or a whole collection, from its source. One purchase runs at a time. The Manager's companions will
-// wear the clothes.
+// Sells a piece of clothing, or a whole collection, through the store item of its WearableSource. One purchase runs at
+// a time. The Manager's companions will wear the clothes.
 //
 //     purchaser.Purchase(hat, {this, [this](bool success) { ... }});
 template <std::derived_from<IAvatarManager> Manager>
@@ -25,7 +25,8 @@ public:
     std::optional<std::string> DisplayName() const override { return {}; }
     std::string PlacementID() const override { return "avatar_wearable"; }
 
-    // Makes the item's reward give the piece that is being bought. Collections have items of their own.
+    // Sets which piece of clothing the item gives, since all pieces may share one item. The item of a whole collection
+    // stays as it is.
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override {
         item = std::move(newItem);
         if (!item || !dynamic_cast<const WearableDefinition *>(activeWearable.Get()))

@@ -72,7 +72,7 @@ public:
     static void Describe(TypeDescription<AvailabilityModule> type);
 };
 
-// Reads a root of the live configuration. Subclasses decide by it which companions are available.
+// Reads Root from the live configuration. Subclasses decide by it which companions are available.
 template <typename Root>
 class ConfiguredAvailabilityModule : public AvailabilityModule {
 public:
@@ -82,7 +82,7 @@ public:
     }
 
 protected:
-    // May be null.
+    // Null if the configuration has no Root.
     const Root *config = nullptr;
 };
 
@@ -90,7 +90,7 @@ protected:
 class SelectionModule final : public AvatarModule {
 public:
     const std::vector<Ref<AvatarDefinition>> &Selected() const { return selected; }
-    // Whether a companion of this name is selected.
+    // Whether the companion is selected, judged by its name.
     bool HasSelected(const AvatarDefinition &avatar) const;
     // Selects the companion. If MaxSelectionCount is reached, it replaces the one that was selected first.
     void SelectAvatar(const Ref<AvatarDefinition> &avatar);

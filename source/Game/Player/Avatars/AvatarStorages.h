@@ -3,7 +3,7 @@
 #include "Engine/State/StorageModule.h"
 #include "Game/Player/Avatars/AvatarDefinition.h"
 
-// What the player's state keeps of companions and their clothes:
+// What the player's state keeps of avatars, which are his companions, and of their clothes:
 //
 //     pets: {
 //         unlocked: { fox: { unlock: { timestamp, level }, outfit: { slots: { Head: "PartyHat" } } } },
@@ -14,7 +14,7 @@
 // Every write is applied at once. What is missing or of another kind reads as 0 or nothing.
 namespace Tarrowby {
 
-// Dictionaries that only hold other storages.
+// The first four classes are dictionaries that only hold other storages.
 class LocalExperimentsStorage final : public Norvex::StorageModule {
 public:
     using StorageModule::StorageModule;
@@ -36,8 +36,8 @@ public:
     static void Describe(TypeDescription<PetWardrobe> type);
 };
 
-// Which companions the player has, since when and from which level on. With an empty avatarStateKey the values lie
-// directly in the companion's dictionary.
+// Which avatars the player has, since when and from which level on. With an empty avatarStateKey the values lie
+// directly in the avatar's dictionary.
 class AvatarUnlockStorage final : public Norvex::StorageModule {
 public:
     AvatarUnlockStorage(std::string avatarStateKey, std::string timestampId, std::string levelId, StorageModule *parent)
@@ -46,7 +46,7 @@ public:
 
     bool HasAvatar(const AvatarDefinition *avatar) const { return avatar && HasAvatar(avatar->storageId); }
     bool HasAvatar(const std::string &storageId) const { return Read(storageId, timestampId) > 0; }
-    // Stores when the player got the companion, in Unix seconds, and at which level. With an empty timestampId only the
+    // Stores when the player got the avatar, in Unix seconds, and at which level. With an empty timestampId only the
     // level is stored.
     void UnlockAvatar(const AvatarDefinition &avatar, int64_t timestamp, int64_t level);
     int64_t GetAvatarUnlockLevel(const AvatarDefinition &avatar) const { return Read(avatar.storageId, levelId); }
@@ -62,8 +62,8 @@ private:
     const std::string levelId;
 };
 
-// What each companion wears in each slot, by the names of their assets. With an empty avatarKey the slots lie directly
-// in the companion's dictionary.
+// What each avatar wears in each slot, by the names of their assets. With the avatarKey "outfit", what the fox wears on
+// its head is stored at fox.outfit.slots.Head; with an empty one, at fox.slots.Head.
 class AvatarOutfitStorage final : public Norvex::StorageModule {
 public:
     // The value of a slot that the player has emptied.
@@ -73,7 +73,7 @@ public:
         : StorageModule(std::nullopt, parent), avatarKey(std::move(avatarKey)) {}
 
     std::optional<std::string> GetOutfitSlot(const AvatarDefinition &avatar, const Norvex::DataId &slot) const;
-    // Dresses the companion in this piece. Null empties the slot.
+    // Dresses the avatar in the wearable. Null empties the slot.
     void SetOutfitSlot(const AvatarDefinition &avatar, const Norvex::DataId &slot, const Norvex::DataId *wearable);
 
     static void Describe(TypeDescription<AvatarOutfitStorage> type);
@@ -82,7 +82,7 @@ private:
     const std::string avatarKey;
 };
 
-// Which pieces the player owns, and the version of the newest collection that he has seen.
+// Which clothes the player owns, and the version of the newest collection that he has seen.
 class AvatarWearablesStorage final : public Norvex::StorageModule {
 public:
     struct WearableSchema {
@@ -107,7 +107,7 @@ public:
     static void Describe(TypeDescription<AvatarWearablesStorage> type);
 };
 
-// The pieces that the player has not looked at yet.
+// The clothes that the player has not looked at yet.
 class AvatarNewWearableStorage final : public Norvex::StorageModule {
 public:
     using StorageModule::StorageModule;

@@ -32,7 +32,8 @@ public:
     // Called when a level was loaded on this day.
     void MarkDayAsActive(int32_t day) const { Set("lastActivity", day); }
     bool IsActivatedToday() const { return LastActivity() == CurrentDayNumber(); }
-    // Removes old days, and the days between the last active one and today.
+    // Removes the counts of the days between LastActivity and today, as no level was loaded on them. Of the others,
+    // keeps the newest maxDaysToKeep.
     void CleanupOldEntries() const;
     void UpdateGlobalParameters() const;
 
@@ -45,7 +46,7 @@ private:
     const int32_t maxDaysToKeep;
 };
 
-// The adverts that are on the screen, by ad unit. An advert that is still here at the start was abandoned.
+// The adverts that are on the screen, by ad unit. One that is still here when the game starts was abandoned.
 class AdTrackingState final : public Norvex::AbstractUntypedDictionaryWrapper {
 public:
     struct AdData {

@@ -17,7 +17,8 @@ public:
     void AddWins(int64_t timestamp, int32_t count) const;
     // Removes the wins of all days but today and the timePeriod days before it.
     void ClearWinsByLastDays(int32_t timePeriod) const;
-    // Returns the average of the days before today, or 0 if there are none. Removes older days first.
+    // Returns the average wins per day played, over the timePeriod days before today, or 0 if there is none. First
+    // removes older days.
     float GetAverageWinsFromLastDays(int32_t timePeriod) const;
 
 private:

@@ -13,7 +13,7 @@ struct CoinBalanceChanged;
 
 class CountPerDayRecord : public StateComponent {
 public:
-    // The number of days with an entry that are kept.
+    // How many entries are kept, one for each day played.
     const int32_t HistoryLimit;
 
     void Initialize() override;
@@ -24,7 +24,7 @@ public:
     void SetTodayCount(int32_t count);
     void IncrementTodayCount(int32_t amount) { SetTodayCount(TodayCount() + amount); }
 
-    // The total of the latest days before today that have an entry, however long ago.
+    // The total of the last numDays entries before today's, however old.
     DayCounts::Total GetDataFromPreviousDays(int32_t numDays) const;
     float GetDailyAverageCount(int32_t sampleSize) const { return GetDataFromPreviousDays(sampleSize).Average(); }
     int32_t GetSumFromPreviousDays(int32_t numDays) const { return GetDataFromPreviousDays(numDays).sum; }
@@ -37,7 +37,8 @@ public:
 protected:
     CountPerDayRecord(std::string dictionaryKey, int32_t historyLimit);
 
-    // Called at the start, when a day has been added or removed, and when today's number has changed.
+    // Report the numbers to player segments and analytics: the first function at the start, the second when a day has
+    // been added or removed, the third when today's number has changed.
     virtual void InitDataReadouts() {}
     virtual void UpdatePreviousDaysReadouts() {}
     virtual void UpdateTodayReadouts() {}

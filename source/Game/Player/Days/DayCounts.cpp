@@ -38,7 +38,8 @@ std::vector<int32_t> DayCounts::Days() const {
 
 bool DayCounts::KeepNewest(int32_t dayCount) const {
     std::vector<int32_t> days = Days();
-    // Later days may come from a clock that is ahead, so they don't count towards the limit.
+    // Days after the last one heard from the servers may come from a clock that is ahead. They stay in `counts`, but
+    // don't count towards the limit.
     std::erase_if(days, [last = LastHeardTime::Day()](int32_t day) { return day > last; });
     const auto kept = static_cast<size_t>(std::max(dayCount, 0));
     for (size_t i = kept; i < days.size(); i++)

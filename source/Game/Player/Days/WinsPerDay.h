@@ -47,7 +47,8 @@ private:
     std::string ValuesDay() const override { return "winsDay"; }
 };
 
-// Counts wins in WinsPerDay, if the configuration enabled that at the start, and gives events the sizes of their goals.
+// Counts wins in WinsPerDay, if the configuration enables that when this is created. GetTargetWin works out a daily
+// goal from the counts, for live events.
 class WinsPerDayTracker final : public Target {
 public:
     WinsPerDayTracker();
@@ -63,7 +64,7 @@ private:
     const WinsPerDay &data;
 };
 
-// Wins by calendar day, for the segments: today and the days before it.
+// Wins by calendar day: today and the days before it. The player's segments depend on them.
 class WinsPerDayComponent final : public StateComponent {
 public:
     explicit WinsPerDayComponent(int32_t maxDaysToKeep);
@@ -75,7 +76,7 @@ public:
     int32_t GetCount(int32_t day) const { return DayCounts(dict)[day]; }
     void SetCount(int32_t day, int32_t count) const { DayCounts(dict).Set(day, count); }
     void AddCount(int32_t count);
-    // The average of the days before today on which the player has played.
+    // The average number of wins on the days before today. Days on which the player hasn't played are left out.
     float GetAverageLast7Days() const { return DayCounts(dict).OfLastDays(maxDaysToKeep - 1).Average(); }
     void CleanupOldEntries() const;
 

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// One dictionary for each achievement model, under its id.
+// What is stored of the player's achievements: one dictionary for each model, under its id.
 class Achievements final : public StateComponent, public IAchievementState {
 public:
     static constexpr std::string_view ACHIEVEMENTS = "achievements";

@@ -76,8 +76,8 @@ static void MoveTimebox(const TBTimeboxService::Timebox &timebox, int64_t from, 
 
 static TimeboxData &RecordOf(const TBTimeboxService::Timebox &timebox) { return static_cast<TimeboxData &>(*timebox); }
 
-// Corrects when each addition begins: when it was made, or at the end of those before it. Additions that an earlier run
-// has made by a clock that was ahead begin now.
+// Moves each added time span to its true beginning: the moment when it was added or, if later, the end of the span
+// before it. A span that an earlier run dated in the future, by a wrong clock, counts as added now.
 void TBTimeboxService::Settle(const Timebox &timebox, const std::vector<EarlyTime> &additions) {
     const std::vector<RunMoment> &ofThisRun = early[timebox->Id()];
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
@@ -130,8 +130,8 @@ void TBTimeboxService::AddEvent(const Norvex::TimeboxEventConfig &config) {
     Services::Client()->Update();
 }
 
-// Adds time while the servers' time isn't known. The addition is stored, because it may only be corrected in a later
-// run.
+// Adds time by the device's clock while the servers' time isn't known. The addition is stored, so that even a later run
+// can correct it.
 void TBTimeboxService::AddEarly(const Norvex::TimeboxEventConfig &config) {
     const Timebox timebox = GetEvent(config.Id);
     std::vector<EarlyTime> additions = RecordOf(timebox).TakeEarly();

@@ -20,8 +20,8 @@ class BaseUser;
 class Timebox;
 struct EarlyTime;
 
-// Has timeboxes removed when the earliest of them ends. Goes by the servers' time, not by a delay in game time, which
-// stands still in the background and is sped up during long turns.
+// Has each timebox removed as soon as it ends. Goes by the servers' time, not by a delay in game time, which stands
+// still in the background and is sped up during long turns.
 class TimeboxExpirationMonitor final : public Norvex::IUpdateReceiver, public Target {
 public:
     explicit TimeboxExpirationMonitor(Norvex::ITimeboxService &service);
@@ -61,7 +61,7 @@ private:
     const Tarrowby::Timebox &state;
     std::set<std::string> running;
     std::set<std::string> resting;
-    // The moments at which this run of the program has added time, before the servers' time was known.
+    // The moments at which AddEvent was called before the servers' time was known, by the timebox's id.
     std::map<std::string, std::vector<RunMoment>> early;
     TimeboxExpirationMonitor timeboxExpirationMonitor{*this};
 };

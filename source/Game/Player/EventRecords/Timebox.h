@@ -11,7 +11,8 @@ namespace Tarrowby {
 
 // Time that was added before the servers' time was known.
 struct EarlyTime {
-    // When the time begins by the device's clock, and the earliest moment at which it can really begin.
+    // The beginning of the added time: by the device's clock, which may be wrong, and the earliest that is possible.
+    // Both in Unix seconds.
     int64_t begins, after;
     int64_t duration;
 };
@@ -30,7 +31,8 @@ public:
     bool IsActive() const override { return TimeLeft() > 0; }
     bool IsExpired() const override { return EndTime() > 0 && !IsActive(); }
     void Reset();
-    // Returns and removes what was added early. Empty if the end time has changed since, such as by another device.
+    // Returns and removes the times that were added before the servers' time was known. Empty if the end time has
+    // changed since, such as by another device.
     std::vector<EarlyTime> TakeEarly();
     void SetEarly(const std::vector<EarlyTime> &additions);
 
@@ -64,7 +66,8 @@ public:
     // Keys of a record's data: when time was last granted, and how much.
     static constexpr std::string_view START_TIME = "s";
     static constexpr std::string_view INITIAL_DURATION = "d";
-    // Marks added time that was granted before and has passed unused, so that it doesn't count as a new grant.
+    // Marks time that is added again, since it passed before the player saw the reward. It doesn't count as a new
+    // grant.
     static constexpr std::string_view GIVEN_BACK = "givenBack";
 
     Timebox() : StateComponent(std::string(TIMEBOX)) {}

@@ -12,8 +12,8 @@ public:
     STORED_KEY(FirstDisplayedAt, "firstDisplayedAt", int64_t, 0, WriteBack);
     STORED_KEY(ClaimedRewardsAt, "claimedRewardsAt", int64_t, 0, WriteBack);
     STORED_KEY(AckRewardsAt, "ackRewardsAt", int64_t, 0, WriteBack);
-    // When the player saw the intro of a league. With lastEvent, the intro of the tournament's last event in that
-    // league.
+    // When the player saw the intro of a league. In a tournament's last event, leagues have another intro, for which
+    // lastEvent is true.
     int64_t GetIntroSeenAt(int32_t leagueRank, bool lastEvent) const;
     void SetIntroSeenAt(int32_t leagueRank, int64_t value, bool lastEvent) const;
 

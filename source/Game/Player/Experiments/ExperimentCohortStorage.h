@@ -10,8 +10,8 @@
 // Players who are past the first level never join. Analytics are told of the group once in each run.
 namespace Tarrowby {
 
-// A test group and a control group of the same size; the rest are holdouts. The group is a number in the parent's
-// dictionary.
+// Draws the player's group: test, control (of the same size), or holdout for everybody else. The parent's dictionary
+// keeps it as a number, a Cohort.
 class ExperimentCohortStorage final : public Norvex::StorageModule, public Target {
 public:
     // cohortProbability is the probability of each of the two groups.
@@ -42,7 +42,7 @@ private:
     bool hasSentTracking = false;
 };
 
-// A group that gets the draws from its start up to, but not including, its end. All draws are from 0 to 1.
+// A group for players whose random number, from 0 to 1, is at least cohortRangeStart and below cohortRangeEnd.
 struct CohortDefinition {
     std::string groupId;
     float cohortRangeStart = 0;

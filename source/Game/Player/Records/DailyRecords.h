@@ -9,8 +9,8 @@ class BiscaneCalendarUserData final : public StateComponent {
 public:
     BiscaneCalendarUserData() : StateComponent("biscaneCalendar") {}
 
-    // When the player last claimed: first by the daily reward's clock, where 0 means that the streak has ended, then by
-    // the device's clock.
+    // When the player last claimed. LastRewardTimestamp is by the daily reward's clock, and 0 once the streak has
+    // ended; LastReward is by the device's clock.
     STORED_KEY(LastRewardTimestamp, "lastRewardTimestamp", int64_t, 0, WriteBack);
     STORED_KEY(LastReward, "lastBiscaneCalendarReward", int64_t, 0, WriteBack);
     STORED_KEY(NextClaimAvailableTimeUtcSeconds, "nextClaimAvailableTimeUtcSeconds", int64_t, 0, WriteBack);

@@ -82,7 +82,7 @@ void InboxV3MessageBox::DebugDeleteAllFakeMessageData() const {
     }
 }
 
-// Messages that are sent in the same millisecond take the next free numbers.
+// Stores the message under a key with the current millisecond, or with the next one that is free.
 void InboxV3SentMessageBox::StoreOutgoingMessage(const std::string &recipientId, const std::string &type) const {
     const int64_t now = DateTimeUtil::GetUnixTimeInMilliseconds();
     int64_t number = now;

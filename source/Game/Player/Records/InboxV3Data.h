@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 // A message as the service hands it over.
 struct InboxV3Message {
-    // The key of the sender's own id in the data. If he hasn't heard that the message arrived, he sends it again with
-    // the same id.
+    // The key in Data under which the sender puts an id of his own. If he doesn't hear that the message has arrived, he
+    // sends it again with the same id.
     static constexpr std::string_view SENDING_ID = "SendingId";
     // The id under which the message's gift is paid. All copies of the message have the same.
     static std::string PresentId(std::string_view id, std::string_view sender, const Dictionary &data);

@@ -23,8 +23,8 @@ public:
     public:
         using IStateWrapper::IStateWrapper;
 
-        // The index of the stage on offer, when it was first shown, and the earliest time at which that can have been
-        // (EarlyStart).
+        // The pack on offer: its index, or -1 before the first one, and its start time. If the device's clock was wrong
+        // then, EarlyStart corrects this time later, with the help of UnlockedAfter.
         STORED_KEY(LastSeenIndex, "lsi", int32_t, -1, WriteBack);
         STORED_KEY(LastSeenUnlockedTimestamp, "lsut", int64_t, 0, WriteBack);
         STORED_KEY(UnlockedAfter, "lsua", int64_t, 0, WriteBack);
@@ -41,7 +41,7 @@ public:
     PurchaseStatsEntry GetPurchaseStatsEntry(const std::string &offerId) const {
         return PurchaseStatsEntry(PurchaseStatsData(), offerId);
     }
-    // Events that were not there yet when a payment for one of their offers arrived, by their ids.
+    // The ids of events whose offer was paid before the event existed, as can happen soon after a start.
     STORED_DICTIONARY(PaidEvents, "paidEvents");
     // The number of each reward that was bought for teammates and not sent yet.
     STORED_DICTIONARY(WaitingTeamGifts, "teamGifts");
@@ -58,7 +58,7 @@ class PaymentLinkData final : public StateComponent {
 public:
     PaymentLinkData() : StateComponent("paymentLink") {}
 
-    // Null if nothing is configured.
+    // The settings for payment on the web; null if there are none.
     static const PaymentLinkConfig *Config();
     // Whether the player pays on the web. The first call stores the configuration's default as his choice.
     bool UsePaymentLinks() const;

@@ -8,7 +8,7 @@ namespace Tarrowby {
 // The player's answers to the popup that sells more moves. The backend is told of every change at once.
 class DesperateBuyStats final : public StateComponent {
 public:
-    // Ending the game with the popup open counts as ignoring it.
+    // If the app ended with the popup open, that counts as ignoring it.
     DesperateBuyStats() : StateComponent("desperateBuyStats") {
         if (!IncrementIgnoresScheduled())
             return;
@@ -32,8 +32,8 @@ public:
 // The player's answers to the popup that sells coins, for each context in which it can be forced upon him.
 class OutOfCoinsUserData final : public StateComponent {
 public:
-    // Three times, in milliseconds of the local clock: when the player last bought something, when he last closed the
-    // popup, and when he last left the game with the popup open.
+    // The times at which the player last bought from the popup that sells coins, closed it without buying, and left the
+    // game with it open. In milliseconds of the local clock.
     class ForcePopupEntry : public Norvex::IStateWrapper {
     public:
         using IStateWrapper::IStateWrapper;

@@ -15,7 +15,8 @@ static bool PvpFlagOf(std::string_view eventId, std::string_view key) {
     return ReadStored<bool>(event, key, false, IfMissing::LeaveMissing);
 }
 
-// Binds the states at once, because models hold them and may write to them in the frame in which the tree was replaced.
+// Binds the events' states to a new state tree as soon as the client has one, since models may write to them in the
+// same frame.
 PVPData::PVPData() : StateComponent(std::string(PVP)) {
     Services::Client()->OnStateChange.Add(
         {this, [this](const gs::state::StateEventArgs &) { UpdateStateDictionary(Services::Client()->State()); }});

@@ -9,7 +9,8 @@ namespace Tarrowby {
 
 class IBasicPVPModel;
 
-// The states of all competitions. Each lives as long as the player, and follows a replaced state.
+// The states of all competitions. Each lives as long as the player, even when the tree that it is stored in is
+// replaced.
 class PVPData final : public StateComponent {
 public:
     static constexpr std::string_view PVP = "pvp";

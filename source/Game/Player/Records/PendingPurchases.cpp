@@ -49,10 +49,10 @@ PendingPurchases::~PendingPurchases() {
     handle->Unregister();
 }
 
-// Ends purchases that another device has handed over: this device's store won't report them any more.
+// Ends purchases that another device has handed over to the player: this device's store won't report them any more.
 void PendingPurchases::OnStateChanged() {
     for (const auto &[sku, text] : Value(texts).Clone().AsDictionary()) {
-        // Skips purchases that this device itself has handed over.
+        // Skips a purchase that is still pending, or that this device itself has handed over.
         if (!IsHandedOver(sku) || HasConsumed(sku))
             continue;
         PurchaseSettledEvent event;

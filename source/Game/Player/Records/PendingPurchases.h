@@ -6,8 +6,8 @@
 
 namespace Tarrowby::State {
 
-// Keeps purchases on this device until they are handed over. The player's state also tells his other devices what he
-// has asked the store for: if they have the same store account, each of them can get the payment.
+// Keeps purchases until they are handed over, both on this device and in the player's state. His other devices need
+// them there: any device with the same store account may get the payment.
 class PendingPurchases final : public Norvex::PendingPurchaseTexts, public gs::persist::Persistable, public Target {
 public:
     PendingPurchases();

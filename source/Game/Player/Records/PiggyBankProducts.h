@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// The products of the piggy bank: "…piggy1" to "…piggy35", the cheapest first. Averages of purchases that leave out the
-// piggy bank use these names.
+// The products of the piggy bank: "…piggy1" to "…piggy35", the cheapest first. Some averages of the player's purchases
+// leave them out.
 struct PiggyBankProducts {
     static const std::vector<std::string> &Skus();
     static const std::vector<std::string> &Sources();

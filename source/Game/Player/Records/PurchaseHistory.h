@@ -75,7 +75,7 @@ public:
     static int32_t PriceToCentValue(float price);
     // The start of today in UTC.
     static int64_t ActiveDateTimestamp();
-    // The start of the thirtieth day before, by the time that the servers have told. Older purchases are deleted.
+    // The start of the day 30 days ago, by the time that the servers have told. Older purchases are deleted.
     static int64_t OldestTimestamp();
 
     void TrackPurchase(float price);
@@ -85,7 +85,7 @@ public:
     int32_t TotalLast30DayCentValue() const { return totalCents - centsOfToday; }
 
 private:
-    // Adds these purchases to the totals. Returns the times to keep.
+    // Adds purchases at this price to the totals. Skips those that are too old, and returns the times of the others.
     List Count(int32_t cents, const List &times);
 
     int32_t totalCents = 0;

@@ -29,7 +29,7 @@ public:
     STORED_KEY(LifetimeCoinsSpent, "lifetimeCoinsSpent", int32_t, 0, WriteBack);
     int32_t LifetimeCentsSpent() const;
 
-    // What was spent while a level was played, and the unlocked level at the last of these purchases.
+    // What was spent while a level was played, and the highest unlocked level at the last such purchase.
     STORED_KEY(TotalDollarsSpentInLevel, "totalDollarsSpentInLevel", float, 0, WriteBack);
     STORED_KEY(TotalCoinsSpentInLevel, "totalCoinsSpentInLevel", int64_t, 0, WriteBack);
     STORED_KEY(LastInLevelPurchaseLevel, "lastInLevelPurchaseLevel", int64_t, 0, WriteBack);
@@ -46,7 +46,8 @@ public:
     Tarrowby::PayerType GetPayerTypeWithLapsedDays(int32_t days) const;
     // For the tools: moves the date of the last purchase so that the player gets this type.
     void SetPayerType(Tarrowby::PayerType value) const;
-    // Stores the type for the backend and tells analytics and segments, because time alone can change it.
+    // Stores the payer type for the backend, and tells analytics and segments. Also called without a purchase, since a
+    // payer lapses with time.
     void SnapshotPayerType() const;
 
     // The values in the form that analytics wants.

@@ -14,7 +14,7 @@ public:
     BasePVPState(const Dictionary &pvp, const std::string &eventId) : AbstractUntypedDictionaryWrapper(pvp, eventId) {}
     virtual ~BasePVPState() = default;
 
-    // When the competition began for this player, and how many rounds had been played by then.
+    // When the competition began for this player. RoundsAtStart is how many rounds had been played by then.
     STORED_GETTER(ActivateTime, "activateTime", int64_t, 0, WriteBack);
     // Sets the time to now.
     void SetActivateTime() const;
@@ -31,7 +31,7 @@ public:
 
     // Whether the player has opened one of the competition's popups.
     STORED_KEY(IsKnown, "isKnown", bool, false, LeaveMissing);
-    // Whether the player's group has been asked for, and whether it has come.
+    // HasRequestedToStart: the player's group was requested. EventWasStarted: the group has arrived.
     STORED_KEY(HasRequestedToStart, "hasRequestedToStart", bool, false, LeaveMissing);
     STORED_OVERRIDE(EventWasStarted, "eventWasStarted", bool, false, LeaveMissing);
     STORED_KEY(HasCalledClaimOnceAfterExpire, "hasCalledClaimOnce", bool, false, LeaveMissing);

@@ -4,8 +4,9 @@
 
 namespace Tarrowby {
 
-// Where the player's state keeps the season passes that he has paid for: their number in the season's own data, and
-// those that wait for a season in a dictionary beside the quests, by the season's id.
+// Where the player's state keeps the season passes that he has paid for. TOKEN is a key in a season's data: the number
+// of passes that opened it. PAID_AHEAD is a key of the state itself: a dictionary with the number of passes that still
+// wait for their season, by season id.
 struct SeasonPasses {
     static constexpr std::string_view TOKEN = "SeasonPassToken";
     static constexpr std::string_view PAID_AHEAD = "seasonsPaidAhead";

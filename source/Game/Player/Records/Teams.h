@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// The player's team, as the clubs service last told of it, and how far its guides have come. Times are Unix
-// milliseconds.
+// The player's team, as the clubs service last told of it, and how far he has got in the guides to teams and leagues.
+// Times are Unix milliseconds.
 class Teams final : public StateComponent {
 public:
     class TeamMemberUser : public Norvex::IStateWrapper {
@@ -21,8 +21,8 @@ public:
         STORED_DICTIONARY(Data, "data");
     };
 
-    // A team as the clubs service describes it, with the service's own numbers. Also used for other teams than the
-    // player's, over a dictionary of their own.
+    // A team as the clubs service describes it: the player's, or another one that isn't in his saved state. Visibility,
+    // JoinPermission and Region are the service's own numbers.
     class TeamInfo : public Norvex::IStateWrapper {
     public:
         using IStateWrapper::IStateWrapper;
@@ -56,11 +56,12 @@ public:
     STORED_KEY(ClubSize, "clubSize", int32_t, 0, WriteBack);
     TeamInfo GetTeamInfo() const { return TeamInfo(dict, "teamInfo"); }
     STORED_KEY(GiftRequestTS, "giftRequestTs", int64_t, 0, WriteBack);
-    // The gift requests whose gifts are being taken, until these are paid.
+    // Accepted gifts that are still to be paid out, by the ids of their requests.
     STORED_DICTIONARY(TakenGifts, "takenGifts");
     STORED_KEY(SearchByDeviceLanguage, "searchByDeviceLanguage", bool, SearchesByLanguageAtFirst(), WriteBack);
 
-    // The version of the guide that is done, the step in the running one, and when and how often its popup was shown.
+    // The version of the guide to teams that the player has finished. The next fields are the step that he has reached
+    // in the running one, and when and how often its popup was shown.
     STORED_GETTER(FTUERequestTrackNumber, "ftueRequestTrackNumber", int32_t, 0, WriteBack);
     void SetFTUERequestTrackNumber(int32_t number) const { Set("ftueRequestTrackNumber", number); }
     STORED_GETTER(FTUEProcessTrackNumber, "ftueProcessTrackNumber", int32_t, 0, WriteBack);
@@ -91,15 +92,16 @@ public:
     STORED_KEY(Debug, "db", int32_t, 0, WriteBack);
 };
 
-// A season of the league, or the player's part in it. Like all of these records, it is created when it is asked for.
+// A season of the league, or the player's result in it: Leagues stores both as such records. Asking for a record
+// creates it.
 class SeasonData : public Norvex::IStateWrapper {
 public:
     using IStateWrapper::IStateWrapper;
 
     STORED_KEY(SeasonEndAt, "end", int64_t, 0, WriteBack);
     STORED_KEY(Score, "s", int32_t, 0, WriteBack);
-    // The part of the score that this state has counted itself. The rest came from the service, which tells other
-    // devices, too.
+    // The part of the score that was won on this device. When the states of two devices are merged, only this part is
+    // added to the other device's score: the leagues' service tells both the rest.
     STORED_KEY(WonScore, "w", int32_t, 0, LeaveMissing);
     STORED_KEY(RewardsClaimed, "rc", bool, false, WriteBack);
     STORED_KEY(Tier, "t", int32_t, 0, WriteBack);
@@ -107,7 +109,7 @@ public:
     TeamData GetTeamData(const std::string &teamId) const { return TeamData(dict, teamId); }
 };
 
-// The seasons under their ids, and the player's parts in them under GetKey.
+// The seasons by their ids, and the player's results in them by the keys that GetKey makes.
 class Leagues final : public StateComponent {
 public:
     Leagues() : StateComponent("leagues") {}
@@ -122,7 +124,7 @@ public:
     void DeleteSeasonData(std::string_view id) const;
 };
 
-// The teams of each season. They are in the state of the leagues' model, which binds this object.
+// The teams of each season, as the state of the LeaguesModel keeps them.
 class LeaguesSeasonsData final : public Norvex::AbstractUntypedDictionaryWrapper {
 public:
     explicit LeaguesSeasonsData(const Dictionary &modelState)

@@ -5,17 +5,17 @@
 
 namespace Tarrowby {
 
-// One of the numbers by which players are sorted into segments, whatever its type. Calls that touch the player's state
-// wait until he has been built.
+// One of the numbers by which players are sorted into segments, whatever its type. The functions that push or pull a
+// value wait until the player's state is ready.
 class ISegmentedVar {
 public:
     virtual ~ISegmentedVar() = default;
 
-    // Makes the value an identifier that goes along with the client's requests.
+    // Has the value sent along with all later requests to the backend.
     virtual void PushValue() = 0;
     virtual void AddValueToContext(const Dictionary &context) const = 0;
 
-    // Begins an override, at first with the value that was last pushed.
+    // Begins an override, at first with the value that the variable had at the last PushValue or reset.
     virtual void EnableDebug() = 0;
     // Both end an override; ResetDebugValue also removes a sticky one from the state.
     virtual void InitDebugValue() = 0;
@@ -36,7 +36,7 @@ public:
         : Id(std::move(id)), getter(getter), setter(setter) {}
 
     T Value() const { return DebugEnabled ? DebugValue : ActualValue(); }
-    // An exception of the getter or the setter is logged, and the value is 0.
+    // The value without an override; 0 if the getter throws. Exceptions of the getter and the setter are only logged.
     T ActualValue() const;
     void SetActualValue(T value) const;
     bool CanSetActualValue() const { return setter != nullptr; }

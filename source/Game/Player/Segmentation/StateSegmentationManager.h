@@ -20,7 +20,8 @@ public:
     static Tarrowby::User &User();
     // Calls the action at once, or at the end of the frame in which the player is built.
     static void WhenUserStateReady(Action action);
-    // Pushes the variables once the player has been built. Components can't ask for the manager before that.
+    // Has the variables' values sent along with all later requests to the backend. Waits until the player has been
+    // built, as components can't ask for the manager earlier.
     template <typename... Types>
     static void Push(SegmentedVar<Types> StateSegmentationManager::*...variables) {
         WhenUserStateReady([=] {
@@ -29,9 +30,9 @@ public:
                 ((*manager.*variables).PushValue(), ...);
         });
     }
-    // Pushes every variable, and tells the backend.
+    // Sends the values of all variables to the backend soon, and again with each later request.
     void PushAllVariables();
-    // All values as numbers, for a request of the live events.
+    // Returns the values of all variables as numbers, to be sent to the live-event service.
     Dictionary GemContext() const;
 
     // --- Overrides by a developer; see ISegmentedVar ---

@@ -33,7 +33,7 @@ void Presence::OnUpdate() {
     if (wasThere)
         return;
     cameAt = lastTouch;
-    // The state is asked for before the event, whose handlers may judge what the player hasn't done.
+    // Comes first, so that no handler of the event takes the old state for fresh: another device may have changed it.
     AskForFreshState();
     Services::Event()->Dispatch<PlayerReturned>();
 }

@@ -12,14 +12,14 @@ struct ApplicationPauseEvent;
 
 namespace Tarrowby {
 
-// Whether somebody is using the open game. His first sign of life after an hour without any is a PlayerReturned.
+// Whether somebody is using the open game. Sends PlayerReturned at his first sign of life after an hour without any.
 class Presence final : public IUserComponent, public Norvex::IUpdateReceiver, public Target {
 public:
     static constexpr TimeSpan LONGEST_REST = TimeSpan::FromTicks(TimeSpan::TicksPerHour);
 
     Presence();
 
-    // The time since the player came, or came back after however short an absence. 0 while he is away.
+    // The time since the player came, or last came back, even from a short absence. 0 while he is away.
     TimeSpan Duration() const;
 
 private:
@@ -27,7 +27,7 @@ private:
     void OnPause(Norvex::ApplicationPauseEvent &event);
     bool IsThere() const;
 
-    // Times of the monotonic clock, because the servers' first answer changes the other clock.
+    // Times of the monotonic clock, because ServersTime may jump when the servers first answer.
     TimeSpan lastTouch;
     TimeSpan cameAt;
     Vector2 lastPointer;

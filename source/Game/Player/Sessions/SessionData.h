@@ -11,7 +11,7 @@ class SessionStats final : public Norvex::AbstractUntypedDictionaryWrapper {
 public:
     // A view onto the dictionary under the key, which is made where it is missing.
     SessionStats(const Dictionary &parent, const std::string &key) : AbstractUntypedDictionaryWrapper(parent, key) {}
-    // Makes a record outside the state's tree.
+    // Makes a record with a dictionary of its own, outside the player's state.
     SessionStats(int32_t wins, int32_t durationInSeconds);
     // A copy outside the state's tree. A plain copy is another view onto the same dictionary.
     SessionStats Detached() const { return {Wins(), DurationInSeconds()}; }
@@ -31,7 +31,7 @@ public:
 class SessionData final : public StateComponent {
 public:
     SessionData();
-    // Continues the active session in the newest slot of the new tree, or starts a new session if there is none.
+    // Replaces an active session with the newest one in `state`, or with a new one if `state` has none.
     void UpdateStateDictionary(const Dictionary &state) override;
 
     static int32_t NoOfSessionsToTrack();
@@ -55,10 +55,11 @@ private:
     // The slot of the newest session, and the number of filled slots.
     STORED_KEY(SessionIndex, "sessionIndex", int32_t, -1, WriteBack);
     STORED_KEY(SessionCount, "sessionCount", int32_t, 0, WriteBack);
-    // The key of the slot that is this far after the newest one.
+    // Returns the key of a slot: 0 is the newest session's, -1 that of the session before it, and 1 the one to be
+    // filled next.
     std::string SlotKey(int32_t offset) const;
     void OnLevelPreWin();
-    // Announces the new session only now, when everything that uses the former ones can hear it.
+    // Announces the new session. This waits for the map, as only then everything that uses past sessions can hear it.
     void OnMapReady();
 
     std::optional<SessionStats> currentSessionStats;

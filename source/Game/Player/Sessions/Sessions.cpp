@@ -46,7 +46,7 @@ int32_t DaysAway(const Sessions &sessions) {
     return last > 0 ? int32_t((sessions.CurrentStartAt() - last) / secondsOfADay) : 0;
 }
 
-// Whether the last start came after a long absence, and the game ended before it could count.
+// Whether the last start followed a long absence, but the game ended before that absence was counted.
 bool IsAbsenceOpen(const Sessions &sessions) {
     return DaysAway(sessions) >= Settings().MinDaysLapsedForReactivation &&
            sessions.ReactivationTimestampSeconds() != sessions.CurrentStartAt();

@@ -21,9 +21,9 @@ struct AnalyticsMapping {
     static const Table Boosters;
     static const Table TimedRewards;
     static const Table Items;
-    // Keyed by the class or context that gave something.
+    // The sources of items, by the class or context that granted them.
     static const Table Sources;
-    // The prefixes for the ids of a source's items.
+    // For each source, the prefix that the ids of its items have in analytics.
     static const Table Prefixes;
 };
 

@@ -74,7 +74,7 @@ void Hearts::Add(int32_t amount, std::string_view source) {
     if (amount <= 0 || int64_t(before) + amount > MaxHearts())
         return;
     currency.Add(amount, source.empty() ? DefaultCurrencySource() : source);
-    // Saved later, because hearts that have come back aren't part of this payment.
+    // Hearts that have come back with time are saved at the end of the frame, as they aren't part of this payment.
     Services::Async()->AtEndOfFrame(Delegate(this, &Hearts::Save));
     AnnounceHearts(before + amount, before);
     NotifyListeners();
@@ -178,7 +178,8 @@ void Hearts::ComeBack(int32_t amount) {
     WhenStateIsFresh(Delegate(this, &Hearts::Save));
 }
 
-// The time comes first, because it is saved with the balance. Otherwise the same hearts could come again.
+// Adds the hearts that have come back to the balance. The time of the last one is set first, as it is saved with the
+// balance: otherwise the same hearts could come again.
 void Hearts::Save() {
     const auto [hearts, lastAward] = std::exchange(unsaved, {});
     if (hearts <= 0)
@@ -232,7 +233,8 @@ void Hearts::CatchUp(const Dictionary &record, int64_t time) {
                   due = std::min(IntervalsBetween(last, time), missing);
     if (due > 0)
         record.Set(CurrencySource::SOFT, int32_t(Lenient<int32_t>(record, CurrencySource::SOFT).value_or(0) + due));
-    // The wait for the next heart begins only when one is missing, and never in the future.
+    // The wait for the next heart begins when the last one came back or, if none is missing any more, at `time`. It
+    // never begins after `time`.
     SetLastAwardIn(record, due < missing ? std::min(time, last + due * SecondsPerHeart()) : time);
 }
 
@@ -245,7 +247,7 @@ void Hearts::OnStateChange(const gs::state::StateEventArgs &args) {
 
 void Hearts::OnStateRecovered(const gs::state::StateEventArgs &) {
     unsaved = {};
-    // Waits until the wallet has the amounts of the other state, too.
+    // Waits until the wallet has taken over the new state's amounts, too.
     Services::Async()->AtEndOfFrame(Delegate(this, &Hearts::Replenish));
     NotifyAtEndOfFrame();
 }

@@ -43,7 +43,8 @@ public:
     // Both are -1 if the player has as many hearts as the soft cap allows, or more.
     int32_t SecondsUntilNextHeart() const;
     int32_t SecondsUntilFullHearts() const;
-    // When the wait for the next heart began, in Unix seconds. It is saved with the next change of the balance.
+    // When the wait for the next heart began, in Unix seconds. A time that is set here is saved with the next change of
+    // the balance.
     int64_t LastTimeHeartAwarded() const;
     void SetLastTimeHeartAwarded(int64_t time);
     // Grants the hearts that are due. The wait for the next one then starts again.

@@ -53,7 +53,7 @@ void DefaultTimedModifier::OnEventStartedOrUpdated(Norvex::AbstractTimeboxEventE
         return;
     const bool wasTicking = isTicking;
     Follow(event.Model);
-    // Notifies listeners only of active modes, because a change of the state announces every record.
+    // The event also comes for timers that don't run, whenever the backend has changed the state.
     if (wasTicking || isTicking)
         target.NotifyListeners();
 }

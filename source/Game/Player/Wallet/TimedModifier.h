@@ -22,8 +22,8 @@ public:
     virtual int64_t TimeLeft() const = 0;
 };
 
-// The mode lasts as long as the timebox of its type. The target's listeners are told when the mode begins and ends, and
-// once a second in between, so that countdowns move.
+// A currency's temporary mode, such as unlimited lives, which lasts as long as its timebox. The currency's listeners
+// are told when the mode begins and ends, and once a second in between, so that countdowns move.
 class DefaultTimedModifier final : public ITimedModifier, public Target {
 public:
     // The key in the timebox's data that tells who granted the time.
@@ -37,7 +37,8 @@ public:
     // Who granted time last.
     const std::optional<std::string> &ActivationHistory() const { return activationHistory; }
 
-    // Follows the record of the timebox. Called at the start, and after the backend has changed the state.
+    // Takes over the time from the player's saved timeboxes. Called at the start, and after the backend has changed the
+    // state.
     void Bind(const Timebox &timeboxes);
 
 private:

@@ -67,7 +67,8 @@ void TrackableBooster::TrackStorable() const {
     const std::string &key = booster->Key();
     PowerUpEvent event;
     event.ItemID = key;
-    // Without the prefix "pregame", this key stands in the table for the five moves that are sold when none is left.
+    // The table lists this booster with the prefix "pregame". Without it, the key stands for the five moves that are
+    // sold when none is left.
     event.LegacyItemID = AnalyticsMapping::Boosters[key == "PlusFiveMovesBooster" ? "pregame" + key : key];
     event.TypeCD = context;
     event.ItemQuantity = amount;

@@ -16,8 +16,8 @@ public:
 
     IBooster &Booster() const { return *booster; }
     const std::string &Context() const { return context; }
-    // If consume is true, takes the amount from what the player owns. Sends a PowerUpEvent or, for a timed or immediate
-    // booster, which the player has got only for this use, a TBRewardReceivedEvent.
+    // If consume is true, takes the amount from what the player owns. Reports an owned booster with a PowerUpEvent, and
+    // a free one (immediate or timed) with a TBRewardReceivedEvent, as the player receives it only now.
     void Use(bool consume, bool immediate);
 
 private:

@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// The inventory of this game: its currencies besides the boosters. Each needs its record in configuration/state0.
+// The inventory of this game. Adds the game's currencies to the boosters of Inventory. Each currency needs a record in
+// configuration/state0.
 class WendalInventory final : public Inventory {
 public:
     explicit WendalInventory(const Timebox &timeboxes);

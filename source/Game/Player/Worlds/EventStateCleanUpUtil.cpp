@@ -65,8 +65,8 @@ void EventStateCleanUpUtil::CleanQuests() {
         const auto state = ReadStored(quest, "state", QuestModelState::Locked, IfMissing::LeaveMissing);
         const bool isIdle = state == QuestModelState::RewardsGranted || state == QuestModelState::Expired ||
                             state == QuestModelState::Locked;
-        // Without its record, a quest that is still defined would start again and pay again. So would one whose
-        // definition is only missing through a slip, and comes back.
+        // A quest without a record would start again and pay again. So the record stays while the quest is defined, and
+        // for a week after its end, as the definition may only be missing through a slip.
         const auto end = ReadStored<int64_t>(DictionaryAt(quest, "vars"), "expiresAt", 0, IfMissing::LeaveMissing);
         const bool isLongOver = end > 0 && end < (DateTimeUtil::GetUnixTime() - 604800) * 1000;
         return isIdle && isLongOver && !definitions.Has(id);

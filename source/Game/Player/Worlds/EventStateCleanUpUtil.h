@@ -13,8 +13,8 @@ struct EventStateCleanUpUtil {
     // Cleans up once in a run of the game, at the first call when it is enabled and online.
     static void Execute();
 
-    // Removes quests that are rewarded, expired or locked and that the backend no longer has, a week after their end.
-    // Quests without an end stay.
+    // Removes quests that ended over a week ago and that the backend no longer defines, if they are rewarded, expired
+    // or locked. Quests without an end stay.
     static void CleanQuests();
     // Removes competitions that began more than four weeks ago, once the backend has answered without them.
     static void CleanPVP();

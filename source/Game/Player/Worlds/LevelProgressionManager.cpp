@@ -98,10 +98,10 @@ void LevelProgressionManager::ReturnToFlexibleSideContentCanvas() {
     Reset();
 }
 
-// --- Recording ---
+// --- Recording attempts and results ---
 //
-// Attempts and results are saved at once, so that ending the game changes nothing about them. On another device an
-// attempt counts once it has ended.
+// Attempts and results are saved at once, so that the player can't undo them by ending the game. Other devices count an
+// attempt only once it has ended.
 
 static constexpr std::string_view winStreak = "currentWinStreak";
 
@@ -116,7 +116,7 @@ static void EndAttemptOf(const Dictionary &level) {
                    LevelData::GOLD_MEDAL_STATE});
 }
 
-// If the game has ended in a level, what was at stake in it is lost now.
+// If the last run ended in the middle of a level, what was at stake in it is lost now.
 void LevelProgressionManager::Initialize() {
     for (const Dictionary &levels :
          {user.GetComponent<Tarrowby::Levels>()->StateData(), user.GetComponent<RainbowRun>()->Levels().StateData()})
@@ -164,7 +164,8 @@ void LevelProgressionManager::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) 
     if (play.levelAttempted)
         Levels()[play.currentLevelId].DecrementFailedAttemptsToWin();
     Levels()[event.levelNumber].SetFailedAttemptsSinceWin(0);
-    // Restores the streak from before the level, unless another device has continued it.
+    // Adds this win to the streak from before the level, or to that of another device if it has changed the streak
+    // since.
     const bool isHere = AtStake::IsHere(StateRecord(stats.StateData()), winStreak);
     stats.SetCurrentWinStreak((isHere ? previousWinStreak : stats.CurrentWinStreak()) + 1);
     stats.UpdateWinLoseStreak("win");
@@ -179,7 +180,7 @@ void LevelProgressionManager::OnLevelPreWin(MatchGame::LevelPreWinEvent &event) 
         if (!IsSideContentActive() && Levels()[event.levelNumber].Score() == 0)
             CountFirstWin(event);
     }
-    // The celebration may still raise the score.
+    // Saves the result already now. OnLevelWin saves the score again, which the celebration may have raised.
     if (!IsSideContentActive())
         RaiseRecord(event.levelNumber, event.stars, event.currentScore);
     EndAttempt();

@@ -57,7 +57,8 @@ public:
     void Initialize() override;
 
 private:
-    // What is known of the loaded level. Competitions and quests are checked once for each level.
+    // What is known of the loaded level. The last two fields are true until competitions and quests have been checked
+    // for it.
     struct Play {
         bool levelAttempted = false;
         int32_t currentLevelId = 0;

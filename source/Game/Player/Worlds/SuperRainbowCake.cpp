@@ -19,8 +19,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Two kinds of event open the portal: the one for new mechanics, if its portal leads there, and the super rainbow
-// cake's own.
+// Whether ofOwnEvent is true for one of the cake's own events, or ofOpenPortal for one of the events that introduce new
+// mechanics. Of the latter, only those with an open portal to the cake count.
 template <typename OfPortal>
 static bool AnyCakePortal(OfPortal ofOpenPortal, bool (ISuperRainbowCakeQuestModel::*ofOwnEvent)() const) {
     const auto *quests = Services::Container().ResolveOpt<IQuestModelManager>();

@@ -8,7 +8,7 @@ namespace Tarrowby {
 struct SuperRainbowCakeHelper {
     static constexpr std::string_view PORTAL_KEY = "doubleRainbowCake";
 
-    // Whether the portal is open: in any world, and in the player's.
+    // Whether the portal is open. IsSRCActiveInCurrentLevel is false in side worlds where the portal doesn't count.
     static bool IsSRCActive();
     static bool IsSRCActiveInCurrentLevel();
     static bool WillLoseSRCOnLoss();
@@ -41,7 +41,7 @@ private:
     void OnLevelWin();
     void UpdateAnalyticParam() const;
 
-    // Whether a loss of this level would close the portal. Only then a win counts.
+    // Whether a win adds to the streak: only if a loss would close the cake's portal.
     bool canIncreaseWinStreakOnWin = false;
 };
 

@@ -79,8 +79,9 @@ private:
     GoldMedalLevelProgressionData medals;
 };
 
-// A world whose quest keeps the progress. After its last level comes one more, for the goal. The quest is chosen when
-// the player sets out for the world. Without a quest there is a single level, and setters do nothing.
+// The progress in a world whose quest keeps it. MaxLevel is one above the last level, and stands for the goal. The
+// quest is chosen when the player sets out for the world. Without a quest there is a single level, and setters do
+// nothing.
 class QuestLevelProgression : public ILevelProgression, public Target {
 public:
     int32_t CurrentLevel() const override;

@@ -29,8 +29,7 @@ public:
     static const std::string &FrameSubmission();
 
     bool HasUnsavedChanges() const;
-    // The same as HasUnsavedChanges. Unlike a name, a choice has no invisible changes, because a missing choice and an
-    // empty one are saved in the same way.
+    // The same as HasUnsavedChanges, since every change of an avatar or frame can be seen, unlike some of a name.
     bool HasVisibleUnsavedChanges() const { return HasUnsavedChanges(); }
     bool HasOnlyInvisibleInput() const { return !HasUnsavedChanges(); }
     void SaveSelection() const;

@@ -98,7 +98,7 @@ void PlayerNameEditorComponent::HandleFbStatusChange() {
     inputField->SetText(nameSubmission.empty() && !fbName.empty() ? fbName : player->DisplayName);
 }
 
-// --- The check ---
+// --- Profanity check ---
 
 bool PlayerNameEditorComponent::NeedsProfanityCheck() const {
     return !nameSubmission.empty() && nameSubmission != fbName && nameSubmission != lastCheckedName;

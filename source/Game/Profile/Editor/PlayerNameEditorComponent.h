@@ -15,7 +15,7 @@ public:
     static constexpr std::string_view INVALID_NAME = "clubs_name_invalid";
     static constexpr std::string_view CHECK_CONNECTION = "clubs_check_connection";
 
-    // Raised when a check has ended, or if none was needed.
+    // Raised when a check has ended, or if none was needed. Tells whether the name has passed.
     Signal<PlayerNameEditorComponent, bool> OnProfanityCheckComplete;
     Signal<PlayerNameEditorComponent> OnSubmissionChanged;
 
@@ -25,8 +25,8 @@ public:
     void SetupWithPreviousSubmission(const std::string &submission, bool profanityCheckPassed, bool wasChecked = true);
     void Cleanup();
 
-    // Empty while the field shows the name of a player who has chosen none: the social network's, or one that the game
-    // has made up.
+    // Empty if the player has written no name of his own. The field then shows his name in the social network, or one
+    // that the game has made up.
     const std::string &NameSubmission() const { return nameSubmission; }
     bool ProfanityCheckPassed() const { return profanityCheckPassed; }
     const std::string &LastCheckedName() const { return lastCheckedName; }

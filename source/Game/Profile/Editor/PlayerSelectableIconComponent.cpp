@@ -137,7 +137,7 @@ void SelectableIcon::HandleFbStatusChange() {
         Services::Event()->Dispatch<PlayerFbImagePreviewSelected>();
 }
 
-// After a sign-in, the network's picture is not known before this event.
+// Shows the player's picture from the social network. After a sign-in, it is not known before this event.
 void SelectableIcon::OnProfilePopulated() {
     if (!fbLogo->IsActiveSelf())
         HandleFbStatusChange();

@@ -20,7 +20,7 @@ struct PlayerSelectableIconData {
     std::string FrameId = {};
 };
 
-// An avatar, a frame or the network's picture, which a tap puts into the preview.
+// An avatar, a frame or the player's picture from the social network. A tap puts it into the preview.
 class PlayerSelectableIconComponent final : public Component {
 public:
     void SetupWithData(const PlayerSelectableIconData &newData);

@@ -63,11 +63,11 @@ protected:
     Ref<AnimationClip> containerAnimOpen;
 };
 
-// The usual chest: two pictures, which a set of rewards may replace.
+// The usual chest: a picture of it closed, and one of it open. A set of rewards may bring its own pictures.
 class MajorRewardFlowContainer final : public LegacyAnimationMajorRewardFlowContainer {
 public:
     void Setup(const Norvex::RewardSetData &data, Action showVfx, Action tweenRewards) override;
-    // Opens the chest. It counts as open after a fixed time.
+    // Opens the chest, and calls onComplete after a fixed time.
     void AnimateOpen(Action onComplete) override;
 
     static void Describe(TypeDescription<MajorRewardFlowContainer> type);
@@ -80,7 +80,7 @@ private:
     Ref<RewardContainerProvider> containerSpriteProvider;
 };
 
-// Shows the chest that a set of rewards asks for. Chests with a pooling id are kept.
+// Shows the chest that a set of rewards asks for. Chests with a pooling id are kept for reuse.
 class MajorRewardFlowContainerManager final : public Component {
 public:
     using Container = Norvex::AbstractRewardSetContainer;

@@ -90,7 +90,7 @@ private:
     Vector2 rewardContainerSubtitlePos;
     std::vector<Ref<RewardItem>> rewardViews;
     Ref<RewardItem> rewardViewTemplate;
-    // In seconds. The delay is the time between two rewards.
+    // In seconds. rewardTweenDelay is the time between two rewards.
     float rewardTweenDuration = 0.4f;
     float rewardTweenToHudDuration = 0.4f;
     float rewardTweenDelay = 0.05f;

@@ -26,7 +26,7 @@ public:
     // Drops the callbacks. A flight that is under way goes on.
     void CleanUp();
 
-    // Called by the clips.
+    // For animation clips, which call these functions by name.
     void PlayPop();
     void PlayTween();
     void OnRewardAnimationOver() { Action{onRewardAnimationOver}(); }
@@ -57,7 +57,8 @@ private:
 
     Action onRewardAnimationOver;
     Action onResetAnimationOver;
-    // The transform as designers left it. The first reset may come before OnCreated.
+    // The position of tweenTarget and the scale of this object, as designers left them. Noted at the first reset, which
+    // may come before OnCreated.
     struct Rest {
         Vector3 position, scale;
     };

@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// One reward that can fly: its icon, and its amount on a plate. The item keeps its place in a layout while its tweener
-// moves.
+// One reward that can fly: its icon, and its amount on a plate. Only the child `tweener` moves, so the item keeps its
+// place in a layout.
 class RewardItem : public Norvex::CoreBehaviour, public IRewardItem {
 public:
     struct AnchorAndPivot {

@@ -28,7 +28,7 @@ private:
 // Spreads rewards over rows: by the row that a reward names in its data, otherwise by the kind of booster.
 class RewardItemContainersController final : public Component {
 public:
-    // The keys for the row in a reward's data.
+    // The keys under which a reward's data may name its row.
     static constexpr std::string_view CONTAINER_UPPER = "Container";
     static constexpr std::string_view CONTAINER_LOWER = "container";
 
@@ -37,8 +37,8 @@ public:
     // The index of the row that the reward's data names, or of the nearest one that exists. Empty if the data names no
     // row.
     std::optional<int32_t> TryParseRewardDataContainer(const Norvex::RewardModel &reward, std::string_view key) const;
-    // The index of the row for this kind of reward: one row each for boosters before a level, on the board, and for a
-    // time. Empty for anything else.
+    // The index of the row for this kind of reward: 0 for boosters chosen before a level, 1 for those used on the
+    // board, 2 for unlimited ones. Empty for anything else.
     static std::optional<int32_t> TryGetDefaultRewardDataContainer(const Norvex::RewardModel &reward);
 
     static void Describe(TypeDescription<RewardItemContainersController> type);

@@ -30,8 +30,8 @@ struct FallbackInfo {
     void FromObject(const Value &value);
 };
 
-// Payout tables and fallbacks that take the place of the game's own. What a later configuration leaves out stays
-// registered.
+// Payout tables, and fallbacks for rewards that can't be granted. They replace the game's own under the same keys, and
+// stay registered even if a later configuration leaves them out.
 class CentralRewardsConfig final : public Norvex::AbstractConfigRoot {
 public:
     // Null until the app is initialised. Only then are the tables and fallbacks registered.

@@ -22,7 +22,8 @@ std::string_view FirstTimeInstallRewardConfig::CurrentPlatformKey() {
     return Platform::IsWeb ? "fbInstallReward" : "installReward";
 }
 
-// A later session only makes up for a first one that ended too soon, so it tries just once, at its start.
+// Grants a new player the reward, once. While the configuration has none, later calls try again. The last try is the
+// first call after the player's first session.
 void FirstTimeInstallRewardConfig::ApplyFirstTimeInstallReward() {
     Sessions &sessions = *ServiceRef<BaseUser>()->GetComponent<Sessions>();
     const bool isGranted = firstTimeInstallReward.Quantity != 0;

@@ -11,7 +11,8 @@ public:
     Signal<FirstTimeInstallRewardConfig> FirstTimeInstallRewardUpdated;
 
     static std::string_view CurrentPlatformKey();
-    // Grants the reward once per player, as soon as one is configured during the first session.
+    // Grants a new player the reward, once. If the configuration has none yet, further calls in the first session try
+    // again.
     void ApplyFirstTimeInstallReward();
 
     std::optional<std::string> Id() const override { return "Initial"; }

@@ -12,7 +12,7 @@ public:
     using TracksById = Norvex::ConfigMap<std::shared_ptr<RewardTrack>>;
 
     const TracksById &Tracks() const { return rewardTracks; }
-    // May be null.
+    // Null for an unknown id.
     std::shared_ptr<RewardTrack> GetRewardTrack(std::string_view id) const;
     void PopulateRewardTracks(const std::vector<Ref<RewardTrackDefinition>> &definitions);
 

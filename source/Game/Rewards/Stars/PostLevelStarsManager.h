@@ -20,7 +20,7 @@ public:
 
     // How many stars a level can give.
     virtual int32_t NumStars() const = 0;
-    // The number of earned stars, at most that of the TweenerStars. Every write notifies the listeners.
+    // The earned stars. SetEarnedStars limits them to the size of TweenerStars(), and always notifies the listeners.
     virtual int32_t EarnedStars() const = 0;
     virtual void SetEarnedStars(int32_t stars) = 0;
     virtual void AddListener(const Action &action) = 0;

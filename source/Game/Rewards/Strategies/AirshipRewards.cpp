@@ -25,7 +25,7 @@ void AirshipRewardBase::Apply(const RewardModel &model, IRewardSource *source, R
     }
     airships->AddAirshipToUser(currentAirshipKey);
     airships->SetUserAirshipKey(currentAirshipKey);
-    // Views find the airship's picture by this "id".
+    // The "id" in the model's data decides which airship's picture is shown.
     AnnouncedReward::Apply(id ? model : RewardModel(model.Key, model.Quantity, Dictionary{{"id", currentAirshipKey}}),
                            source, fallbackList);
     OnGranted(source);

@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Grants the airship that the "id" in a model's data names, and makes it the current one. An unknown key is logged, and
-// nothing is granted. A bare quantity is only announced.
+// Grants the airship whose key is the "id" in a model's data, and makes it the current one. If no airship has that key,
+// logs an error and grants nothing. If given a count alone, Apply only sends a RewardGrantedEvent.
 class AirshipRewardBase : public AnnouncedReward {
 public:
     using AnnouncedReward::Apply;
@@ -36,10 +36,10 @@ private:
     void OnGranted(Norvex::IRewardSource *source) override;
 };
 
-// An airship with pictures of its own. If a model names no airship, the strategy's key does.
+// Grants the airship with the reward's key, unless the RewardModel names another. The pictures are the reward's assets.
 class AirshipPastryPassReward final : public AirshipRewardBase {
 public:
-    // Adds the airship to the model's data, without which the reward has no picture.
+    // Returns a model that names the airship. A model without one has no picture.
     std::shared_ptr<Norvex::RewardModel> Generate(int32_t count, bool doValidation) override;
     WeakReference GetAssetFromModel(const Norvex::RewardModel *model, std::string_view assetKey) const override;
     static void Describe(TypeDescription<AirshipPastryPassReward> type);

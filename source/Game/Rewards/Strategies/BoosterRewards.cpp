@@ -55,7 +55,7 @@ bool TimedReward::ApplyQuantity(int32_t minutes, RewardModels &) {
     return true;
 }
 
-// The announced model gets the data, too, which may hold a flag that keeps the reward from being shown.
+// Gives the model the reward's data, too, which may hold a flag that keeps the reward from being shown.
 void TimedReward::DispatchRewardGranted(std::shared_ptr<RewardModel> model, IRewardSource *source) {
     model->Data = Value(std::exchange(rewardData, nullptr)).Clone().AsDictionary();
     GameplayReward::DispatchRewardGranted(std::move(model), source);

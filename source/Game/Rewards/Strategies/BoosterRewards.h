@@ -5,8 +5,8 @@
 // What helps in a level: boosters, moves, and time in which something is free.
 namespace Tarrowby {
 
-// A reward that helps in a level. Grants a model's quantity, and ignores its data. In levels with the new gameplay the
-// reward may have other pictures than elsewhere.
+// A reward that helps in a level. Of a RewardModel, only the quantity counts, not the data. In levels where breakers
+// can be tapped, the reward may have other pictures than elsewhere.
 class GameplayReward : public PurchasableReward {
 public:
     using PurchasableReward::Apply;
@@ -27,8 +27,8 @@ public:
     static void Describe(TypeDescription<BoosterReward> type);
 };
 
-// Starts or prolongs the timebox that is named like the reward's key. The quantity is in minutes, and the timebox gets
-// the model's data.
+// Starts or prolongs the timebox that is named like the reward's key. A RewardModel's quantity is in minutes, and its
+// data is stored in the timebox.
 class TimedReward final : public GameplayReward {
 public:
     using GameplayReward::Apply;

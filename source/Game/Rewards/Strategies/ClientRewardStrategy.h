@@ -10,7 +10,7 @@ class ICurrency;
 class ClientRewardStrategy : public Norvex::RewardStrategy {
 public:
     void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
-    // Announces the model with its data.
+    // Grants the model's quantity. The RewardGrantedEvent then has the whole model, with its data.
     void Apply(const Norvex::RewardModel &model, Norvex::IRewardSource *source,
                Norvex::RewardModels &fallbackList) override;
 
@@ -34,7 +34,7 @@ protected:
     static ICurrency *FindCurrency(std::string_view currencyKey);
 };
 
-// For rewards that the inventory doesn't count: a bare quantity is only announced.
+// For rewards that the inventory doesn't count: by default, a grant changes nothing, and is only announced.
 class AnnouncedReward : public PurchasableReward {
 public:
     static void Describe(TypeDescription<AnnouncedReward> type);

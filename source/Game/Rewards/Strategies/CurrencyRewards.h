@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Adds to one currency, under whichever reward key designers give it.
+// A reward that adds to the currency currencyKey. The reward's own key is set by designers.
 template <const std::string_view &currencyKey>
 class CurrencyReward : public PurchasableReward {
 public:

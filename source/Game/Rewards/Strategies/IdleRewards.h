@@ -13,7 +13,7 @@ public:
     static void Describe(TypeDescription<NoOpReward> type);
 };
 
-// The fallback for unknown reward keys. It has a picture for every name.
+// The fallback for unknown reward keys. For an unknown asset key, GetAsset returns `fallbackAsset`.
 class NoOpRewardStrategy final : public NoOpReward {
 public:
     WeakReference GetAsset(std::string_view assetKey) const override;
@@ -28,7 +28,7 @@ private:
 class DynamicReward final : public NoOpReward {
 public:
     using NoOpReward::Generate;
-    // Calls the method. Empty if the method is missing or fails.
+    // Returns the rewards that the method `funcName` calculates, or nullopt if it is missing or fails.
     std::optional<Norvex::RewardModels> Generate(int32_t count) const;
 
     static void Describe(TypeDescription<DynamicReward> type);

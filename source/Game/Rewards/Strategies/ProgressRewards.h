@@ -5,7 +5,7 @@
 // Rewards that set the player's progress somewhere, mostly to make up for a loss. They are not announced.
 namespace Tarrowby {
 
-// A reward that takes a model's quantity, and ignores its data.
+// A reward that needs only a quantity. The Data of its RewardModel is ignored.
 class ProgressReward : public Norvex::RewardStrategy {
 public:
     using RewardStrategy::Apply;

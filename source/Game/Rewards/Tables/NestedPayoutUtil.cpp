@@ -67,8 +67,8 @@ private:
         }
     }
 
-    // The entries that the table may pay. They are filtered once per table, so a table that draws several times may
-    // still pay a key twice.
+    // Returns the entries that the table may pay: without keys that were already paid, for instance. This is called
+    // once per table, so a table that draws several times may still pay a key twice.
     template <typename Table>
     typename Table::Candidates FilterValidPayouts(const Table &table) const {
         auto candidates = table.AllCandidates();
@@ -101,7 +101,7 @@ private:
 
     const NestedPayoutUtil::Options &options;
     const ServiceRef<IRewardService> service{};
-    // Keys of the weighted tables that draw only once from now on.
+    // Keys of the weighted tables that draw a single reward, and multiply it instead of drawing several times.
     NestedPayoutUtil::Keys applyQuantityToItemSet;
     NestedPayoutUtil::Keys allUniquePayouts;
     std::vector<std::string> openTables;
@@ -133,7 +133,8 @@ RewardModels NestedPayoutUtil::ExpandRewards(const RewardModels &rewards, int32_
         if (!strategy)
             continue;
         for (RewardModel &payout : Generate(*strategy, reward.Quantity, options).Payouts) {
-            // Keeps the reward's own data, which says, for instance, which avatar is meant.
+            // A reward that isn't a table is its own payout. It keeps its data, which says, for instance, which avatar
+            // is meant.
             if (payout.Key == reward.Key && !payout.Data)
                 payout.Data = reward.Data;
             payouts.push_back(std::move(payout));

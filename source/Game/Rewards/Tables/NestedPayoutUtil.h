@@ -8,18 +8,19 @@
 namespace Tarrowby {
 
 // Turns a reward into the plain rewards that it stands for, through tables and dynamic rewards of any depth. Nothing is
-// granted. A weighted table draws as often as its quantity says, a list table multiplies its entries by it.
+// granted. With a quantity of 3, a list table pays each entry three times, and a weighted table usually draws three
+// times.
 class NestedPayoutUtil {
 public:
     using Keys = std::set<std::string>;
 
     struct Options {
         int32_t seed = Norvex::IRewardService::UNSEEDED;
-        // Tables pay these keys only as their default payout.
+        // Keys that tables don't pay, except as their default payout.
         Keys rewardBlacklist;
         // Whether to merge rewards with the same key.
         bool doMerge = true;
-        // Whether to replace rewards that can't be had now by their fallbacks for the context.
+        // Whether to replace rewards that can't be had now by their fallbacks, which can depend on the context.
         bool doValidation = false;
         std::string context;
     };
@@ -27,7 +28,8 @@ public:
     static Norvex::PayoutTableRewardModel Generate(Norvex::IRewardStrategy &strategy, int32_t count);
     static Norvex::PayoutTableRewardModel Generate(Norvex::IRewardStrategy &strategy, int32_t count,
                                                    const Options &options);
-    // Expands all rewards with the same seed. The result has each key once.
+    // Returns the rewards, with each payout table among them replaced by what it pays. Each table starts from the same
+    // seed. Amounts of the same key are added up.
     static Norvex::RewardModels ExpandRewards(const Norvex::RewardModels &rewards, int32_t seed,
                                               bool doValidation = false, const std::string &context = {});
     // Merges rewards with the same key, in the order in which the keys first occur.

@@ -7,10 +7,11 @@ namespace Tarrowby {
 
 // How a table behaves when it is expanded.
 struct NestedPayoutRules {
-    // If true, and this table pays a weighted table, the latter draws only once, and the drawn reward gets the whole
-    // quantity.
+    // If true, a weighted table among this table's entries draws only once, and pays that reward as many times as it
+    // would have drawn.
     bool applyQuantityToItem = false;
-    // Whether the table may pay a key that an earlier table has paid. False by default for tables in the configuration.
+    // Whether the table may pay a key that an earlier table has paid. A table in the configuration that doesn't set
+    // this gets false.
     bool allowDuplicates = true;
 
 protected:
@@ -25,7 +26,8 @@ public:
     static void Describe(TypeDescription<DefaultPayoutTable> type);
 };
 
-// Pays all of its entries, each times the count. It grants exactly what NestedPayoutUtil shows for the same seed.
+// Pays all of its entries, and for a count of 3 three times each. It grants exactly what NestedPayoutUtil shows for the
+// same seed.
 class ListPayoutTable : public Norvex::PayoutTable<Norvex::RewardModel>, public NestedPayoutRules {
 public:
     using PayoutTable::Apply;

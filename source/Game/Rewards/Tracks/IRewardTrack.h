@@ -14,8 +14,8 @@ public:
     // The tier's number, which may differ from its index.
     int32_t tier = 0;
     Norvex::RewardModels rewards;
-    // The progress that the tier needs, one number for each kind: the first earns the tier, the second makes it
-    // available.
+    // The tier's goals. The first counts for IsEarned(). A second one, such as the token of a paid pass, counts for
+    // IsAvailable().
     std::vector<int32_t> progressRequirement;
     std::string originalParentTrackId;
 
@@ -28,7 +28,7 @@ public:
     virtual std::shared_ptr<ITrackTier> Clone() const = 0;
 
     int32_t CompareTo(const ITrackTier &other) const { return tier - other.tier; }
-    // Empty if the tier has no requirement of this kind.
+    // Empty if the tier has no progressRequirement at this index.
     std::optional<int32_t> Requirement(int32_t index) const {
         const bool has = index >= 0 && index < std::ssize(progressRequirement);
         return has ? std::optional(progressRequirement[index]) : std::nullopt;
@@ -54,11 +54,12 @@ public:
     virtual const Tiers &Tracks() const = 0;
     virtual int32_t MaxTier() const = 0;
     virtual int32_t GetGoalFromTier(int32_t tier, int32_t progressRequirementIndex) const = 0;
-    // Returns the number of a tier, or -1 if the track has no tiers. Which tier it is depends on the kind of track.
+    // Returns the number of the tier at this progress, or -1 if the track has no tiers. Depending on the kind of track,
+    // that is the last tier reached, or the next one to reach.
     virtual int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,
                                         int32_t progressRequirementType) const = 0;
 
-    // Indices of tiers, or -1.
+    // Return indices of tiers, or -1 if there is none.
     int32_t LastTrack() const { return int32_t(Tracks().size()) - 1; }
     int32_t GetTrackIndexFromTier(int32_t tier) const {
         const auto found = std::ranges::find(Tracks(), tier, &ITrackTier::tier);

@@ -96,7 +96,8 @@ static std::vector<std::string> SetupRequirementTokens(const List &configured) {
     return tokens;
 }
 
-// Finds the requirements by the tier's index in its track, whereas GetRequirement goes by the tier's number.
+// Returns what the tier requires of each token, read from progressTrack at the tier's index. GetRequirement searches
+// progressTrack for the tier's number instead, so the two can differ.
 static std::vector<int32_t> SetupProgressRequirements(const ProgressRewardTrack::TrackTier &tier) {
     std::vector<int32_t> requirements;
     for (const std::string &token : tier.requirementTokens) {

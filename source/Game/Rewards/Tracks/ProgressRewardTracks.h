@@ -75,8 +75,8 @@ public:
 
 namespace ProgressRewardTrack {
 
-// A tier of the track. It requires nothing of a token that the track doesn't list, and nothing at all if its number
-// isn't on the track's scale.
+// A tier of the track. The progress that it requires is listed in progressTrack, by tier number. A tier that isn't
+// listed there requires none.
 class TrackTier final : public ITrackTier {
 public:
     // May be null. Must outlive the tier.
@@ -84,7 +84,7 @@ public:
     ProgressTrack progressTrack;
     std::string progressRequirementToken;
     std::string premiumRequirementToken;
-    // The tokens that the track lists.
+    // The tokens that the player needs for this track, such as "SeasonPassToken". Listed in its "ProgressRequirements".
     std::vector<std::string> requirementTokens;
     // The index of the track, and the index of this tier in it.
     int32_t trackId = 0;
@@ -102,11 +102,11 @@ public:
         return GetProgress(token) >= GetRequirement(token);
     }
     int32_t GetProgress(const std::string &requirementToken) const;
-    // -1 if there is no requirement.
+    // The progress that the tier requires, or -1 if it requires none.
     int32_t GetRequirement(const std::string &requirementToken) const;
-    // The requirement at this index of the scale. Empty for an unknown token.
+    // The requirement at this position in progressTrack. Empty for an unknown token.
     std::optional<int32_t> RequirementAt(int32_t position, const std::string &requirementToken) const;
-    // The index on the scale that has this tier's number, or -1.
+    // The index of this tier's entry in progressTrack, or -1 if it has none.
     int32_t progressIndex() const;
     void SetProgressIndex(int32_t index) { _progressIndex = index; }
 
@@ -116,7 +116,8 @@ private:
 
 }
 
-// One track of a pass. An airship that the player has from elsewhere is replaced by the "fallbackRewards" in its data.
+// One track of a pass. An airship reward that the player already has from elsewhere is replaced by the
+// "fallbackRewards" in its data.
 class ProgressRewardTracks final : public IRewardTrack {
 public:
     ProgressRewardTracks(IBattlePassModel &model, const ProgressTrack &progressTrack, const Dictionary &rewardsStateObj,
@@ -126,7 +127,7 @@ public:
     const std::string &Id() const override { return id; }
     const Tiers &Tracks() const override { return tracks; }
     int32_t MaxTier() const override { return progressTrack.MaxTier(); }
-    // Takes the tier as an index on the scale.
+    // The progress that a tier requires. Takes the tier's index on the scale, not its number.
     int32_t GetGoalFromTier(int32_t tier, int32_t) const override { return progressTrack[tier].progressRequirement(); }
     // The highest tier whose requirement is passed, or the first tier.
     int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,

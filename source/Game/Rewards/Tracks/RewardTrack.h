@@ -13,7 +13,7 @@ struct TrackTierDefinition;
 class RewardTrack final : public IRewardTrack, public Norvex::IFromObject, public Target {
 public:
     using Progressions = std::vector<std::shared_ptr<IRewardTrackProgression>>;
-    // A progress index that stands for the sum of all kinds.
+    // A progress index that stands for the sum of all progressions.
     static constexpr int32_t ALL_PROGRESSIONS = -1;
 
     RewardTrack() = default;
@@ -43,18 +43,20 @@ public:
 
     // --- Progress ---
 
-    // 0 for a negative tier, -1 where there is no such requirement.
+    // The goal of a tier: 0 if the tier is negative, -1 if it doesn't exist or has no such requirement.
     int32_t GetGoalFromTier(int32_t tier, int32_t progressRequirementIndex) const override;
     int32_t MaxProgress(int32_t progressRequirementType) const;
-    // Both return 0 if the tier doesn't have one requirement for each progression.
+    // The goal of a tier, and what the player has of it. Both are 0 if the tier doesn't have one requirement for each
+    // progression.
     int32_t GetGoalForTierIndex(int32_t tierIndex, int32_t progressIndex) const;
     int32_t GetEarnedForTierIndex(int32_t tierIndex, int32_t progressIndex) const;
     // The progress towards the first tier that is not yet earned and collected, as a share of its goal.
     float GetCurrentProgress(int32_t progressIndex) const;
-    // The first tier whose requirement is not passed, but at most the one at the index lastTrack (-1: the last).
+    // Returns the first tier whose goal is above the progress or, with inclusiveProgressRequirement, equals it. If
+    // there is none before the index lastTrack, returns the tier there. A lastTrack of -1 means the last tier.
     int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,
                                 int32_t progressRequirementType) const override;
-    // True once the player works towards this tier, so for the first tier from the start.
+    // Whether the progress has reached the goals of all tiers before this one. So the first tier passes from the start.
     bool CheckTierRequirements(int32_t tier, int32_t rewardTrackProgressionIndex) const;
     bool IsAvailable(const std::vector<int32_t> &progressRequirements) const;
 

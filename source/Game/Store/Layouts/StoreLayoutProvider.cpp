@@ -28,7 +28,7 @@ StoreLayoutProvider::~StoreLayoutProvider() { EndLife(); }
 
 // --- Stores ---
 
-// One store while it is put together.
+// Puts together the layouts of one store.
 class StoreLayoutProvider::Shelves {
 public:
     Shelves(const StoreLayoutProvider &provider, const StoreLayouts &layouts,

@@ -39,7 +39,7 @@ void StoreLayouts::ForEach(const StoreContent &content, Delegate<void(const std:
         action(*id);
 }
 
-// --- The root "storeLayout" ---
+// --- Configuration root "storeLayout" ---
 
 StoreLayoutAssetBundleAndConfigHelper::StoreLayoutAssetBundleAndConfigHelper(StoreLayoutConfig *config)
     : config(config) {

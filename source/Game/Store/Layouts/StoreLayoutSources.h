@@ -67,8 +67,8 @@ private:
     StoreLayouts layouts;
 };
 
-// The products that a campaign has for sale or, without a campaign, those in the root "dynamicStorefront". Both are
-// lists from top to bottom.
+// A store with the products of a campaign or, if there are none, those under "dynamicStorefront" in the configuration.
+// Both are listed from top to bottom.
 class DynamicStorefrontAndCRMHelper final : public IStoreLayoutSource, public Target {
 public:
     static constexpr std::string_view FALLBACK = "fallbackStoreDefinition";

@@ -5,7 +5,7 @@
 // Offers for moments in which the player wants help. Players who have paid before get another bundle.
 namespace Tarrowby {
 
-// The bundles beside the offer of more moves.
+// Offers a bundle to a player who has run out of moves.
 class DesperateBuyOffer final : public BaseOffer, public IDesperateBuyOffer {
 public:
     const OfferRequirements *TryGetHighestPriorityOfferReqs(std::string_view location) override;
@@ -16,7 +16,7 @@ public:
     static void Describe(TypeDescription<DesperateBuyOffer> type);
 
 private:
-    // Chooses the layout for this player. Returns an empty text for the configured layout.
+    // Returns the layout for this player. An empty text means the configured one.
     static std::string_view ChooseLayout(const OfferRequirements &requirements);
 };
 

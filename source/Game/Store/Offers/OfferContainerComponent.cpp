@@ -32,7 +32,8 @@ void OfferContainerComponent::Refresh() {
         Show(std::make_shared<OffersProductLayout>(requirements->offersProductLayout));
 }
 
-// Shows the same offer again: its kind pauses after each offer, so asking for another one could find none.
+// Shows the same offer again with the new prices. Asking for another one could find none, since each offer is followed
+// by a pause.
 void OfferContainerComponent::OnPricesUpdated() {
     const auto layout = shownLayout;
     if (!layout)

@@ -26,8 +26,8 @@ public:
 };
 
 struct OfferPurchases {
-    // Called after a purchase for money, wherever and whenever it was paid: counts offers, and sends teammates their
-    // gift.
+    // Called after a purchase for money, wherever and whenever it was paid: counts how often the offer was bought, and
+    // sends teammates their gift.
     static void OnGranted(IPurchaseContextWithItem &context);
     static void OnGranted(const PurchaseNote &note);
     static void OnGrantedLate(UnawaitedItemGranted &event);

@@ -20,7 +20,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- All kinds ---
+// --- Common to all offers ---
 
 OffersConfig *BaseOffer::Config() { return Services::Config()->Get<OffersConfig>(); }
 
@@ -41,7 +41,8 @@ bool BaseOffer::PassesDefaultChecks(std::string_view location, const std::string
            (requirements.maxPurchaseCount <= 0 || timesBought() < requirements.maxPurchaseCount);
 }
 
-// The result isn't const, since some kinds change the offer that they find.
+// Returns the qualifying requirements with the highest priority; null if there are none. They aren't const, since some
+// subclasses change them.
 OfferRequirements *BaseOffer::FindMostUrgent(const Qualifies &qualifies) const {
     const auto priority = [this](const OfferRequirements &each) {
         return each.priority >= 1 ? each.priority : GetPriority();
@@ -100,7 +101,7 @@ std::vector<const OfferRequirements *> SimpleOffer::GetStoreOfferReqs() {
 void SimpleOffer::Describe(TypeDescription<SimpleOffer> type) { type.Base<BaseOffer>(); }
 DESCRIBED_TYPE(SimpleOffer, "Tarrowby.SimpleOffer")
 
-// --- For teams ---
+// --- Team offers ---
 
 BaseOffer::Qualifies TeamOffer::QualifiesAt(std::string_view location) const {
     const auto *clubs = Services::Container().ResolveOpt<ClubsServiceWrapper>();

@@ -34,7 +34,8 @@ public:
     // Whether the requirements for location, level, coins and time are met.
     bool PassesDefaultChecks(std::string_view location, const std::string &offerId,
                              const OfferRequirements &requirements) const;
-    // Starts the pause between two offers of a kind. The requirements with this id have its length.
+    // Starts the pause between two offers of a kind. Its length is the shownOfferDelay of the requirements with this
+    // id.
     static void ResetOfferSpamTimer(std::string_view requirementsId, std::string_view timeboxEventId);
 
     static void Describe(TypeDescription<BaseOffer> type);

@@ -103,7 +103,7 @@ void PVPOffersContentBinder::OnPurchaseSuccess(std::string_view productId) {
 
 void PVPOffersContentBinder::OnInsufficientFunds() {
     std::shared_ptr<SoftStoreItem> item;
-    // If a store is already open over this popup, it sells the coins itself, and no other one opens.
+    // If this popup isn't on top, a store may already be open over it, and sells the coins itself.
     if (!hasOffer || !storeSequencer ||
         GetComponentInParent<AbstractPopup>(true) != Services::Popup()->CurrentPopup() ||
         !ServiceRef<IStoreItemProvider>()->TryGetItem(sku, item))

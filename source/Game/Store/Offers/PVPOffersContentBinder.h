@@ -27,7 +27,7 @@ public:
     void UnregisterComponentToBind(Norvex::IBindableComponent &component) override {
         std::erase(components, &component);
     }
-    // Switches between the objects for an offer and those for none.
+    // Hides hideOffers while there is an offer, and hideNoOffers while there is none.
     virtual void HideContainers();
 
     static void Describe(TypeDescription<PVPOffersContentBinder> type);

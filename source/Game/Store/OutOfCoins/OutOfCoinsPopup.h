@@ -27,7 +27,7 @@ struct OutOfCoinsPopupConfig : Norvex::PopupConfig {
     // Called after the popup has closed, by a purchase or by the exit button.
     Action PurchaseAndRewardsSuccess;
     Action PopupExit;
-    // Where the coins ran out, such as "desperateBuy". The player's state keeps cooldowns for each context.
+    // Where the coins ran out, such as "desperateBuy". Each context has cooldowns of its own in the player's state.
     std::string Context;
     std::shared_ptr<IStoreContext> StoreContext;
     // Whether the bundles come in with an animation. Reset at the first opening, so they do that only once.

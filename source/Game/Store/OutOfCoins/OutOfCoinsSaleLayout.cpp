@@ -129,7 +129,7 @@ void OutOfCoinsSaleLayout::BindPaymentLinkOfferStyle() {
         (hasMore ? paymentLinkCoinAmountFontMaterial : *defaultCoinAmountFontMaterial).Get());
 }
 
-// --- The sale ---
+// --- Discount ---
 
 bool OutOfCoinsSaleLayout::HasVisualDiscount() const {
     const OutOfCoinsConfig *config = Services::Config()->Get<OutOfCoinsConfig>();

@@ -11,15 +11,15 @@ class HardStoreItem;
 class OutOfCoinsConfig;
 struct BonusReward;
 
-// Puts together the three bundles of OutOfCoinsConfig: an anchor by the player's coins, and two by what he has bought
-// before and how long ago.
+// Puts together the three bundles that a player without enough coins is offered. The first one, the anchor, depends on
+// how many coins he has, the others on what he has bought before and how long ago.
 class OutOfCoinsService final : public IOutOfCoinsService {
 public:
     struct OutOfCoinsBundleData {
         // The item's SKU in the device's store.
         std::string StorekitSku;
-        // What the coins and the bonus would cost at the usual rate, in dollars and in the player's currency, and the
-        // share of it that is saved. 0 and empty if the bonus has no price.
+        // What the coins and the bonus would cost at the usual rate, as a number of dollars and as a text in the
+        // player's currency. The discount is the share of this that is saved. 0 and empty if the bonus has no price.
         double StrikePrice = 0;
         std::string CalculatedStrikePriceString;
         float CalculatedDiscount = 0;

@@ -349,7 +349,7 @@ void ProductBundleTeamOffer::Bind() {
     _teamReward->UpdateView(true, RewardHolderView::RewardTextFormat::RewardFormatter);
 }
 
-// TeamOfferPurchaseHandler counts the offer and sends the gifts.
+// Starts the purchase. When it succeeds, TeamOfferPurchaseHandler counts the offer and sends the gifts.
 void ProductBundleTeamOffer::PurchaseRewards() {
     const auto purchase = std::make_shared<TeamOfferPurchaseContext>();
     if (const std::optional<RewardModel> reward = TryGetTeamReward())

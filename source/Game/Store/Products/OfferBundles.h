@@ -33,7 +33,7 @@ public:
     // The suffix is appended to the placement for analytics.
     void SetAppendPlacementID(const std::string &suffix) { appendPlacementID = suffix; }
     std::string PlacementID() const override;
-    // For analytics: the SKU of what it sells, and where it was shown.
+    // For analytics: the product's SKU and, as the type, the place where it was shown.
     std::string StorekitSku() const;
     std::string ItemType() const;
     std::string AlternateID() const override;
@@ -67,7 +67,7 @@ private:
     template <typename Event>
     void Track() const;
     void ListenToPurchase(bool listens);
-    // Updates the tile after a late payment, which has already been counted.
+    // Updates the tile after a late payment. OfferPurchases has already counted the purchase.
     void OnPaidLate(UnawaitedItemGranted &event);
 
     std::string appendPlacementID;
@@ -96,7 +96,7 @@ private:
     Ref<SceneObject> mainRewardBurst;
 };
 
-// Counts down with the starter pack's own time.
+// The tile of the starter pack, which counts down with the pack's own time.
 class ProductBundleLargeStarterPackOffer final : public ProductBundleLargeOffer {
 public:
     Signal<ProductBundleLargeStarterPackOffer> StarterPackOfferExpiredAction;
@@ -117,7 +117,8 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// Looks like the season's theme, which differs for players who have paid and for others.
+// Takes its background and title from the season's theme, which has different ones for players who have never spent
+// money.
 class ProductBundleLargeThemedOffer final : public ProductBundleLargeOffer {
 public:
     void Bind() override;

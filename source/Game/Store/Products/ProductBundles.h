@@ -4,7 +4,7 @@
 #include "Game/Store/IStoreFeatures.h"
 #include "Game/Store/Products/StoreProduct.h"
 
-// The kinds of tiles that show more than a price. Those of offers are in OfferBundles.h.
+// The store's product tiles that show more than a price. Those of offers are in OfferBundles.h.
 namespace Tarrowby {
 
 struct UnawaitedItemGranted;
@@ -92,7 +92,8 @@ public:
     static constexpr std::string_view SocialClickRef = "SendLives";
 
     void Bind() override;
-    // Called by the button. A player who isn't logged in to the social network is asked to log in.
+    // Opens the popup to send or request lives. A player who isn't logged in to the social network is asked to log in
+    // instead. Called by the button.
     void ShowPopup();
 
     static void Describe(TypeDescription<ProductBundleLives> type);

@@ -33,7 +33,6 @@ public:
     void Bind() override;
     void Unbind() override;
 
-    // Called by the button.
     virtual void OnButton();
     virtual void PurchaseRewards();
 
@@ -49,7 +48,7 @@ public:
     void SetBlockedByMoreButtonChecker(MoreButtonChecker checker) { blockedByMoreButton = std::move(checker); }
     void ResetBlockedByMoreButtonChecker() { blockedByMoreButton = {}; }
 
-    // Registers the tile with the nearest binder.
+    // Registers the tile with the nearest binder above it, which then binds and unbinds it.
     void Register();
     void Deregister() { Unregister(); }
 
@@ -64,7 +63,7 @@ public:
 
     std::string ProductId() const override { return productData ? productData->ProductId : ""; }
     void OnComplete(bool success) final { onComplete(success); }
-    // The class of the popup that the tile is on.
+    // Tells where the purchase is made: the class name of the current popup.
     std::optional<std::string> Id() const override;
     std::optional<std::string> DisplayName() const override { return {}; }
     std::string PlacementID() const override;
@@ -82,14 +81,15 @@ protected:
     bool SetupCommon(const ProductContentContext &context);
     // Looks up the item that the layout names, and copies its rewards. False if the item is unknown.
     bool FindProduct();
-    // Shows the price on the button, if there is one.
+    // Shows the price on the tile's button, if it has one.
     void ShowPrice();
     void InitializeProductRewards();
     // Called when the purchase has ended.
     virtual void onComplete(bool success);
     // Reports a tap on the tile.
     void DispatchClick() const;
-    // Unblocks the input even if the purchase ends without a call of OnComplete.
+    // Starts the purchase. Call BlockInputs first: the inputs are opened again when the purchase ends, even without a
+    // call of OnComplete.
     void BeginPurchase();
     // Shows the picture of the key once it is loaded, or `otherwise` if the key is unknown.
     void ShowSprite(const Ref<Image> &image, const std::string &key, Sprite *otherwise) const;
@@ -104,7 +104,7 @@ protected:
     // Both may be null.
     Ref<Tarrowby::ScalingBuyButton> scalingBuyButton;
     Ref<RewardItem> mainReward;
-    // If false, the tile knows only what is sold for coins.
+    // Whether the tile can sell a product for money. If false, it can only sell one for coins.
     bool hardPurchasableItemUiAccessor = true;
 
     ProductContentContext productContext;
@@ -133,7 +133,6 @@ protected:
     void Unregister() override;
 };
 
-// The heading of a section.
 class SectionHeader final : public Norvex::CoreBehaviour {
 public:
     // Sets the text of the heading. An empty key leaves the text that is there.

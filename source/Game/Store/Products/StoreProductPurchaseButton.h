@@ -15,8 +15,8 @@ namespace Tarrowby {
 class HardStoreItem;
 class SoftStoreItem;
 
-// The button with the price of an item, for money or for coins. Alone it also buys the item; on a tile of the store it
-// is a ScalingBuyButton.
+// A button that shows the price of an item, for money or for coins, and can buy it. The subclass ScalingBuyButton only
+// shows the price.
 class StoreProductPurchaseButton : public Norvex::CoreBehaviour, public IWendalPurchaseContextWithItem {
 public:
     // The sprites for the button.

@@ -48,8 +48,8 @@ public:
                                  std::string displayName, Delegate<void(bool success)> onComplete = {});
 };
 
-// A payment that nobody waits for any more. Each has an id of its own, so that its rewards are shown separately, with
-// the title of its note.
+// A payment that nobody waits for any more. Each has an id of its own, so that its rewards are shown separately, under
+// the title from its PurchaseNote.
 class LatePurchaseContext final : public AdHocPurchaseContextWithItem,
                                   public IAlternateSourceID,
                                   public IShowsItsRewards {

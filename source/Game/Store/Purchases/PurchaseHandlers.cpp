@@ -121,7 +121,7 @@ void StorePurchaseHandler::BuyInStore(IPurchaseContextWithItem &context) {
 
 void StorePurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
     AnnounceStart(context);
-    // The item is bought even if the row that sells it has gone by then.
+    // Takes the item now: it is bought even if the row that sells it has gone in the next frame.
     const auto item = ItemOf<HardStoreItem>(context);
     Services::Async()->OnNextFrame([item, note = context.Note(), kept = KeptContext(&context)] {
         if (item)
@@ -206,14 +206,14 @@ void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
         ServiceRef<IRewardService>()->ApplyAll(item->Rewards, &context);
     };
     const std::string single = SingleAmong(item->Rewards), seller = context.Id().value_or("");
-    // A player who has paid on two devices before they synchronised gets one price back.
+    // If a one-time reward is bought on two devices before they synchronise, one price is refunded.
     if (!single.empty())
         PaidOnce::Pay(PaidOnce::PRIZE, single, trade);
     else if (Services::Client()->QuestManager().GetQuestState(seller))
         PaidOnce::Trade(seller, trade);
     else
         trade();
-    // The price and what was bought are saved together, before a live event notes the sale elsewhere.
+    // Saves the price together with what it has bought, before live events hear of the sale and store it elsewhere.
     ServiceRef<User>()->ApplyChanges();
     WritePlayerState();
 

@@ -12,14 +12,16 @@ namespace Tarrowby {
 struct PurchaseDisplay {
     // Grants the rewards of a purchase. Clothes are granted and shown apart from the rest.
     static void Grant(const Norvex::RewardModels &rewards, IPurchaseContextWithItem &context);
-    // Uses the default look of purchases. Calls back once the rewards have been seen, or at once if there are none.
+    // Shows the purchase's rewards in the default look. Calls back once they have been seen, or at once if there are
+    // none.
     static void ShowRewards(IPurchaseContextWithItem &context, const Action &onShown);
-    // The text key of what was bought, or of thanks.
+    // The text key for a title: the name of what was bought, or a thank-you if it has no name.
     static std::string TitleFor(const IPurchaseContextWithItem &context);
     // Removes the purchase's rewards from the reward flow in the next frame, for callers that show the rewards
     // themselves. If the game ends before that, the next start shows them.
     static void ForgetOnceSaved(IPurchaseContextWithItem &context);
-    // Closes an open message first, such as that of a late payment. Doesn't call `show` if the context is gone by then.
+    // Calls `show`, but first closes an open message, such as that of a late payment. If the context is gone by then,
+    // `show` isn't called.
     static void AfterMessages(IPurchaseContextWithItem &context, Delegate<void(IPurchaseContextWithItem &)> show);
 };
 
@@ -46,8 +48,7 @@ public:
     virtual ~ISoftStoreItemPurchaseHandler() = default;
 };
 
-// Sells for money, in the device's store. Purchase starts the payment, and GrantRewards is called once the store front
-// has been paid.
+// Sells for money, in the device's store. Purchase starts the payment, and GrantRewards follows once it has succeeded.
 class StorePurchaseHandler : public BaseStorePurchaseHandler, public IHardStoreItemPurchaseHandler {
 public:
     using BaseStorePurchaseHandler::IsAvailable;
@@ -68,7 +69,7 @@ protected:
     virtual void CollectPurchaseStats(IPurchaseContextWithItem &context);
 
     static void AnnounceStart(IPurchaseContextWithItem &context);
-    // Buys the item with the context's note.
+    // Buys the context's item in the device's store, with its PurchaseNote attached.
     static void BuyInStore(IPurchaseContextWithItem &context);
     static void AnnounceEnd(IPurchaseContextWithItem &context);
 };

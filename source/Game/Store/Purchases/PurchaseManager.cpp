@@ -152,7 +152,7 @@ bool PurchaseManager::TryShowPaymentLinkFirstPurchasePrompt(IPurchaseContextWith
         if (kept)
             kept->OnComplete(false);
     };
-    // The item's own price may be older than the prices that the store has sent.
+    // OfferPrice is the latest price from the store, as the item's own price may be older.
     popup->ProductId = item->ProductId;
     popup->OfferSku = item->storekitSku;
     popup->OfferPrice = ServiceRef<IStoreItemProvider>()->GetLocalizedPriceStringForSKU(item->storekitSku);

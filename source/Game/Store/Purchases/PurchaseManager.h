@@ -39,7 +39,7 @@ public:
     void Purchase(Norvex::IPurchaseContext &context) override;
     bool GrantRewards(IPurchaseContextWithItem &context) override;
 
-    // With setItem, the item is put into the context.
+    // The first handler that can make this purchase, or null. With setItem, also puts the store item into the context.
     std::shared_ptr<IPurchaseHandler> TryGetTypedHandler(IPurchaseContextWithItem &context, bool setItem) const;
 
 private:

@@ -10,12 +10,13 @@ namespace Tarrowby {
 
 class HardStoreItem;
 
-// What the player's statistics keep of a purchase for money. The rewards are those that he was given.
+// Adds purchases to the player's statistics. `rewards` is what he was given for his money.
 struct PurchaseStatistics {
     // The context may be null.
     static void Collect(const HardStoreItem &item, const Norvex::RewardModels &rewards,
                         const Norvex::IPurchaseContext *context);
-    // For purchases on the web, whose dollars count neither for the lifetime nor for the level.
+    // For purchases on the web. Their price isn't added to the dollars that the player has spent in all, or in the
+    // level.
     static void CollectFromWeb(const HardStoreItem &item, const Norvex::RewardModels &rewards);
 
     // Counts what is spent while a level is played. The cost is in coins; 0 for another currency.

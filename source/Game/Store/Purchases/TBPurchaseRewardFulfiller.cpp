@@ -39,7 +39,7 @@ TBPurchaseRewardFulfiller::TBPurchaseRewardFulfiller(IUserStateService &user, IR
     events->AddEventHandler<PopupClosedEvent>(this, &Self::ShowRecordedRewardsSoon);
 }
 
-// --- The contexts ---
+// --- Pending purchases ---
 
 std::vector<TBPurchaseRewardFulfiller::PendingContext>::iterator
 TBPurchaseRewardFulfiller::Find(const IPurchaseContextWithItem *context) {
@@ -48,7 +48,7 @@ TBPurchaseRewardFulfiller::Find(const IPurchaseContextWithItem *context) {
 
 void TBPurchaseRewardFulfiller::OnStarted(HardPurchaseStarted &event) {
     std::erase_if(pendingContexts, [](const PendingContext &each) { return !each.context; });
-    // Nothing to do at a second tap.
+    // Ignores an event without a context, and one that comes again at a second tap.
     if (!event.Context || Find(event.Context) != pendingContexts.end())
         return;
     const auto item = std::dynamic_pointer_cast<HardStoreItem>(event.Context->Item());
@@ -82,8 +82,8 @@ void TBPurchaseRewardFulfiller::EndBySku(const std::string &sku) {
     EndOthers(sku, nullptr);
 }
 
-// Ends the other contexts that wait for the product: the store sells one of a product at a time, so nothing comes for
-// them.
+// Ends the other contexts that wait for this product. The store sells only one of it at a time, so their purchases
+// would never arrive.
 void TBPurchaseRewardFulfiller::EndOthers(const std::string &sku, const IPurchaseContextWithItem *context) {
     for (size_t index = pendingContexts.size(); index-- > 0;) {
         if (pendingContexts[index].sku == sku && pendingContexts[index].context != context)
@@ -91,7 +91,7 @@ void TBPurchaseRewardFulfiller::EndOthers(const std::string &sku, const IPurchas
     }
 }
 
-// The context is told of the failure when the player has read the message about it.
+// Removes the context, and tells it of the failure once the player has read the message about it.
 void TBPurchaseRewardFulfiller::End(std::vector<PendingContext>::iterator pending) {
     const Ref<IPurchaseContextWithItem> context = pending->context;
     pendingContexts.erase(pending);
@@ -110,7 +110,7 @@ void TBPurchaseRewardFulfiller::End(std::vector<PendingContext>::iterator pendin
 
 // --- Granting ---
 
-// Compares rewards, since many offers share the store's product of their price.
+// Compares rewards, since all offers of the same price may share one product of the store.
 static bool HasRewards(const IPurchasableItem *item, const RewardModels &rewards) {
     return std::ranges::equal(item ? item->Rewards : RewardModels(), rewards,
                               [](const RewardModel &own, const RewardModel &other) {
@@ -171,7 +171,8 @@ void TBPurchaseRewardFulfiller::ShowRecordedRewards() {
         return;
     const auto next =
         std::ranges::find_if(recordedPurchases, [&](const auto &each) { return flow->HasRewards({each.get()}); });
-    // If no rewards are left, there may still be clothes to show.
+    // If no purchase has rewards left, the last one is shown all the same: ShowRewards also shows the clothes that were
+    // bought for pets.
     const std::shared_ptr<LatePurchaseContext> shown =
         next == recordedPurchases.end() ? recordedPurchases.back() : *next;
     if (next == recordedPurchases.end())

@@ -3,7 +3,7 @@
 #include "Game/Rewards/Flows/RewardItemContainers.h"
 #include "Game/Store/Screen/StoreScrollObject.h"
 
-// The rows that sell the same thing every day.
+// The store's rows for bundles, coins, boosters and lives.
 namespace Tarrowby {
 
 class StoreBundleThemeData;
@@ -29,7 +29,8 @@ private:
     void BindValue() const;
 };
 
-// Looks like the season's theme, which differs for players who have paid and for others.
+// Takes its background and title from the season's theme, which has different ones for players who have never spent
+// money.
 class ThemedBundleLargeStoreScrollObject final : public BundleLargeStoreScrollObject {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;

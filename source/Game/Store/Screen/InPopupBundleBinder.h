@@ -21,13 +21,13 @@ public:
     // Called by the button.
     void Purchase();
 
-    // Copies of the rewards, as they are shown.
+    // Copies of the bundle's rewards, made by Bind.
     const Norvex::RewardModels &ProductRewards() const { return productRewards; }
 
     // --- The purchase context ---
     std::string ProductId() const override { return productData ? productData->ProductId : ""; }
     void OnComplete(bool success) override { onComplete(success); }
-    // The class of the popup on top.
+    // The class name of the current popup; nullopt if there is none.
     std::optional<std::string> Id() const override;
     std::optional<std::string> DisplayName() const override { return {}; }
     std::string PlacementID() const override { return placement; }

@@ -43,7 +43,7 @@ private:
     void Track() const;
 };
 
-// Counts down with the starter pack's own time.
+// The row of the starter pack. It shows the time left of the pack's own timebox.
 class StarterPackOfferStoreScrollObject final : public OfferStoreScrollObject {
 public:
     Signal<StarterPackOfferStoreScrollObject> StarterPackOfferExpiredAction;

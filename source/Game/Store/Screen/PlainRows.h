@@ -22,7 +22,6 @@ class MoreButtonScrollObject final : public ScrollObjectV2 {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
     void ResetOnGettingPooled() override;
-    // Called by the button.
     void MoreButtonClick();
 
     static void Describe(TypeDescription<MoreButtonScrollObject> type);
@@ -35,7 +34,6 @@ private:
 class ProductVideoAdLivesStoreScrollObject final : public ScrollObjectV2 {
 public:
     void SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) override;
-    // Called by the button.
     void OnWatchButtonPressed();
 
     static void Describe(TypeDescription<ProductVideoAdLivesStoreScrollObject> type);

@@ -131,7 +131,8 @@ void StoreScrollObject::BindPurchaseButtonColor() {
     purchaseButton->SetPriceTextMaterial(paymentLinkBuyButtonFontMaterial.Get(), isOnTheWeb);
 }
 
-// Sets the material for an amount of coins, or else the default one, since the row may have shown coins before.
+// Amounts with extra coins get a material of their own. All others get the default one back, since the row may have
+// shown extra coins before.
 void StoreScrollObject::BindCoinAmountFontMaterial(const RewardItem &reward) {
     BindCoinAmountFontMaterial(reward.ValueText(), reward.Key() == Store::Currencies::COINS);
 }
@@ -211,7 +212,8 @@ void StoreScrollObject::BlockInput(bool isBlocked) {
 void StoreScrollObject::Purchase() {
     if (IsInputBlocked())
         return;
-    // After a happy hour, the first tap only shows the new prices.
+    // If the price has changed or the offer has ended, such as after a happy hour, this tap only shows what is on offer
+    // now.
     if (StoreContentContext::HasNewPrice(item.get()) ||
         !ServiceRef<IStoreLayoutProvider>()->IsOffered(storeScrollObjectData->StoreProductLayout, nullptr))
         return GetComponentInParent<IStoreViewController>()->RefreshDisplayedStoreItems(false);

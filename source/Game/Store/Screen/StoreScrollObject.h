@@ -78,7 +78,8 @@ protected:
     virtual void BindAvailability() {}
     virtual void BindSnipe();
 
-    // Called with false once an offer has ended, which lasts until the row is used for another product.
+    // Switches the purchase button on or off. After the end of an offer it stays off until the row is used for another
+    // product.
     void SetCanBeBought(bool can) const;
     void BindPurchaseButtonColor();
     void BindCoinAmountFontMaterial(const RewardItem &reward);
@@ -89,7 +90,7 @@ protected:
     void TrackStorePurchaseClick() const;
     void BeginPurchaseFlow();
     void EndPurchaseFlow();
-    // Fills in what all purchases of rows have in common.
+    // Fills in what all purchase contexts have in common.
     void FillIn(StoredPurchaseContext &context);
 
     const StoreProductLayout &Layout() const;
@@ -104,7 +105,7 @@ protected:
     Ref<SceneObject> snipe;
     Ref<Image> snipeImage;
     Ref<Label> snipeText;
-    // If false, the row knows only what is sold for coins.
+    // Whether the row can sell products for money. If false, it only finds items that are sold for coins.
     bool hardPurchasableItemUiAccessor = true;
     BuyButtonGradient greenBuyButtonColor{Color32(82, 255, 0), Color32(65, 202, 0)};
     BuyButtonGradient yellowBuyButtonColor{Color32(252, 226, 28), Color32(254, 172, 0)};

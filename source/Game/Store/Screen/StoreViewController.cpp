@@ -157,8 +157,8 @@ void StoreViewController::RefreshStore(StoreScrollContext newScrollContext) {
         future->WithValue(Delegate(this, &StoreViewController::OnStoreLayoutListLoaded));
 }
 
-// Keeps the rows where they are, under the player's finger. But if the list is still loading, or scrolling to what he
-// came for, it scrolls there again, since that row may have moved.
+// Refreshes the list, but keeps the rows where they are, under the player's finger. If the list is still loading, or
+// scrolling to a certain row, it scrolls there again, since that row may have moved.
 void StoreViewController::RefreshInPlace() {
     if (!isListening)
         return;
@@ -341,7 +341,8 @@ void StoreViewController::OnPurchaseSuccess(PurchaseSuccessEvent &event) {
     RefreshStore({StoreScrollReason::PostHardPurchase, event.storeItem ? event.storeItem->ProductId : ""});
 }
 
-// Notes whether the player has bought what he came for. For coins, all that he owns count.
+// Notes whether the player has bought enough of the reward that he opened the store for. For coins, his whole balance
+// counts.
 void StoreViewController::UpdateTargetRewardBought(const RewardModels &bought) const {
     const IStoreContext::Reward target = storeContext ? storeContext->TargetReward() : nullptr;
     if (!target)
@@ -390,8 +391,8 @@ void StoreViewController::RecommendStoreScrollObject(ScrollObjectTypeEnum type, 
     ScrollToIndex(best);
 }
 
-// The store sells only as many hearts as are missing. Waits for the end of the frame, since a purchase of hearts
-// refreshes the list itself.
+// Refreshes the list, since the store sells only as many hearts as are missing. Waits for the end of the frame: a
+// purchase of hearts refreshes the list itself, and then nothing is left to do.
 void StoreViewController::OnHeartsChanged() {
     if (std::exchange(hasOldHearts, true))
         return;

@@ -77,8 +77,8 @@ private:
     int TryGetScrollObjectDataIndexWithProductId(std::string_view productId) const;
     std::string TryGetFirstScrollObjectDataLayoutIdWithProductType(std::string_view productType) const;
     int FindRow(Delegate<bool(const StoreProductLayout &)> isWanted) const;
-    // The first row below the upper edge. Empty while the list is at its top, where it then stays, so that new rows are
-    // seen.
+    // The first row below the upper edge, which keeps its place when the list is rebuilt. Empty at the top of the list,
+    // so that new rows there are seen.
     struct RowInView {
         std::string layoutId;
         float way = 0;
@@ -106,7 +106,7 @@ private:
     Routine RefreshPaymentLinkVisualsNextFrame();
 
     Ref<ListView> list;
-    // All but the list may be null.
+    // The list above is always set, but these references may be null.
     Ref<ScrollView> scrollRectBg;
     float animateScrollToTopDuration = 0.3f;
     Ref<Scrollbar> verticalScrollBar;

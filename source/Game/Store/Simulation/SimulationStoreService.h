@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The failures that a developer wants to see, until they are reset.
+// Why simulated purchases, or their consumption, fail; null if they succeed.
 struct SimulationStorekitConfig {
     std::optional<Kelvane::StorekitSdk::StorekitFailureReason> PurchaseFailureReason;
     std::optional<Kelvane::StorekitSdk::StorekitFailureReason> ConsumeFailureReason;
@@ -28,7 +28,7 @@ public:
     void PurchaseProduct(const std::string &productId) override;
     void RefreshPurchases() override {}
     void RestorePurchases() override {}
-    // Does nothing: the constructor's listener is the only one.
+    // AddListener does nothing: the constructor's listener is the only one.
     void AddListener(Norvex::IStorekitListener *) override {}
     void RemoveListener(Norvex::IStorekitListener *) override { listener = nullptr; }
     bool CanPurchaseProduct(const Product &product) override;

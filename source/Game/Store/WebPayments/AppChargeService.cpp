@@ -226,7 +226,7 @@ void AppChargeService::OnDeepLink(const std::string &link) {
     NotePayment(Format("Deeplink status: {0}", NameOf(answer.status)));
     if (answer.status == PurchaseStatus::Success)
         return TryConsumePurchase(answer.purchaseId);
-    // Ignores other links, and those of other purchases.
+    // Ignores links that tell nothing of a purchase, and those of purchases other than the current one.
     if (answer.status == PurchaseStatus::Unknown || !IsCurrent(answer.purchaseId))
         return;
     if (answer.status == PurchaseStatus::Close)
@@ -235,8 +235,8 @@ void AppChargeService::OnDeepLink(const std::string &link) {
         Fail();
 }
 
-// A player who comes back from the checkout waits only a few seconds for its answer. What he has paid for is found all
-// the same.
+// Once the player has come back from the checkout, the game waits only a few seconds for its answer. If he has paid all
+// the same, a later check finds the purchase.
 void AppChargeService::OnFocus(bool isFocused) {
     CheckCurrentPurchaseIsUnconsumed();
     if (isFocused && isAwaited && currentPurchase)
@@ -335,7 +335,8 @@ void AppChargeService::OnPurchaseError(const std::string &purchaseId) {
         Fail();
 }
 
-// Grants the purchase to the context that waits for it, if there is one. The record holds the bonus that was shown.
+// Grants the rewards in the record, which include the bonus that was shown. They go to the context that waits for the
+// purchase, or else to a new one.
 void AppChargeService::Grant(const std::string &purchaseId, const PurchaseResponseData &record) {
     if (IsCurrent(purchaseId) && isAwaited && currentPurchaseContext && currentPurchaseContext->Item()) {
         const Ref<IPurchaseContextWithItem> context = currentPurchaseContext;

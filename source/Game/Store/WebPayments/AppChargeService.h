@@ -106,18 +106,18 @@ private:
     std::shared_ptr<Norvex::ICheckoutController> checkout;
     const std::shared_ptr<Callbacks> callbacks;
     bool sdkInitialized = false;
-    // Whether unconsumed purchases were already looked for although there is no checkout.
+    // Whether old unconsumed purchases have been looked for while web payments are off.
     bool hasLookedForOldPurchases = false;
 
     std::optional<CreateSessionResponse> currentPurchase;
     Ref<IPurchaseContextWithItem> currentPurchaseContext;
-    // Whether somebody waits for the current purchase.
+    // Whether the game still waits for the current purchase.
     bool isAwaited = false;
     Routine patience;
     std::set<std::string, std::less<>> purchasesBeingProcessed;
     bool transactionFailedPopupShown = false;
     bool firstPurchasePromptShown = false;
-    // For purchases whose own contexts are gone, until their rewards have been shown.
+    // Contexts made for purchases that no other context waits for. Each stays until its rewards have been shown.
     std::vector<std::shared_ptr<IPurchaseContextWithItem>> recoveredContexts;
 };
 

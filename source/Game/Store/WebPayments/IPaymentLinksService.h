@@ -12,7 +12,7 @@ class IPurchaseContextWithItem;
 class IPaymentLinksService {
 public:
     virtual ~IPaymentLinksService() = default;
-    // The player's choice; false if paying on the web isn't offered.
+    // Whether the player has chosen to pay on the web; false if that isn't offered.
     virtual bool UsePaymentLinks() const = 0;
     virtual void SetUsePaymentLinks(bool value) = 0;
     virtual bool IsCurrentlyPurchasing() const = 0;
@@ -24,17 +24,17 @@ public:
     virtual void CheckUnConsumedPurchases() = 0;
 };
 
-// The player's choice of how to pay, at the first purchase of a session.
+// The popup that asks the player how he wants to pay, at the first purchase of a session.
 struct PaymentLinkFirstPurchasePopupConfig : Norvex::PopupConfig {
     PaymentLinkFirstPurchasePopupConfig() { type = CanvasViewType::PAYMENT_LINK_FIRST_PURCHASE; }
-    // Forgets the purchase.
+    // Clears all fields below.
     void Cleanup() override;
     static void Describe(TypeDescription<PaymentLinkFirstPurchasePopupConfig> type);
 
     Action OnUsePaymentLink;
     Action OnUseStorePurchase;
     Action OnCancel;
-    // What is bought, in the catalogue and in the phone's store, and the price there.
+    // The product's ids in the catalogue and in the phone's store, and its price there.
     std::string ProductId;
     std::string OfferSku;
     std::string OfferPrice;

@@ -32,7 +32,7 @@ int32_t PaymentLinkExtraCoins::Percentage() {
     return config && config->IsAvailableOnThisDevice() ? config->ExtraCoinsPercentage : 0;
 }
 
-// In 64 bits, so that no quantity overflows.
+// Returns this percentage of the quantity, rounded up. Calculates in 64 bits, so that the product doesn't overflow.
 int32_t PaymentLinkExtraCoins::BonusOf(int32_t quantity, int32_t percentage) {
     return int32_t(std::ceil(double(int64_t(quantity) * percentage) / 100));
 }

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 // The coins that paying on the web adds to those of an item.
 struct PaymentLinkExtraCoins {
-    // 0 if paying on the web isn't offered.
+    // The bonus in percent; 0 if paying on the web isn't offered.
     static int32_t Percentage();
     // The bonus for this quantity, rounded up.
     static int32_t BonusOf(int32_t quantity, int32_t percentage);

@@ -79,7 +79,7 @@ void PaymentLinkToggle::ApplyToggle(bool usePaymentLinks, bool persist) {
     RefreshCoinAmounts(usePaymentLinks);
 }
 
-// Updates the amounts on all screens that sell coins now.
+// Updates the amounts of coins on all open screens that sell coins.
 void PaymentLinkToggle::RefreshCoinAmounts(bool playsCoinBurst) {
     for (IStoreViewController *store : Stage::Current().FindComponents<IStoreViewController>())
         store->RefreshDisplayedStoreItems(playsCoinBurst);

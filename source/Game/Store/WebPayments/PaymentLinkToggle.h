@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The switch between paying in the device's store and on the web, which brings more coins. It stands wherever coins are
-// sold. The player moves or taps it; the screen around it then shows the new amounts.
+// The switch between paying in the device's store and paying on the web, where the player gets more coins. It stands
+// wherever coins are sold. The player moves or taps it; the screen around it then shows the new amounts.
 class PaymentLinkToggle final : public RectComponent, public IPointerClickHandler {
 public:
     // Whether this device offers the choice between paying in its store and on the web.
@@ -46,7 +46,7 @@ private:
     Ref<Image> stickerAsset;
     Ref<Image> stickerCrossOut;
     Color enabledColor = Color::White;
-    // Invites the player to pay on the web.
+    // The invitation to pay on the web, which plays while the device's store is chosen.
     Ref<ClipPlayer> sliderAnim;
 
     // True while the code moves the slider itself.

@@ -47,8 +47,8 @@ struct PurchaseData {
 
 // The backend's record of a purchase. Times are milliseconds since 1970.
 struct PurchaseResponseData : PurchaseData {
-    // The rewards that were shown, with the bonus. The record has only amounts: which costume or airship it is comes
-    // from the item's own rewards.
+    // Returns the rewards with the amounts that were shown, including the bonus. Details that the record lacks, such as
+    // which costume it is, come from the item's own rewards.
     Norvex::RewardModels Rewards(Norvex::RewardModels ofItem) const;
     static void Describe(TypeDescription<PurchaseResponseData> type);
 

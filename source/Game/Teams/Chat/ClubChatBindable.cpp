@@ -165,7 +165,7 @@ void ClubChatBindable::OnSetupFailedRequestButtonSetup() {
     Refresh(1);
 }
 
-// --- The list ---
+// --- List of gift requests ---
 
 void ClubChatBindable::OnGetGiftRequestsComplete(const Gifts &giftRequests) {
     hasFailed = false;
@@ -175,7 +175,8 @@ void ClubChatBindable::OnGetGiftRequestsComplete(const Gifts &giftRequests) {
     Setup(giftRequests);
 }
 
-// Runs a copy of the last step, which may set the next one.
+// Calls OnSetupComplete, but only once each time that the requests have been loaded. Calls a copy, since the callback
+// may replace itself.
 void ClubChatBindable::LastSetupStep() {
     if (!std::exchange(hasLastStepToDo, false))
         return;
@@ -260,7 +261,7 @@ bool ClubChatBindable::AddOrModifyOldestCreateAt(CreatedAtByUser &oldestCreatedA
 void ClubChatBindable::OnlyOneGiftRequestPerUserFilter(Gifts &giftRequests) const {
     CreatedAtByUser oldest;
     const auto isYounger = [&](const Gift &gift) { return IsCounted(gift) && AddOrModifyOldestCreateAt(oldest, gift); };
-    // Of two requests from the same moment, the later in the list stays.
+    // Begins at the end: of a player's two requests from the same moment, the one later in the list is kept.
     for (size_t i = giftRequests.size(); i-- > 0;)
         if (isYounger(giftRequests[i]))
             giftRequests.erase(giftRequests.begin() + ptrdiff_t(i));
@@ -293,7 +294,7 @@ void ClubChatBindable::Refresh(float scrollPosition) {
     }));
 }
 
-// --- Asking ---
+// --- Requesting gifts ---
 
 int64_t ClubChatBindable::GetGiftRequestCooldownSeconds() const {
     const Teams *teams = clubsBindable->TeamsState();
@@ -342,7 +343,7 @@ void ClubChatBindable::RefreshGiftRequestCooldownTimer() {
         return;
     const int64_t remaining = GetGiftRequestCooldownSeconds();
     requestCooldownText->SetText(CooldownText(remaining));
-    // The countdown stops while it isn't seen, since every setup starts it again.
+    // The countdown goes on unless its label is hidden; then the next Setup starts it again.
     if (remaining > 0 && requestCooldownText->IsActiveAndEnabled())
         return;
     ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &ClubChatBindable::RefreshGiftRequestCooldownTimer));

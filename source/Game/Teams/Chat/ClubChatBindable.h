@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The first tab of a member: the team's requests for gifts, and the button for asking. Also counts what waits for the
-// player, for the pip of the page's tab. Texts can't be sent: the field for them stays hidden.
+// The chat of the player's team: the members' requests for gifts, and a button to ask for some. Texts can't be sent:
+// the field for them stays hidden. Also counts what waits for the player, for the pip of the map's teams button.
 class ClubChatBindable final : public Norvex::AbstractBindableComponent {
 public:
     using Gift = ClubsSdk::ClubGiftRequest;
@@ -17,7 +17,7 @@ public:
     void Bind() override;
     void Unbind() override;
 
-    // Whether the next setup greets the player at its end.
+    // Whether the next Setup() greets the player once the chat is built.
     bool ShowWelcomeMessage() const { return showWelcomeMessage; }
     void SetShowWelcomeMessage(bool does) { showWelcomeMessage = does; }
     const Gifts &CachedGiftRequests() const { return cachedGiftRequests; }
@@ -26,8 +26,8 @@ public:
 
     // Builds the whole chat anew.
     void Setup();
-    // Only counts what waits for the player, and then removes the rows again. Does nothing while the player looks at
-    // the chat.
+    // Builds the chat only to count what waits for the player, and then removes its rows. Does nothing while he looks
+    // at the chat.
     void MapEntrySetup();
     void Close();
     void CleanUp();
@@ -37,7 +37,7 @@ public:
     void RefreshClub(const ClubUserWrapper &user);
 
     void Setup(const Gifts &giftRequests);
-    // Shows only requests of members in the stored record of the team.
+    // Shows only the requests of players whom the stored record of the team lists as members.
     void SetupGiftRequests(const Gifts &giftRequests);
     void Setup(const Gift &giftRequest);
     void CreateGiftRequestItem(const Gift &giftRequest);

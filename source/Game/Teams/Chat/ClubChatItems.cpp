@@ -139,7 +139,7 @@ void ClubChatGiftingItem::ShowMessage(std::string_view key, float duration) {
     clubsBindable->ShowMessage(Services::Translation()->Translate(key), duration, false);
 }
 
-// --- Giving: all items share the widget, so a press waits for its turn ---
+// --- Giving: all items share giftGrantAction, so a press waits for its turn ---
 
 void ClubChatGiftingItem::OnButtonClicked() {
     ClubsBindable::OnAdHocButtonClickedForTracking(*grantGiftButton);
@@ -189,7 +189,7 @@ void ClubChatGiftingItem::OnGrantActionFailed(const std::exception_ptr &ex) {
     clubsBindable->ShowMessageOperationFailed(1, false);
 }
 
-// --- Taking ---
+// --- Redeeming gifts ---
 
 void ClubChatGiftingItem::OnRedeemButtonClicked() {
     ClubsBindable::OnAdHocButtonClickedForTracking(*redeemGiftButton);
@@ -198,7 +198,7 @@ void ClubChatGiftingItem::OnRedeemButtonClicked() {
     const ClubsSdk::ClubGiftRequestAttributes &gift = giftRequest.Attributes;
     if (clubsBindable->CanRedeemCurrency(gift.RequestType, gift.RequestAmount))
         return Redeem({});
-    // Asks for the request again before it takes the gifts: others may have given more since the list came, and the
+    // Fetches the request again before its gifts are taken: others may have given more since the list came, and the
     // service hands out all at once.
     isAskingForGifts = true;
     // Fetches requests from this one on: the service returns only some of them, the oldest first.

@@ -49,7 +49,7 @@ void ClubCreateBindable::CreateButtonPressed(bool pressed) {
     Hub().ShowLoadingIcon(loadingIcon.Get(), pressed, nullptr);
 }
 
-// --- An attempt ---
+// --- Creating the team ---
 
 void ClubCreateBindable::OnCreateClubButtonPressed() {
     if (createButtonPressed)
@@ -85,7 +85,7 @@ void ClubCreateBindable::CheckReleaseCreateButtonPress() {
         CreateButtonPressed(false);
 }
 
-// --- The outcome ---
+// --- Success and failure ---
 
 void ClubCreateBindable::ClubCreateActionComplete() {
     ServiceRef<ClubsServiceWrapper>()->RefreshUserData();

@@ -18,7 +18,7 @@ public:
     void GiveUp();
 
     void OnCreateClubButtonPressed();
-    // Called when an attempt begins or ends.
+    // Locks the form and shows its loading icon. With false, ends both.
     void CreateButtonPressed(bool pressed);
     void CheckReleaseCreateButtonPress();
     // Takes only icons that were chosen for this form.

@@ -30,7 +30,8 @@ private:
     void NameDropdown0Changed(int option) { NameDropdownChanged(0, option); }
     void NameDropdown1Changed(int option) { NameDropdownChanged(1, option); }
     void NameDropdown2Changed(int option) { NameDropdownChanged(2, option); }
-    // Chooses the word in a selector from `first` on. Returns the index after that selector, or `first` if none has it.
+    // Chooses the word in the first dropdown that has it, from the index `first` on. Returns the index after that
+    // dropdown, or `first` if none has the word.
     size_t Match(const std::string &word, size_t first);
     void Show(const std::string &name);
 
@@ -38,7 +39,7 @@ private:
     // The chosen words.
     std::vector<Ref<Label>> nameLabel;
     Ref<TextField> inputField;
-    // The name's field in the form.
+    // The field that gets the finished name, in the form for a new team.
     Ref<TextField> targetInputField;
     Ref<Label> teamNameText;
 };

@@ -63,7 +63,7 @@ bool ClubTextsForm::IsImpossibleName(const std::string &name) const {
     return Trim(name).empty() || LabelTextUtility::IsForeignName(counters[NameText], name);
 }
 
-// --- The checks ---
+// --- Profanity checks ---
 
 ProfanityCheckAction *ClubTextsForm::CheckOf(size_t text) const {
     switch (text) {

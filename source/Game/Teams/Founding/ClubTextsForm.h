@@ -14,7 +14,7 @@ class ClubsBindable;
 // read these, so they are checked one after another before anything is sent.
 class ClubTextsForm : public Norvex::AbstractBindableComponent {
 public:
-    // Starts the check of the text. Even if it is started several times, the callbacks are called only once.
+    // Starts the check of the text. Callbacks that the check still has from an earlier call aren't added twice.
     static void CheckTeamProfanityFilter(ProfanityCheckAction &check, const std::string &text, const Action &completed,
                                          const Delegate<void(const std::exception_ptr &)> &failed);
 
@@ -26,17 +26,17 @@ protected:
     void OnCreated() override;
     ClubsBindable &Hub() const { return *clubsBindable; }
 
-    // Gives the text fields and counters of this form to the settings widgets.
+    // Connects the ClubTextAction widgets on this object with the form's text fields and counters.
     void TakeSettingsWidgets();
     void ShowCount(Text text, std::string_view shown);
-    // Called while the texts are checked and sent.
+    // Locks the text fields while the texts are checked and sent, and unlocks them afterwards.
     void SetReadOnly(bool is);
     static int32_t Maximum(Text text);
     const std::string &Written(Text text) const;
 
     void CheckTexts();
     void StopChecks();
-    // Whether nobody could find or read a team with this name.
+    // Whether the name is blank, or begins with a character that the font lacks, so that nobody could find or read it.
     bool IsImpossibleName(const std::string &name) const;
 
     // Whether the text has to be checked. Empty ones never are.

@@ -117,7 +117,7 @@ void ClubsEditBindable::OnSetTeamIcon(Sprite *sprite, const std::string &context
     Hub().SetAnimatorTrigger("Icon_Hide");
 }
 
-// --- The continue button ---
+// --- Checking the changes ---
 
 void ClubsEditBindable::OnSubmitButtonClicked() {
     if (continueButtonPressed)
@@ -138,7 +138,7 @@ void ClubsEditBindable::OnSubmitButtonClicked() {
 }
 
 void ClubsEditBindable::CheckChanges(const ClubUserWrapper &user) {
-    // The screen may have been left meanwhile.
+    // If the player has left the screen meanwhile, the button is no longer pressed.
     if (!continueButtonPressed)
         return;
     if (!user.CurrentClub)
@@ -174,7 +174,7 @@ void ClubsEditBindable::LetHimWriteOn() {
     SetContinueButtonPressed(false);
 }
 
-// --- Sending ---
+// --- Sending the changes ---
 
 void ClubsEditBindable::OnTextsAccepted() {
     LetWidgetsRefreshInputs(false);

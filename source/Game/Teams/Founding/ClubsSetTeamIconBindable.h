@@ -6,14 +6,14 @@
 
 namespace Tarrowby {
 
-// The choice of a team's icon, which several forms share. Each form takes only icons that were chosen in its own state
-// of the screen.
+// Lets the player choose a team's icon, both in the form that founds a team and in the one that edits it. Each form
+// ignores icons that were chosen in the other.
 class ClubsSetTeamIconBindable final : public Norvex::AbstractBindableComponent {
 public:
     Signal<ClubsSetTeamIconBindable, Sprite *, const std::string &> SelectIconCallback;
 
     Sprite *TeamIconSprite() const { return teamIconSprite.Get(); }
-    // Chooses the icon with this index.
+    // Loads the icon, then raises SelectIconCallback.
     void OnIconButtonSelected(int32_t position);
     // The prefix with the state of the screen, such as "Clubs_ChooseIconCreateClub".
     std::string GetPopupCd(std::string_view prefix) const;

@@ -22,7 +22,7 @@ using namespace ClubsSdk;
 using Norvex::ServiceRef;
 using Norvex::Services;
 
-// --- Asking ---
+// --- Requesting gifts ---
 
 void CreateGiftRequestsAction::OnCreated() {
     ClubsActionUIWidget::OnCreated();
@@ -46,7 +46,7 @@ ServiceAction::Request CreateGiftRequestsAction::Run() {
         ->Then(onCreated);
 }
 
-// --- Fetching ---
+// --- Fetching requests ---
 
 ServiceAction::Request GetGiftRequestsAction::Run() {
     return ClubsServiceWrapper()
@@ -98,7 +98,7 @@ void GetGiftRequestsAction::Report() {
     SearchCompleteCB.Raise(Gifts(*lastSearch));
 }
 
-// --- One request ---
+// --- Granting, redeeming and deleting ---
 
 void ClubGiftRequestAction::OnCreated() {
     ClubsActionUIWidget::OnCreated();

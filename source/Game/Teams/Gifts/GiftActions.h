@@ -34,7 +34,7 @@ private:
 };
 
 // Fetches the active requests of the team, and then the player's own that are complete. The action counts as done after
-// the first answer. The second answer is ignored if a newer search has had its first one by then.
+// the first answer. The second answer is ignored if the active requests have been fetched again by then.
 class GetGiftRequestsAction final : public ClubsActionUIWidget {
 public:
     using Gifts = std::vector<ClubsSdk::ClubGiftRequest>;
@@ -104,7 +104,8 @@ private:
 // Pays out what teammates have given to a request.
 class ClubRedeemGiftRequestAction final : public ClubGiftRequestAction {
 public:
-    // The service hands gifts out only once. If its answer was lost, this asks again and pays the gifts.
+    // Pays the gifts that the player has taken but not received, because the service's answer was lost or there was no
+    // room for them.
     static void PayLostGifts(const std::string &userId);
 
     static void Describe(TypeDescription<ClubRedeemGiftRequestAction> type);

@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- A request ---
+// --- Gift requests ---
 
 void ProcessSearchedGiftRequests::OnCreated() {
     if (refreshButton)

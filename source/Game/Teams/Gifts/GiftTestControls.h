@@ -9,13 +9,13 @@ namespace Norvex {
 struct GemModelsUpdatedEvent;
 }
 
-// Controls for testers. Put them on an object of their own: on the hub's object, the picker would choose the request
-// for all widgets there.
+// Controls for testers. Keep the picker of gift requests, ProcessSearchedGiftRequests, off the objects of the game's
+// own gift widgets: these would act on the picked request instead of their own.
 namespace Tarrowby {
 
 class IGemModel;
 
-// Picks one of the requests that were fetched last.
+// Lets a tester pick one of the gift requests that the last search has found.
 class ProcessSearchedGiftRequests final : public Norvex::PopupWidget {
 public:
     ClubsSdk::ClubGiftRequest Request;
@@ -41,7 +41,7 @@ private:
     std::string filterState;
 };
 
-// Tells the team of the player's level, or of one that is typed.
+// Sends the team the player's level, or a level that the tester has typed.
 class ClubChangeUnlockedLevelAction final : public GetClubAction {
 public:
     void SetManualUnlockedLevel();
@@ -68,7 +68,8 @@ public:
     virtual void UpdateUI(IGemModel *model) = 0;
 };
 
-// Fetches how the player stands in the live events, and lists those that end, or have ended within a day.
+// Fetches how the player stands in the live events, and lists all that are yet to end, or have ended within the last
+// day.
 class GemGetUserEventAction final : public Component {
 public:
     void FetchEvents();

@@ -133,7 +133,7 @@ void TeamsFTUEUiController::OnTeamsFTUEForceCompleteEvent() {
     Finish();
 }
 
-// --- The way to other pages ---
+// --- Access to other pages ---
 
 void TeamsFTUEUiController::OnTeamsFTUEPopupCloseEvent(TeamsFTUEPopupCloseEvent &event) {
     const bool isForced = ClubsBindable::Config().ftueForceJoinEnable;
@@ -149,7 +149,7 @@ bool TeamsFTUEUiController::IsOver() const {
     return clubsBindable->TeamsState()->FTUERequestTrackNumber() >= ClubsBindable::Config().ftueRequestTrackNumber;
 }
 
-// Frees the way to other pages once the guide is over, even if TrySkipFTUE has ended it.
+// Unlocks the other pages if the guide is over, whether it was finished or skipped.
 void TeamsFTUEUiController::UnlockIfOver() {
     const Delegate<bool(int)> lock(this, &TeamsFTUEUiController::OnClickTabLock);
     if (!IsOver() || !pageNavigationManager || pageNavigationManager->OnScrollToPageCustomControlProcess() != lock)

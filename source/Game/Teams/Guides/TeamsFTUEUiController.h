@@ -20,7 +20,7 @@ public:
     static constexpr int32_t PROCESS_JOIN = 1;
     static constexpr int32_t PROCESS_IN_TEAM = 2;
 
-    // Ends the guide and returns true if the player has joined a team before the guide came to that stage.
+    // If the player has joined a team before the guide came to PROCESS_IN_TEAM, ends the guide and returns true.
     static bool TrySkipFTUE(const Teams &teamsState, const ClubsConfig &clubConfig);
     // Whether the guide may be shown at the stage `process`, which the player must not have passed yet.
     static bool IsFTUERequestValid(const Teams &teamsState, const ClubsConfig &clubConfig, int32_t process);
@@ -32,7 +32,8 @@ public:
 
     // Used when joining a team is forced: lets the map go to another page only when the guide is over.
     bool OnClickTabLock(int locIndex);
-    // Used when joining isn't forced: lets the game's flow go on as soon as the player leaves the page.
+    // Used when joining isn't forced. Returns whether the player leaves the teams page, and if so, lets the game's flow
+    // go on.
     bool OnClickTabFilter(int locIndex);
 
     static void Describe(TypeDescription<TeamsFTUEUiController> type);

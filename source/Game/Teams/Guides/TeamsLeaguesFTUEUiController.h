@@ -33,7 +33,7 @@ public:
     void Bind() override {}
     void Unbind() override;
 
-    // The standings register their images, for the steps to cut out of the scrim. Unknown types are ignored.
+    // Adds an image that isn't darkened during the step of this type. Unknown types are ignored.
     void AddFtueCutoutImage(std::string_view type, Image *image);
     void ClearFtueImages(std::string_view type);
     void ClearAllFtueImages();

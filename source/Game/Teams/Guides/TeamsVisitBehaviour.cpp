@@ -6,8 +6,9 @@
 
 namespace Tarrowby {
 
-// Holds the game's flow while the player visits the teams' page after its popup, since what follows needs the map. The
-// guide on that page sets the trigger "Affirmative" once he may go on; without a visit, this behaviour does.
+// Keeps the game's flow in this state while the player visits the teams' page, since the next states need the map. The
+// guide on that page sets the trigger "Affirmative", which ends the state. If there is no visit, this behaviour sets it
+// at once.
 class TeamsVisitBehaviour final : public AnimatorBehaviour {
 public:
     static void Describe(TypeDescription<TeamsVisitBehaviour> type) { type.Base<AnimatorBehaviour>(); }

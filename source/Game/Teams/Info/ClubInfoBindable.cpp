@@ -61,7 +61,7 @@ void ClubInfoBindable::OnCreated() {
         message->ActionCompleteCB.Add(Action(this, &ClubInfoBindable::OnDailyMessageChanged));
 }
 
-// --- Which team ---
+// --- Loading the team ---
 
 void ClubInfoBindable::Setup(const ClubsSdk::ClubInfo &info, Action onCompleted, Action onFailed, bool showTabs) {
     for (const Ref<Transform> &button : {editButton, joinButton, leaveButton, backButton})
@@ -136,7 +136,7 @@ void ClubInfoBindable::ShowClub(const Club &shown, const std::string &viewer) {
     Refresh();
 }
 
-// --- The team ---
+// --- Team details ---
 
 void ClubInfoBindable::Setup(const Teams::TeamInfo &team) {
     club.reset();
@@ -166,7 +166,7 @@ void ClubInfoBindable::Setup(const Teams::TeamInfo &team) {
 
     CleanUp();
     Setup(team, members);
-    // Ignores the picture of a team that was shown before.
+    // Shows the team's picture once it has loaded, unless another team is shown by then.
     TeamIcons::Load(team.Image(), true, {this, [this, number = viewNumber](Sprite *sprite) {
                                              if (teamIcon && number == viewNumber)
                                                  teamIcon->SetSprite(sprite);
@@ -276,7 +276,7 @@ void ClubInfoBindable::CleanUp() {
     ++viewNumber;
 }
 
-// --- What the player can do ---
+// --- Buttons for the player ---
 
 void ClubInfoBindable::ProcessClubUser(const ClubUserWrapper &user) {
     if (user.CurrentClub)
@@ -348,7 +348,7 @@ void ClubInfoBindable::OnBackButton() {
 
 void ClubInfoBindable::ShowLoadingIcon(bool show) { Hub().ShowLoadingIcon(loadingIcon.Get(), show, nullptr); }
 
-// --- Outcomes ---
+// --- Results of actions ---
 
 void ClubInfoBindable::OnJoined() {
     ServiceRef<ClubsServiceWrapper>()->RefreshUserData();

@@ -30,7 +30,7 @@ public:
 
     // Shows the player's own team.
     void OnInfoTabClicked();
-    // Updates the player's own team.
+    // Fills the panel with the data of the player's own team, if he has one.
     void RefreshClubInfo();
     // Updates the buttons for what the player can do with the team.
     void Refresh();
@@ -100,7 +100,7 @@ private:
     Ref<ClubsBindable> clubsBindable;
     std::vector<Ref<ClubMember>> clubMembers;
     Routine makingRows;
-    // The shown team; nullopt while only a stored record is shown.
+    // The shown team; nullopt if it couldn't be loaded, and the panel shows the stored TeamInfo instead.
     std::optional<ClubsSdk::Club> club;
     std::string cantJoinTranslateKey;
     bool onLeaveButtonPressed = false;

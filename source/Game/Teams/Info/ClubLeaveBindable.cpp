@@ -38,7 +38,7 @@ void ClubLeaveBindable::Unbind() {
     TeamSubPanel::Unbind();
 }
 
-// --- The members who stay ---
+// --- Candidates for next leader ---
 
 void ClubLeaveBindable::Setup(const Action &onCompleted, const Delegate<void(const std::exception_ptr &)> &onFailed) {
     OnShown();
@@ -94,7 +94,7 @@ void ClubLeaveBindable::MemberDropdownChanged(int option) {
     selectedMemberIndex = option;
 }
 
-// --- The next leader ---
+// --- Promoting the next leader ---
 
 void ClubLeaveBindable::OnPromoteLeaderConfirmButton() {
     if (size_t(selectedMemberIndex) < memberUsers.size())
@@ -119,7 +119,7 @@ void ClubLeaveBindable::OnPromotionFailed(const std::exception_ptr &error) {
     ShowLoadingIcon(false);
     const auto refusal = ClubsSdk::ClubException::In(error);
     const bool hasOnlyOneGone = refusal && refusal->Subtype() == MissingUserError && memberUsers.size() == 1;
-    // An earlier try may have succeeded, and its answer was lost.
+    // An earlier promotion may have succeeded, although its answer was lost.
     const bool leadsAlready = refusal && refusal->Subtype() == ModificationOnSameOrHigherRankError;
     if (hasOnlyOneGone || leadsAlready)
         SwitchContent(Content::leaveContent);
@@ -158,7 +158,7 @@ void ClubLeaveBindable::OnLeaveTeamFailed(const std::exception_ptr &error) {
     // An earlier try has succeeded, but its answer was lost.
     if (refusal && refusal->Subtype() == ClubNotFoundError)
         return OnLeaveTeamCompleted();
-    // Only admins are left to lead the team.
+    // The team needs a new leader, and only admins are left to choose from.
     if (refusal && refusal->Subtype() == ClubWithoutLeaderError) {
         ListCandidates(true);
         if (!memberUsers.empty())

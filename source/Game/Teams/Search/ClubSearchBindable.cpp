@@ -49,7 +49,7 @@ void ClubSearchBindable::Unbind() {
     UnregisterActionSearchComplete();
 }
 
-// --- A request ---
+// --- Search requests ---
 
 SearchClubsAction *ClubSearchBindable::FindAction(std::string_view searchType) const {
     const std::vector<SearchClubsAction *> actions = GetComponents<SearchClubsAction>();
@@ -187,7 +187,7 @@ void ClubSearchBindable::CleanUp() {
     ShowLoadingIcon(false);
 }
 
-// --- A row ---
+// --- Result rows ---
 
 void ClubItem::Initialize(const ClubInfo &club) {
     itemData = club;

@@ -28,7 +28,7 @@ public:
     void OnToggleSearchByDeviceLanguage();
     void ClearSearchText();
 
-    // Start and stop showing the next results of a search or a recommendation.
+    // Start and stop listening for the results of searches and recommendations.
     void RegisterActionSearchComplete() override;
     void UnregisterActionSearchComplete() override;
     void SearchShowCb(const std::vector<ClubsSdk::ClubInfo> &clubs);

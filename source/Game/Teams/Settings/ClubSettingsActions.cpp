@@ -235,7 +235,7 @@ ServiceAction::Request UpdateClubUserRankAction::Run() {
         ->Then(Action(this, [this, rank] { SetStatus("Updated User Rank to " + Foundation::NameOf(rank)); }));
 }
 
-// --- The selector ---
+// --- Privacy selector ---
 
 void PrivacySelector::Select(size_t index) {
     selectedIndex = index % privacyList.size();

@@ -7,7 +7,7 @@
 #include "Hostside/Canvas/TextField.h"
 #include "Hostside/Text/Label.h"
 
-// The widgets for the other settings of the player's team.
+// The widgets that change the settings of the player's team, except for its texts.
 namespace Tarrowby {
 
 class SetClubIconAction final : public ClubsActionUIWidget {

@@ -8,12 +8,11 @@
 // The widgets that change the texts of the player's team.
 namespace Tarrowby {
 
-// Keeps what is typed within its length, counts it, and sends it when told to. Several forms share one such widget:
-// each gives it its own text field before it is shown.
+// Edits one of the team's texts: limits its length, shows the number of characters, and sends it when told to. Several
+// forms share one such widget: each gives it its own text field before it is shown.
 class ClubTextAction : public ClubsActionUIWidget {
 public:
-    // Whether the field gets the team's text whenever the team is loaded. What the player has written there stays in
-    // any case.
+    // Whether loading the team puts its text into the field. What the player has written there is never replaced.
     bool AllowUpdateInputOnUserSet = false;
 
     void SetInputField(TextField *input);

@@ -55,7 +55,7 @@ void CreateClubBehavior::OnCreate() {
     });
     const auto user = Norvex::ServiceRef<ClubsServiceWrapper>()->CurrentClubUser();
     user->Then(ifTeamless);
-    // The service doesn't know players who never had to do with a team.
+    // The service doesn't know a player who never had to do with a team. He may create one, too.
     user->Catch({this, [this](const std::exception_ptr &error) {
                      const auto refusal = ClubsSdk::ClubException::In(error);
                      if (refusal && refusal->Subtype() == ClubsSdk::SubtypeEnum::UserNotFoundError)

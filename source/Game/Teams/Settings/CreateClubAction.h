@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Founds a team with the texts of its fields. Only the name's field must exist.
+// Founds a team from what the player has entered. Every field but nameText may be null.
 class CreateClubAction final : public ClubsActionUIWidget {
 public:
     std::string ClubIconName{TeamIcons::Default};

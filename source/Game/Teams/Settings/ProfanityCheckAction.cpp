@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// --- One text ---
+// --- Checking one text ---
 
 void ProfanityCheckAction::CheckProfanityFilter(const std::string &text) {
     input = text;
@@ -78,7 +78,7 @@ void ProfanityCheckAction::OnDestroyed() {
     ClubsActionUIWidget::OnDestroyed();
 }
 
-// --- A list of words ---
+// --- Checking a word list ---
 
 void ProfanityCheckAction::OnStartButtonClicked() {
     if (mode == Mode::blacklist)
@@ -132,7 +132,7 @@ void ProfanityCheckAction::NextProfanityCheck() {
         Console::Log(page);
 }
 
-// --- The checks ---
+// --- Name, description and motto ---
 
 static const ProfanityFilterServiceWrapper &ProfanityFilter() {
     return *Norvex::ServiceRef<ProfanityFilterServiceWrapper>();

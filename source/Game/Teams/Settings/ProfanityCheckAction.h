@@ -51,7 +51,7 @@ private:
     void NextProfanityCheck();
 
     Mode mode = Mode::normal;
-    // Values that aren't texts count as empty words.
+    // The words to check in the mode `blacklist`. Values that aren't texts count as empty words.
     List blacklistWords;
     int32_t itemsPerPage = 650;
 

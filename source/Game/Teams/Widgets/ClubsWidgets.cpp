@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// --- Common parts ---
+// --- Base classes ---
 
 void ClubsActionUIWidget::ClubUserSet(const ClubUserWrapper &) {
     if (inActiveOverlay)

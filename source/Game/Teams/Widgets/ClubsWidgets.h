@@ -6,7 +6,7 @@
 #include "Hostside/Canvas/TextField.h"
 
 // The widgets that talk to the clubs service. They lie on the object of the teams screen, whose panels find and start
-// them; a button of their own is for test controls.
+// them. Some have a start button of their own.
 namespace Tarrowby {
 
 class ClubsUIWidgetBase : public StatusWidget<ClubsAction> {
@@ -30,7 +30,7 @@ protected:
     }
 };
 
-// A widget whose status names the player's team.
+// A widget with a status text, into which ClubUserSet writes the player's id and team.
 class ClubAction : public ClubsActionUIWidget {
 public:
     void ClubUserSet(const ClubUserWrapper &user) override;
@@ -72,7 +72,6 @@ public:
 protected:
     void OnCreated() override;
     Request Run() override;
-    // Empty without a field.
     std::string InputText() const { return input ? input->Text() : ""; }
 
     Ref<TextField> input;
@@ -80,7 +79,7 @@ protected:
 
 class JoinClubAction final : public GetClubAction {
 public:
-    // Sets the team to join for a widget without a field.
+    // Sets the id of the team to join. Only used if the widget has no `input`.
     void SetJoinClubId(const std::string &id) { clubId = id; }
 
     static void Describe(TypeDescription<JoinClubAction> type);

@@ -14,14 +14,14 @@ class AbstractDTSAdapter : public DataAsset {
 public:
     using Callback = Delegate<void(const Value &response)>;
 
-    // Set by the code that sends the request, which then calls back.
+    // The request's id, to be set by the code that will send requests. That code also has to call externalCallback.
     std::string currentUuid;
     Dictionary functionSpecificConfig = nullptr;
     Callback externalCallback;
 
     // The name under which the server knows the request.
     virtual std::string DTSFunctionName() const = 0;
-    // The values of the request.
+    // The data about the player and the level that the request sends to the tuning server.
     const Dictionary &DTSDefaultValues() const { return defaultValues; }
     void SetDTSDefaultValues(Dictionary values) { defaultValues = std::move(values); }
     // The identifier with which Execute was called last.

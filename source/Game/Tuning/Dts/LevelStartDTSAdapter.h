@@ -11,7 +11,7 @@ namespace Tarrowby {
 // the level's number.
 class LevelStartDTSAdapter final : public AbstractDTSAdapter {
 public:
-    // The service that knows the player's companions.
+    // The type of the service that keeps the player's avatars. If it is null, the request names no avatars.
     const Type *avatarManagerType = nullptr;
 
     std::string DTSFunctionName() const override { return dtsFunctionName; }
@@ -22,7 +22,8 @@ public:
     void ParseResponse(const Dictionary &response) override {
         isResponseValid = GetResponse().FromDictionary(response);
     }
-    // Made at the first call, which needs the player.
+    // Returns the values for the request, which the server's answer then changes. They are created only at the first
+    // call, since they need a player.
     LevelStartValues &GetResponse();
     // The switches and ranges of the difficulty controller, as the last request has found them in the configuration.
     const MatchGame::LevelStartDTSTuningData &Pid() const { return pid; }

@@ -11,7 +11,7 @@ class BoardStateDefinition;
 
 namespace Tarrowby {
 
-// What the request tells about the level and the player. The answer changes the moves and the charge.
+// What the tuning server is told about the level and the player. Its answer changes moveCountInt and chargeScaleFloat.
 struct LevelStartFacts {
     int32_t levelIndex = 0;
     // The highest unlocked level.
@@ -25,7 +25,7 @@ struct LevelStartFacts {
     // Attempts at the level: all, and the failed ones since its last win.
     int32_t roundTotal = 0;
     int32_t roundIndex = 0;
-    // What the player owns; coins; hearts.
+    // The player's items with their quantities. hcBal counts his coins, livesBal his hearts.
     Dictionary vcBal;
     int32_t hcBal = 0;
     int32_t livesBal = 0;
@@ -38,7 +38,7 @@ struct LevelStartFacts {
 class LevelStartValues : public LevelStartFacts {
 public:
     static constexpr int32_t MAX_BOARDS = 3;
-    // The colours that the server knows, in the order of its keys.
+    // The colours that the tuning server knows.
     static constexpr std::array<std::string_view, 6> COLORS{"Blue", "Green", "Orange", "Purple", "Red", "Yellow"};
 
     // Converts a board's colour weights into fractions of their sum, and back.
@@ -66,13 +66,13 @@ public:
         std::vector<Block> blocks;
     };
 
-    // Values of the difficulty controller, which stay from one exchange to the next.
+    // Settings of the difficulty controller. Reset doesn't change them.
     float alpha = 0;
     float beta = 0;
     float kp = 0;
     float targetCompletion = 0;
 
-    // Resets the facts, and takes the colours of the level.
+    // Sets all LevelStartFacts to their defaults, and takes the colour weights from the level.
     void Reset(const MatchGame::AbstractLevelDefinition &levelDefinition);
     void NormalizeColorWeight();
     void AddSessionStatsEntry();

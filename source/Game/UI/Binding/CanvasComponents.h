@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// A group of components that is bound by its canvas view, even if there are other binders between the two.
+// A group of components that is bound by the nearest canvas view or world above it. Other binders in between are
+// ignored.
 class CanvasComponentContainer : public Norvex::BindableComponentContainer, public Norvex::IBindableCanvasComponent {
 public:
     void OnShowComplete() override {}

@@ -12,7 +12,8 @@ class DecoratorDefinition {
 public:
     virtual ~DecoratorDefinition() = default;
 
-    // Asks the contextual validator, without a context, or else the other validator. False if both are null.
+    // Whether the condition holds. If contextualValidator is set, it decides, and gets null as its data; otherwise,
+    // validator decides. False if both are null.
     virtual bool CanShow() const;
     void Show() const;
 

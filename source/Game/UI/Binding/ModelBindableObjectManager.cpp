@@ -17,7 +17,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// --- The suppliers' answers ---
+// --- Active models ---
 
 ModelBindableObjectManager::BindableModels ModelBindableObjectManager::GetSortedActiveModels() {
     BindableModels models;
@@ -110,7 +110,7 @@ int32_t ModelBindableObjectManager::ActiveObjectCount() const {
     return int32_t(std::ranges::count_if(cachedObjects, [](const auto &entry) { return entry.second.activated; }));
 }
 
-// --- Single objects ---
+// --- Showing and hiding objects ---
 
 void ModelBindableObjectManager::Show(ModelBindableObjectHolder &holder, Target *model, bool forceReActivate,
                                       bool rebindContext) {

@@ -17,13 +17,14 @@ namespace Tarrowby {
 
 class ModelBindableObjectManager;
 
-// Supplies an object for slots. It is a component of an event's model, or a service.
+// Supplies a badge, a timer or the like for the slots on screens. The supplier is a component of an event's model, or a
+// service.
 class IModelBindableObjectSupplier {
 public:
     virtual ~IModelBindableObjectSupplier() = default;
     // The key under which a slot keeps this supplier's object.
     virtual std::string Id() const = 0;
-    // The template of the object that the supplier wants to show in this slot now, if any.
+    // Returns the template of the object that the supplier wants to show in the manager's slot now, if any.
     virtual std::optional<WeakReference>
     TryGetModelBindableObjectWeakRef(const ModelBindableObjectManager &manager) = 0;
 };
@@ -31,7 +32,7 @@ public:
 class ModelBindableObjectManager : public Norvex::AbstractBindableComponent {
 public:
     using BindableObject = Norvex::AbstractModelBindableObject<>;
-    // The answer of one supplier.
+    // An object that an IModelBindableObjectSupplier wants to show in this slot.
     struct BindableModel {
         std::string Id;
         int32_t Priority = 0;
@@ -43,7 +44,8 @@ public:
     BindableObjectLocation Location() const { return location; }
     // The number of active objects, without the default one.
     int32_t ActiveObjectCount() const;
-    // The suppliers' answers: the lowest priority number first, and no more than the slot has room for.
+    // Returns what live events and services want to show in this slot: the lowest priority number first, and no more
+    // than the slot has room for.
     BindableModels GetSortedActiveModels();
 
     // Fills the slot. An object that is shown already stays as it is, unless forceReActivate activates it again, or
@@ -97,7 +99,7 @@ private:
     BindableObjectLocation location = BindableObjectLocation::PRE_LEVEL_BADGE;
     // The largest number of objects; 0 for any number.
     int32_t activeObjectLimit = 0;
-    // Whether the slot is filled and hidden with its screen. If not, its owner does that.
+    // Whether Bind() fills the slot and Unbind() hides it. If not, the slot's owner has to.
     bool autoBind = true;
     bool hideContainerWhenDone = false;
     // An object in the scene, which is shown while no supplier has one.

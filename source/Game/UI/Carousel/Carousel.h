@@ -92,7 +92,8 @@ private:
     void Place(CarouselItemContainer &container) const;
 
     Ref<RectTransform> nodeAttachmentPoint;
-    // The area that the motion clip crosses, from the left edge to the right one.
+    // The area in which scrolling moves a page through itemMotionAnimation: from 0 seconds at the area's left edge to
+    // 0.5 at its pivot, and on at the same pace to the right edge.
     Ref<RectTransform> animationRect;
     // The width of a page, as a multiple of the attachment point's.
     float itemSpacing = 1;

@@ -13,11 +13,11 @@ public:
     virtual int DataIndex() const { return dataIndex; }
     virtual void SetDataIndex(int index) { dataIndex = index; }
     virtual SceneObject *Content() const { return content.Get(); }
-    // Replaces the content, or removes it if newContent is null. It is an error to replace content that wasn't removed.
+    // Sets the content, or removes it if newContent is null. Old content has to be removed before new content is set.
     virtual void SetContent(SceneObject *newContent);
     virtual void ScrollPositionUpdated() {}
 
-    // The page's position between the edges of the motion, from -1 to 1. Only set if the carousel has a motion clip.
+    // The position at which Pose was last called; always 0 if the carousel has no motion clip.
     float AnimPosition() const { return animPosition; }
     // Shows the clip's pose for this position, from -1 to 1. The first second of the clip runs from edge to edge.
     void Pose(const AnimationClip &motion, float position);
@@ -32,7 +32,7 @@ private:
     ClipRig rig;
 };
 
-// A container that doesn't bind or unbind its content together with the screen.
+// The screen doesn't bind or unbind the content of this container: call BindComponents and UnbindComponents.
 class CarouselBindableItemContainer : public CarouselItemContainer {
 public:
     void Bind() override {}

@@ -53,8 +53,8 @@ private:
     void Listen(bool listens);
 
     float itemTransitionTime = 0;
-    // The speed of a glide, as parts of the remaining distance: x is covered per second, and y in each frame on top of
-    // that.
+    // The speed of a glide. Each frame covers this share of the remaining distance: gain.x * the frame's seconds +
+    // gain.y.
     Vector2 gain{0.1f, 0.1f};
 
     Ref<Tarrowby::Carousel> carousel;
@@ -80,7 +80,7 @@ public:
 private:
     float LocalX(const Vector2 &screenPoint, const PointerEvent &event) const;
 
-    // A throw goes as far as the pointer would in this many seconds.
+    // A throw's distance is the pointer's last speed times this many seconds.
     float throwTime = 0.5f;
 
     float startNormalizedIndex = 0;

@@ -122,7 +122,7 @@ void ButtonStateController::InternalEvaluateAndTransitionToSelectionState(bool i
                       instant);
 }
 
-// --- Looks ---
+// --- Appearance ---
 
 void ButtonStateController::DoStateTransition(SelectionState state, bool) {
     if (!Host()->IsActiveInHierarchy())

@@ -105,7 +105,7 @@ private:
     // In seconds. duration is the time from the smallest size to the largest.
     float startPulseDelay = 1;
     float duration = 0.8f;
-    // How much the button grows in a second.
+    // By how much the button's scale rises per second while it grows. It shrinks as fast.
     float pulseScaleOffset = 0.06f;
 
     SelectionState currentSelectionState = SelectionState::Normal;

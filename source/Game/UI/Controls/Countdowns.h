@@ -31,7 +31,6 @@ private:
 
     Ref<Label> textUi;
     Ref<Image> baseBarImage;
-    // The materials of the label.
     Ref<Material> defaultMaterial;
     Ref<Material> materialOnLowTime;
 };

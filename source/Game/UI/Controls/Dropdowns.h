@@ -8,7 +8,7 @@ namespace Tarrowby {
 
 struct CloseDropDownListSocialPanelEvent;
 
-// A drop-down that opens its list with a sort order of its own.
+// A drop-down whose list is drawn in a sorting layer that designers choose.
 class OverrideSortingDropdown final : public Dropdown {
 public:
     static void Describe(TypeDescription<OverrideSortingDropdown> type);

@@ -31,7 +31,7 @@ private:
     Ref<Animator> animator;
 };
 
-// Plays the default clip of a ClipPlayer.
+// Plays the default clip of a ClipPlayer while this component is bound.
 class AnimationPlayer final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override { animationComponent->Play(); }

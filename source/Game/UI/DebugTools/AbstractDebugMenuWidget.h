@@ -26,21 +26,22 @@ class AbstractDebugMenuWidget : public DataAsset {
 public:
     ~AbstractDebugMenuWidget() override;
 
-    // Adds the tool's rows. Called whenever the tool's page is built. The root object has the name of the tool's class.
+    // Adds the tool's rows. Called whenever the tool's page is built.
     virtual void BindOrGenerateUI(DebugForm &page) = 0;
 
-    // Builds the tool as the last child of the parent.
+    // Builds the tool as the last child of the parent. Returns its root object, which has the name of the tool's class.
     SceneObject &GetRootVisualElement(Transform &parent, Action closeAction);
     // Rebuilds the tool in its place.
     void Rebuild();
     void CloseDebugMenu() const { closeDebugMenuAction(); }
-    // Called by the menu when it closes.
+    // Tells the tool that the menu has closed.
     void EndVisits();
     SceneObject *Root() const { return rootElement.Get(); }
 
     // The page that the tool is on.
     std::string Section;
-    // A template with objects that rows bind by their names, and to which all others are added. It may be null.
+    // A template with objects for the tool's rows, or null. A row uses the object that has its name; if there is none,
+    // the row gets a new one.
     Ref<SceneObject> LayoutAsset;
 
     static void Describe(TypeDescription<AbstractDebugMenuWidget> type);

@@ -96,7 +96,7 @@ void DebugColumns::ArrangeLayout(Axis axis) {
         Place(*block.rect, axis, Padding().Before(axis), ColumnWidth());
 }
 
-// Makes inner columns cover the outer ones, so that all blocks are placed from the same corner.
+// Makes `inner` and each DebugColumns within it fill their parents, so that a position means the same place in all.
 void DebugColumns::StretchInner(RectTransform &inner) {
     inner.Stretch();
     for (Transform *child : inner.Children())

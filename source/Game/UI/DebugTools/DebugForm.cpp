@@ -542,7 +542,7 @@ DebugRow DebugFormBase::AddChoice(std::string_view caption, Choices choices, std
             box.SetTexts(texts);
             box.SetSelectedIndexWithoutNotify(box.FindItem(before));
         }
-        // Without a reader, the tester's choice stays; at first, the first text is chosen.
+        // If "read" is empty, the tester's choice stays, or the first text if there is no choice yet.
         const std::optional<int> chosen = read ? read() : std::max(box.SelectedIndex(), 0);
         box.SetSelectedIndexWithoutNotify(chosen && *chosen < int(texts.size()) ? *chosen : -1);
         state->shown = box.Text();
@@ -649,8 +649,8 @@ DebugFormBase DebugFormBase::AddGroup(GroupKind kind, std::string_view title) co
     return {*group.GetComponent<Foldout>()->Content(), *rows};
 }
 
-// Adds the object for a part's rows. On a page with columns it gets a DebugColumns, too, which leaves the rows to the
-// page's columns.
+// Adds an object that holds rows. If the parent has a DebugColumns, the object gets one, too, so that its rows are
+// spread over the parent's columns.
 static SceneObject &AddPlace(const SceneObject &parent, std::string_view name) {
     if (!parent.GetComponent<DebugColumns>())
         return AddPiece(parent, "ui/desktop/layout/Column", name);

@@ -28,9 +28,9 @@ enum class AfterEdit : uint8_t {
     Nothing,
     // All rows of the tool are read again.
     Refresh,
-    // The tool is rebuilt.
+    // The tool's rows are made anew, as there may be other ones now.
     Rebuild,
-    // The menu closes.
+    // The whole debug menu closes.
     Close
 };
 
@@ -80,7 +80,7 @@ struct DebugRowOptions {
     // in "then".
     std::vector<std::string> refreshes = {};
     EditCounts counts = EditCounts::WhenLeft;
-    // The most characters that can be typed; 0 is any number.
+    // The most characters that can be typed; 0 for no limit.
     int limit = 0;
     // How much the buttons "-" and "+" change a number; 0 for no buttons.
     int step = 0;
@@ -528,8 +528,9 @@ public:
 
     // --- Rows of another model ---
 
-    // Returns a form for the first model of the class: that of an event, a component of the user or a service. If there
-    // is none, only the missingText is shown; if that is empty, the rows are added and do nothing.
+    // Returns a form for the first T that exists, be it an event's model, a component of the user or a service. If
+    // there is none, shows the missingText instead of the form's rows. Without a missingText, the rows are shown, but
+    // do nothing.
     template <typename T>
     DebugFormOf<T> First(std::string_view missingText = {}) const {
         return Of<T>(&FindFeature<T>, missingText);

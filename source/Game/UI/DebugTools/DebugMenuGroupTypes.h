@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The groups of the debug canvas.
+// The groups into which the debug canvas sorts the testers' tools.
 struct DebugMenuGroupTypes {
     enum Id : int32_t {
         DEFAULT = 0,

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// --- Both builders ---
+// --- Common to both builders ---
 
 SimpleSpotlightBinder &SpotlightGuide::Binder() {
     if (!binderInstance) {

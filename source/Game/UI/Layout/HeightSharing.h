@@ -2,8 +2,8 @@
 
 #include "Hostside/Canvas/RectTransform.h"
 
-// Components that divide the height of a rectangle between other rectangles, at the start and whenever the component's
-// own rectangle is resized.
+// Components that divide the height of one rectangle among others. They do so at the start, and whenever the object
+// that they are on is resized.
 namespace Tarrowby {
 
 // Stacks two or more panels from the top. If they don't fit, the lowest panels shrink first.
@@ -22,7 +22,7 @@ public:
 
     void UpdatePanels();
     static void SetPanelSize(const Panel &panel, float height);
-    // Places a panel below those that were placed before, or at the bottom if top is false.
+    // Places a panel below the previous ones; if top is false, at the bottom of the whole rectangle.
     void SetPanelPosition(const Panel &panel, bool top);
 
     static void Describe(TypeDescription<ExpandPanelsWithLimits> type);
@@ -38,8 +38,8 @@ private:
     float topOffset = 0;
 };
 
-// Makes the source rectangle a square as wide as the parent, and gives the height below it to the targets. If that is
-// too little for the targets, the source gets lower.
+// Makes the source rectangle as tall as the parent is wide, and gives the height below it to the targets. They get at
+// least minTargetSpace, even if the source must shrink for it.
 class RectTransFillVertical final : public Component {
 public:
     void MatchEdge();

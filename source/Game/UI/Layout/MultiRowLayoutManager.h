@@ -20,7 +20,7 @@ private:
 class MultiRowLayoutManager final : public Component {
 public:
     void Setup(int32_t numObjects);
-    // The shown object with this index, or null.
+    // The object with this index among the shown ones, or null.
     SceneObject *GetEnabledObject(int32_t index) const;
 
     void SetLayoutEnabled(bool layoutEnabled);

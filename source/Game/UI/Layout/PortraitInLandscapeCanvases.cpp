@@ -66,7 +66,7 @@ void PortraitInLandscapeCanvases::StartSwitchRoutine(ScreenOrientation orientati
 }
 
 Routine PortraitInLandscapeCanvases::SwitchCanvasesToOrientation(ScreenOrientation orientation) {
-    // At the end of the frame, the scaler has given the canvas its new size.
+    // The scaler gives the canvas its new size only by the end of the frame.
     co_await WaitForEndOfFrame();
     const auto own = GetComponent<RectTransform>();
     const bool isWide = own && orientation == ScreenOrientation::LandscapeLeft;

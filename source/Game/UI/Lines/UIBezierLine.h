@@ -8,7 +8,7 @@ namespace Tarrowby {
 // The base of graphics that are made of quads with a sprite on them.
 class UIPrimitiveBase : public Norvex::SpriteGraphic, public ILayoutElement {
 public:
-    // If below 1, touches pass through where the sprite's alpha is lower than this.
+    // Touches pass through where the sprite's alpha is lower than this; 1 turns this off.
     float eventAlphaThreshold = 1;
 
     bool IsTouchedAt(const Vector2 &screen, const Camera *camera) const override;
@@ -33,13 +33,14 @@ public:
     // built.
     const std::vector<Vector2> &Points() const { return points; }
     void SetPoints(std::vector<Vector2> newPoints);
-    // The points of several separate lines. These are drawn if all control points are null.
+    // The points of several separate lines. They are drawn only if the list of control points has entries, all of them
+    // null.
     const std::vector<std::vector<Vector2>> &Segments() const { return segments; }
     void SetSegments(std::vector<std::vector<Vector2>> newSegments);
 
     float LineThickness() const { return lineThickness; }
     void SetLineThickness(float thickness);
-    // How much longer the cable is than the straight line between its ends.
+    // How many units longer the cable is than the straight line between its ends.
     float CableWeight() const { return cableWeight; }
     void SetCableWeight(float weight);
     int32_t BezierSegmentsPerCurve() const { return bezierSegmentsPerCurve; }
@@ -51,8 +52,8 @@ public:
     void StopLineUpdateRoutine() { lineUpdateRoutine.Stop(); }
 
     size_t GetSegmentPointCount() const;
-    // Returns a point of the line. Both parameters count from 1. If segmentIndex is 0, index counts through the points
-    // of all segments, or through Points() if there are no segments.
+    // Returns a point of the line. Both parameters count from 1. Without segmentIndex, index counts on through all
+    // segments, or through Points() if there are none.
     Vector2 GetPosition(size_t index, size_t segmentIndex = 0) const;
     Vector2 GetPositionBySegment(size_t index, size_t segment) const { return segments.at(segment).at(index - 1); }
     // The point on the stretch from p1 to p2 that is closest to p3.
@@ -82,7 +83,7 @@ private:
     int32_t bezierSegmentsPerCurve = 10;
     float cableWeight = 0;
     BezierType bezierMode = BezierType::None;
-    // Only tells designers that code moves the line.
+    // Has no effect: a note for designers that code moves the line.
     bool drivenExternally = false;
     bool autoStartLineUpdate = false;
 

@@ -174,7 +174,7 @@ void PooledObjectsSingleAxisScrollContainer::FinishEdit(bool notifies) {
     for (int index = window.First(); index <= window.Last(); ++index)
         if (View *view = window.At(index))
             view->OnDataIndexUpdated(index);
-    // Chooses the views again: the grid's cells have moved into other rows, and the views have to begin with a whole
+    // In a grid, the change has moved cells into other rows. Chooses the views again, so that they begin with a whole
     // row.
     if (IsGrid())
         OnContainerScrolled(lastSeen.start, lastSeen.end);

@@ -17,7 +17,7 @@ public:
 
     PooledObjectsSingleAxisScrollContainer();
 
-    // Raised after an edit, with the container's new length.
+    // Raised after items were edited, with the container's new length.
     Signal<PooledObjectsSingleAxisScrollContainer, float> ScrollingAxisSizeChanged;
 
     void Initialize(bool initVertical);

@@ -10,9 +10,9 @@
 
 namespace Tarrowby {
 
-// One row or column of items of several templates. Single items can be added and removed. Only the items in the
-// viewport have views, which a layout group arranges; the group's padding stands in for the others. A
-// ScrollViewController drives it.
+// A row or column of items, each made from one of several templates. Single items can be added and removed. Only the
+// items in the viewport have views, which a layout group arranges; the group's padding takes the room of the other
+// items. A ScrollViewController drives it.
 class PooledSingleAxisLayoutContainer final : public RectComponent {
 public:
     using TemplateDictionary = std::map<ScrollObjectTypeEnum, Ref<SceneObject>>;

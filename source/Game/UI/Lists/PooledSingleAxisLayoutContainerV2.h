@@ -39,8 +39,8 @@ public:
     void CalculateSizes(int recalculateFrom);
     // Puts the views where their items are now.
     void ReApplySizes();
-    // The position of an item's start or, if centered, of its middle, along the list's direction. Across it, the
-    // position is that of the list.
+    // The position of an item's start or, if centered, of its middle. Only the coordinate in the list's direction is
+    // the item's; the others are those of the list.
     Vector3 GetLocalPositionForIndex(int index, bool centered) const;
     Vector3 GetWorldPositionForIndex(int index, bool centered) const;
     Vector3 GetWorldPositionFor(const Vector3 &localPosition) const;

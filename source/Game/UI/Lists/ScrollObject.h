@@ -77,7 +77,7 @@ public:
     virtual void UnDummy() { SetupWithData(data, index, false); }
     virtual void ResetOnGettingPooled() {}
     virtual void CleanupForDestroy() { data = nullptr; }
-    // Turns a dummy into a full view if asDummy is false.
+    // Turns a dummy into a full view, but only if asDummy is false. Never does the reverse.
     void RefreshDummyState(bool asDummy);
 
     static void Describe(TypeDescription<ScrollObjectV2> type);
@@ -86,7 +86,8 @@ protected:
     void OnCreated() override { GetRectTransform()->SetPivot(TopLeft); }
 
 private:
-    // With a size of 0 across the list's direction, the view fills the whole row.
+    // The size of the view. In a vertical list, a width of 0 stands for the whole width of the list; in a horizontal
+    // one, a height of 0 for its whole height.
     Vector2 preferredSize;
 
     ListItem data;

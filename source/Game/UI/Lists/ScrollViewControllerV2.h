@@ -22,8 +22,8 @@ public:
 
     // Calculates the last scroll position of the content. Returns false if the content fits into the viewport.
     bool TryGetContentMaxPosition(Vector3 &contentMaxPosition) const;
-    // Returns the scroll position for an item, as far as the content can be scrolled. The item's start or its middle
-    // then lies at the start or in the middle of the viewport.
+    // Returns the scroll position that brings the item to the viewport's start, or to its middle with
+    // centerItemAtIndex. It never lies beyond the content's ends.
     float GetTargetScrollContentPositionForIndex(const PooledSingleAxisLayoutContainerV2 &container, int index,
                                                  bool useCenterOfItemAtIndexForPosition, bool centerItemAtIndex,
                                                  float &contentMaxVal) const;

@@ -6,11 +6,11 @@
 
 namespace Tarrowby {
 
-// Drives the containers that follow each other in the content of a scroll view on the same object. The pivots of the
-// containers and of the content must be at the top, or at the left. Call Initialize, SetData for each container, then
-// BuildContainers.
+// Lets several containers scroll as one list. They follow each other in the content of the scroll view on this object.
+// The pivots of the containers and of the content must be at the top, or at the left. Call Initialize, SetData for each
+// container, then BuildContainers.
 //
-// A container is identified by its index in the list; an index that is out of range is ignored.
+// A container is identified by its index in scrollContainers; an index that is out of range is ignored.
 class SingleAxisScrollController final : public Component {
 public:
     void Initialize();
@@ -33,7 +33,7 @@ public:
 
     void OnScroll(const Vector2 &position) { UpdateContent(); }
     void UpdateContent();
-    // Called when a container's length has changed: moves the content by half the change.
+    // Updates the layout after a container's length has changed, and moves the content onwards by half the change.
     void OnContainerScrollAxisSizeChanged(int index, float newSize);
 
     static void Describe(TypeDescription<SingleAxisScrollController> type);

@@ -30,7 +30,7 @@ private:
 
     Ref<RectTransform> animObject;
     Ref<Image> animImage;
-    // The squash and the scale at rest.
+    // The element's squash and scale at rest. A jolt adds to them.
     float squash = 0;
     float scaleMaster = 1;
     // How much a squash increases the width (x) and reduces the height (y).

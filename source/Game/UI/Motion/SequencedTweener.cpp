@@ -12,7 +12,7 @@ static void PlayStepSound(const Ref<Norvex::SoundDefinition> &sound) {
 }
 
 void SequencedTweener::Play() {
-    // Ends a run that is still under way, which would also advance the step index.
+    // Stops a run that is still under way, or both runs would advance tweenIndex.
     KillAll();
     tweenIndex = 0;
     PlayCurrentTween();

@@ -66,7 +66,7 @@ public:
 // The base of binders with several flights. The type in the TweenData chooses the flight.
 class AbstractSequencedPlaneTweenerBinder : public AbstractTweenerBinder {
 public:
-    // Plays the flight of the data's type. For an unknown type, the callback is never called.
+    // Plays the flight that the data's tweenType chooses. For an unknown type, onAnimComplete is never called.
     void Animate(const std::optional<TweenData> &data, Action onAnimComplete) override;
     void SkipToEnd() override;
     // Returns the last definition of the type, or an empty one.

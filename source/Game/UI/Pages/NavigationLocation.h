@@ -5,7 +5,7 @@
 #include <memory>
 #include <string>
 
-// A location of a paged screen is a page and its tab, with a name.
+// The pages of a screen, and the tabs that lead to them. A location is a page with its tab, and has a name.
 namespace Tarrowby {
 
 // The base of data that a caller passes to the page that it opens.

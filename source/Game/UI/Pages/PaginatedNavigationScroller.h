@@ -80,11 +80,12 @@ private:
     int swipeThresholdDistance = 100;
     float endDragScrollDuration = 0.3f;
     float scrollDuration = 0.6f;
-    // The share of the remaining distance that the row moves in a frame, over the time of a scroll.
+    // For each part of the scroll's duration (0 to 1), the share of the remaining distance that the row moves in a
+    // frame.
     AnimationCurve scrollCurve = AnimationCurve::Linear(0, 0.1f, 1, 0.6f);
 
-    // An optional strip whose slider shows the current page. The slider's handle is selectedFlexibleWidth times as wide
-    // as the marks of other pages.
+    // An optional strip of page marks. The handle of its slider marks the current page, and is selectedFlexibleWidth
+    // times as wide as the mark of another page.
     Ref<RectTransform> pageIndicatorsViewport;
     Ref<Slider> activePageIndicatorSlider;
     Ref<RectTransform> pageIndicatorSliderRectTransform;

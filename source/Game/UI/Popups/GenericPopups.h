@@ -25,7 +25,7 @@ private:
 // Asks a yes-or-no question. The answer "no" closes the popup, which runs its close actions.
 class BasicYesNoPopup final : public BasicGenericPopup {
 public:
-    // Null if the configuration has another type. The popup then refuses to open.
+    // The popup's configuration. Null if it has another type; the popup then refuses to open.
     const BasicYesNoPopupConfig *YesNoConfig() const;
     void Negative() { Close(); }
 

@@ -8,7 +8,7 @@ namespace Tarrowby {
 // scrolls the list.
 class SlideScrollRect final : public ScrollView {
 public:
-    // What slides: an edge of the sheet, or its height.
+    // With `offsets`, sliding moves one edge of the sheet; with `distance`, it changes the sheet's height.
     enum class SlideMethod : int32_t { offsets, distance };
     // Only the top and the bottom edge can slide.
     enum class ExpandingEdge : int32_t { top, bottom, left, right };
@@ -18,8 +18,8 @@ public:
     void CollapseInstant() { JumpTo(ClosedValue()); }
     void CollapseToCollapsedOffset() { TweenSliderSetup(SliderValue(), CollapsedValue()); }
     void CollapseToCollapsedOffsetInstant() { JumpTo(CollapsedValue()); }
-    // Scrolls the list to its beginning, and expands the sheet: from its present height or, if only an edge slides,
-    // from out of sight.
+    // Scrolls the list to its beginning, and expands the sheet: with SlideMethod::distance from its present height,
+    // with SlideMethod::offsets from out of sight.
     void Expand();
     void ExpandInstant();
     void ExpandFromCollapsedOffset();
@@ -30,7 +30,8 @@ public:
     void SetExpandedOffset(float value);
     void ResetScrollListPosition();
     using ScrollView::SetContentAnchoredPosition;
-    // Reports how far the sheet's limits have moved.
+    // Called when the screen's safe area has changed. The offset is how far the sheet's limits now are from where
+    // designers set them.
     void OnSafeAreaChanged(float offset) { onSafeAreaChanged.Invoke(offset); }
 
     void OnBeginDrag(PointerEvent &event) override;
@@ -73,7 +74,8 @@ private:
     bool disableManualSlide = false;
     SlideMethod slideMethod = SlideMethod::offsets;
     ExpandingEdge expandingEdge = ExpandingEdge::top;
-    // The two limits of the sheet: heights, or distances of its edge from the edge of its parent.
+    // The limits of the sliding: the sheet's heights or, with SlideMethod::offsets, the gaps between its sliding edge
+    // and the parent's edge.
     float collapsedOffset = 0;
     float expandedOffset = 0;
     bool compensateForSafeArea = false;
@@ -84,7 +86,7 @@ private:
     float dragStartValue = 0;
     float dragStartHeight = 0;
     Rect lastSafeArea;
-    // The two limits as designers set them.
+    // collapsedOffset (x) and expandedOffset (y), as they were before the sheet was fitted to the safe area.
     std::optional<Vector2> originalOffsets;
 };
 

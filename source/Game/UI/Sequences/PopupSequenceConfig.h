@@ -6,10 +6,10 @@
 
 namespace Tarrowby {
 
-// The player's session of the day, and round of the session. Popups in sequences can be limited to some sessions and
-// rounds.
+// How often the app was started today, and how many levels (rounds) were loaded since the last start. Popups in
+// sequences can be limited to some sessions and rounds.
 struct SessionAndRound {
-    // The first session of the day if there is no service that counts sessions.
+    // Returns the current session and round, or the day's first session if no service counts sessions.
     static SessionAndRound Now();
 
     int32_t session = 1;
@@ -32,7 +32,8 @@ struct PopupSequenceOverride {
     };
 
     void FromObject(const Value &value);
-    // The limit for the first window of sessions and rounds that the player is in, or else LimitCount.
+    // Returns the limit of the first entry of LimitCountPerSessionRound that covers the current session and round, or
+    // else LimitCount.
     int32_t GetLimitCount() const;
     // Parses a window: "2-3_0-5" is sessions 2 to 3 and rounds 0 to 5; "2_" is everything from session 2 on. All four
     // numbers are 0 for a key of another form.
@@ -42,7 +43,7 @@ struct PopupSequenceOverride {
     Norvex::ConfigMap<int32_t> LimitCountPerSessionRound;
     bool LimitPerExecution = false;
     int32_t LimitCount = 0;
-    // If true, only popups whose override says so ignore the limit.
+    // Whether the limit also holds for popups that ignore it by default. Their entries in Popups can still exempt them.
     bool EnforcesLimitCount = false;
 };
 

@@ -84,7 +84,7 @@ void PopupSequencer::Stop() {
     Services::Async()->RemoveUpdateReceiver(*this);
 }
 
-// --- Choosing ---
+// --- Choosing the next popup ---
 
 // Returns false if no popup is left.
 bool PopupSequencer::EnqueueNextPopup() {
@@ -139,7 +139,7 @@ PopupSequencer::Config PopupSequencer::Decide(const PopupSequence::Candidate &ca
     return config;
 }
 
-// --- Waiting ---
+// --- Popup events ---
 
 void PopupSequencer::OnPopupDisplayed(PopupDisplayedEvent &event) {
     if (!currentConfig || event.PopupConfig != currentConfig || !std::exchange(isUnseen, false))

@@ -31,15 +31,15 @@ struct PopupSequence {
     int32_t LimitCount = 0;
     // The number of popups that were shown before this run, which count towards the limit.
     int32_t ShownBefore = 0;
-    // The names of popups that were already shown on the same occasion, and aren't shown again. Popups that ignore the
-    // limit aren't listed. May be null.
+    // The names of popups that were already shown on the same occasion, and aren't shown again. Repeatable popups and
+    // those with ignoresLimit aren't listed. May be null.
     std::shared_ptr<std::vector<std::string>> ShownOnce;
 };
 
 // A popup that a run has shown or blocked, for the debug menu.
 struct TrackedSequencedPopup {
     std::string Id;
-    // Whether the popup was blocked by its window of sessions and rounds, or by the limit.
+    // Whether the popup was held back, by the limit or because it isn't for this session and round.
     bool Blocked = false;
     int32_t Priority = 0;
     int32_t MinSession = 0, MaxSession = 0, MinRound = 0, MaxRound = 0;
@@ -70,9 +70,9 @@ public:
     }
     // Shows this popup next, without any check. It counts towards the limit.
     void ForceNextPopup(std::shared_ptr<Norvex::PopupConfig> config) { forcedNextPopup = std::move(config); }
-    // The number of popups that count towards the limit: those of the latest run, and those that were shown before it.
+    // The number of popups that the latest run has counted towards its limit, starting from PopupSequence::ShownBefore.
     int32_t Shown() const { return popupsShown; }
-    // Whether the current popup is one that ignores the limit.
+    // Whether the current popup may exceed the sequence's limit, as news does.
     bool IsShowingNews() const { return currentConfig && current.popup && current.popup->ignoresLimit; }
 
     std::string Id;

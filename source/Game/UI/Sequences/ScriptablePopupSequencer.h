@@ -18,8 +18,8 @@ public:
     bool IsShowingNews() const { return running && sequencer && sequencer->IsShowingNews(); }
 
     // Starts a run, and calls whenComplete when the run has ended or was terminated. A run that is still under way is
-    // replaced, and its callback is never called. Popups that were shown before on the same occasion count towards the
-    // limit.
+    // replaced, and its callback is never called. shownBefore is the number of popups that already count towards the
+    // sequence's limit. shownOnce names popups that aren't shown again (see PopupSequence).
     void Execute(Action whenComplete = {}, SequenceContext context = nullptr, int32_t shownBefore = 0,
                  std::shared_ptr<std::vector<std::string>> shownOnce = nullptr);
     // Checks the popups again that the run has skipped.

@@ -25,7 +25,7 @@ void ScriptableTriggerSequencer::Execute(Action onComplete, const SequenceContex
         Complete();
 }
 
-// If the validator throws, no step runs, but the callback is still called.
+// Whether the validator lets the steps run. If it throws, they don't, and the sequence completes at once.
 bool ScriptableTriggerSequencer::IsDue() const {
     try {
         return validator && validator->IsValid();
@@ -42,8 +42,7 @@ void ScriptableTriggerSequencer::ExecuteSequencedTrigger() {
         } catch (...) {
             CaughtExceptionLogger::Error<ScriptableTriggerSequencer>();
         }
-        // Goes on with the next step, unless this step had completed before the error: then the next one has already
-        // begun.
+        // If this step had completed before its error, the next one has already begun. Otherwise it begins now.
         if (running && curTriggerIndex == index)
             OnTriggerComplete();
         return;

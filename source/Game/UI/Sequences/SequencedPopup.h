@@ -16,7 +16,7 @@ class CooldownDefinition;
 // The occasion on which a sequence runs; may be null.
 using SequenceContext = std::shared_ptr<Norvex::IContext>;
 
-// The settings of a popup in a sequence that the live configuration can change.
+// What the live configuration can change about a popup in a sequence.
 struct SequencedPopupSettings {
     // Whether the session and the round are within the bounds below. Always true if all four bounds are 0.
     bool IsInWindow(int32_t session, int32_t round) const;
@@ -25,14 +25,14 @@ struct SequencedPopupSettings {
     bool enabled = true;
     // Popups with the lowest number are shown first.
     int32_t priority = 0;
-    // Whether the popup is shown even when the run has reached its limit.
+    // Whether the popup is shown even if its sequence has already shown as many popups as it may.
     bool ignoresLimit = false;
-    // Whether the popup doesn't count towards the limit.
+    // Whether the sequence shows the popup without counting it.
     bool ignoredByLimit = false;
     // Whether the popup is checked again after it has closed, and may be shown once more.
     bool repeatable = false;
-    // Bounds for the session, which is the number of the app's starts today, and for the round, which is the number of
-    // levels since the last start.
+    // Bounds for how often the app was started today (session), and for how many levels were loaded since the last
+    // start (round).
     int32_t minSession = 0;
     int32_t maxSession = 0;
     int32_t minRound = 0;
@@ -80,7 +80,7 @@ class ScriptableSequencedPopup<> : public Norvex::AssetValidator,
 public:
     virtual SequencedPopup &UntypedPopup() = 0;
 
-    // Asks the validator, if there is one, and then whether the candidate is enabled.
+    // Whether the popup is enabled, and the validator accepts it if there is one.
     bool IsValid() override;
     bool IsDataValid(const Norvex::IContext *const &context) override;
     std::string GetDebugString() { return UntypedPopup().GetDebugString(Name()); }

@@ -41,7 +41,7 @@ private:
         count = std::exchange(borrowed, 0);
         isInterrupted = false;
     }
-    // The player is greeted as after a start, with all popups that may open then.
+    // Lets as many popups open as after a start, to greet a player who comes back after a long break.
     void OnPlayerReturned() {
         borrowed = 0;
         OnLevelLoadComplete();

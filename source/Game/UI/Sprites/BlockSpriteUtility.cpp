@@ -46,7 +46,7 @@ void GetSpriteInternal(const MatchGame::BoardDefinition *board, std::string_view
                        const BlockSpriteUtility::Callback &callback, int32_t viewIndex, bool isThemed) {
     if (!callback)
         return;
-    // Skips the board's definition for ANY_VARIANT, whose sprite isn't in it.
+    // The sprite for ANY_VARIANT isn't among the board's definitions.
     const bool isOne = board && variant != MatchGame::VariantDefinition::ANY_VARIANT;
     if (Sprite *sprite = isOne ? SpriteOfDefinitions(*board, type, variant, viewIndex, isThemed) : nullptr)
         return callback(sprite);

@@ -18,7 +18,7 @@ public:
 // Loads sprites for the image of a reused view. Only the sprite that was requested last is shown.
 class LatestSprite final : public Target {
 public:
-    // The image doesn't change until the sprite has been loaded, or if the reference is empty.
+    // The image keeps its sprite until the new one has been loaded. An empty reference changes nothing.
     void Load(Image *image, const WeakReference &reference);
     void Cancel() { ++request; }
 

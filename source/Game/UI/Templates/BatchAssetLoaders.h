@@ -42,7 +42,8 @@ private:
     std::unique_ptr<Target> use = std::make_unique<Target>();
 };
 
-// Loads assets of any classes, and passes each one on as soon as it is loaded. The added assets stay for the next load.
+// Loads assets of any classes, and passes each one on as soon as it is loaded. A second call of Load loads them all
+// again.
 class GenericBatchAssetLoader final : public Target {
 public:
     // Adds an asset. Returns null and adds nothing if the reference is empty, or during a load.

@@ -60,7 +60,8 @@ private:
     std::vector<Ref<Validator>> dataValidators;
 };
 
-// The specialisation for validators of any class. Validators that can't take the data are asked without it.
+// The variant whose validators may be of different classes. A validator that can't judge Data is only asked whether it
+// IsValid().
 template <typename Data>
 class FactoryProductDefinition<Data, void> : public ValidatedTemplateDefinition, public Norvex::IDataValidator<Data> {
 public:

@@ -2,7 +2,7 @@
 
 namespace Tarrowby {
 
-// The base of structs with the keys by which factories find their definitions.
+// The base of structs such as StoreBundleType, whose constants are the keys of a factory's definitions.
 struct FactoryProductType {};
 
 }

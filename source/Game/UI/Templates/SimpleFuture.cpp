@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// The stack in the log shows which listener has failed, since a callback has no name.
+// Can't name the listener, as a callback has no name. The error's stack in the log shows which one has failed.
 void ReportSimpleFutureListener() {
     Norvex::Services::GetLogger<SimpleFuture<bool>>().Error(
         "Exception notifying SimpleFuture listener. Target: unknown, Method: unknown Error Message:\n{0}.",

@@ -50,8 +50,8 @@ public:
         return base.state != AssetState::NotLoaded;
     }
 
-    // Whether the model may show its templates: an event while it is active, an achievement also before and after that,
-    // such as for an invitation.
+    // Whether the model may show its templates. An event may while it is active. An achievement decides by
+    // CanShowComponents, as it may have to invite the player first.
     static bool IsOnShow(const Norvex::IComponentHolder &model);
     virtual bool ShouldShow(Norvex::IComponentHolder &model) const;
     virtual bool ShouldShow(Norvex::IEventModel &model) const;

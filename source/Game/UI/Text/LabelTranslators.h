@@ -94,7 +94,7 @@ protected:
     void SetTranslationPairs() override;
 };
 
-// Translates labels that keep their texts while their screen is hidden.
+// Like LabelTextTextTranslator, but doesn't empty its labels when the screen is hidden.
 class NonBindableLabelTextTextTranslator final : public Component {
 public:
     void SetText();

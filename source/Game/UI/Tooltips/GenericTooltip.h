@@ -24,8 +24,8 @@ public:
     // Raised when the bubble has been hidden. All listeners are then removed, except after HideInstant.
     Signal<GenericTooltip> HideTweenComplete;
 
-    // If the target is a new one, also hides the bubble at once. The player's tap has already begun to hide it slowly,
-    // and it can't be shown again until it is hidden.
+    // Sets the target at which Show places the bubble. If the target is a new one, hides the bubble at once, so that it
+    // can be shown there without waiting for the slow hiding that the player's tap has begun.
     void SetTargetRectPosition(RectTransform *rect);
     void SetTitle(std::string_view text);
     void EnableTitle(bool isEnabled);
@@ -89,7 +89,7 @@ private:
     void ShowAt(SceneObject &object);
     void ShowUntilTap() { Show(); }
 
-    // The space in which the container is placed.
+    // The bubble is placed in the local space of this rectangle.
     Ref<RectTransform> tooltipContainerRect;
     // Title and body, with their layout.
     Ref<RectTransform> contents;
@@ -108,7 +108,7 @@ private:
     bool preserveArrowDirection = false;
     bool forceDirectionUp = false;
     bool forceDirectionDown = false;
-    // Whether the bubble may stand beside a target at the edge of the view.
+    // Whether the bubble may stand beside a target near the edge of the view, instead of above or below it.
     bool offscreenAdjustable = false;
     float tooltipVerticalOffset = 20;
     bool useLegacyPositionCode = false;

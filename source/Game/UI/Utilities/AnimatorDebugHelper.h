@@ -28,7 +28,7 @@ public:
                                    Norvex::TypedLogger *logger = nullptr);
     static void ProcessStateEnter(const Animator *animator, std::string_view stateName,
                                   Norvex::TypedLogger *logger = nullptr);
-    // Logs the pending triggers, and records them.
+    // Logs the pending triggers, and adds them to GetPendingTriggersHistory.
     static void ProcessStateExit(const Animator *animator, std::string_view stateName,
                                  Norvex::TypedLogger *logger = nullptr);
 

@@ -9,7 +9,8 @@ namespace Tarrowby {
 struct JsonConverterColor {
     static bool CanConvert(const Type &type) { return &type == &Type::Of<Color>(); }
     static Value WriteJson(const std::optional<Color> &color);
-    // Returns white for a value that isn't a text. Throws a FormatError for a text without four numbers.
+    // Reads a colour from its text. Returns nullopt for null, and white for any other type. Throws a FormatError for a
+    // text without four numbers.
     static std::optional<Color> ReadJson(const Value &value);
 };
 

@@ -63,7 +63,7 @@ protected:
     void OnStartButtonPressed() override { OnStartButtonClicked(); }
 };
 
-// --- Templates ---
+// --- Implementation ---
 
 template <typename Base>
 void StartableWidget<Base>::OnCreated() {

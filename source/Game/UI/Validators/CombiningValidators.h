@@ -8,7 +8,6 @@ namespace gs::expr {
 class ExpressionEvaluator;
 }
 
-// Validators that combine other validators.
 namespace Tarrowby {
 
 // Valid if all its validators are, or if it has none. Like AnyValidators, it passes the context on, and stops at the
@@ -35,7 +34,8 @@ private:
 class CombinerValidator final : public Norvex::ContextualAssetValidator {
 public:
     struct Comparison {
-        // If the comparison is true, returns its first valid validator; otherwise null. An empty comparison is false.
+        // Returns null if this tree of "and" and "or" gives false, as an empty one does. Otherwise returns one of the
+        // validators that gave true.
         Norvex::AssetValidator *Compare() const;
         static void Describe(TypeDescription<Comparison> type);
 

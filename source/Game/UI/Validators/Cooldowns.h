@@ -28,7 +28,7 @@ public:
 protected:
     // The data for a new timebox.
     virtual Dictionary TimeboxData() const { return nullptr; }
-    // Whether the cooldown is over although the timebox is active.
+    // Whether the cooldown is over. Asked only while the timebox is active.
     virtual bool CheckTimebox(const Norvex::ITimeboxEventModel &eventState) const;
 
 private:

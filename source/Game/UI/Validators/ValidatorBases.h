@@ -10,10 +10,10 @@ template <typename Model>
 using AbstractModelValidator = Norvex::DataAssetValidator<Model *>;
 using StringValidator = Norvex::DataAssetValidator<std::string>;
 
-// Asks the validator, with the context if it takes one.
+// Whether the validator's condition holds. Passes the context on if the validator takes one.
 bool AskWithContext(Norvex::AssetValidator &validator, const Norvex::IContext *context);
 
-// The reasons for entering the map. A GenericContext has one of them as its object.
+// The reasons for entering the map. Validators get the current one, if any, as the Object of their GenericContext.
 struct MapEntryState {
     static constexpr std::string_view FIRST_RUN = "firstRun";
     static constexpr std::string_view AFTER_WINNING_LEVEL = "afterWinningLevel";
@@ -30,10 +30,9 @@ protected:
     void OnEnabled() override;
     virtual void Initialize() {}
 };
-// The name for validators that subscribe to events when they are initialised.
 using InitializedSequencedPopupValidator = InitializedValidator;
 
-// Only valid once for each return to the map. Afterwards, it isn't valid until the next level has been loaded.
+// Valid once, and again only after a level has been loaded or the player has returned after a break.
 class MapSequencedPopupValidator : public InitializedSequencedPopupValidator {
 public:
     bool IsDataValid(const Norvex::IContext *const &) override { return !std::exchange(shownSinceLevelPlayed, true); }
@@ -77,7 +76,7 @@ public:
     static void Describe(TypeDescription<IntCompareValidator> type);
 
 protected:
-    // The left side of the comparison.
+    // The number from the game. It stands on the left side of the comparison.
     virtual int32_t CompareTo() const = 0;
 
 private:

@@ -12,7 +12,7 @@ class Network;
 
 namespace gs::crm::v3 {
 
-// Downloads the files to the device with the DLC service.
+// Downloads the campaigns' files to the device with the DLC service.
 class DLCAssetManager final : public AssetManager {
 public:
     explicit DLCAssetManager(dlc::DLC &dlc) : dlc(dlc) {}

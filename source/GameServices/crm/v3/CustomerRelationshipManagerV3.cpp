@@ -104,7 +104,7 @@ void CustomerRelationshipManagerV3::Send(net::NetworkRequestMethod method, const
                                                    }}}));
 }
 
-// --- The start ---
+// --- Startup ---
 
 void CustomerRelationshipManagerV3::OnStartup() {
     if (backend.ClientId().value_or("").empty())
@@ -271,8 +271,8 @@ void CustomerRelationshipManagerV3::CheckForActions(const std::string &triggerId
          }});
 }
 
-// Removes completed actions: the service offers them until it knows of their completion. For a badge, its linked action
-// counts, since a tap alone does not use the badge up. Actions with a purchaseLimit stay, as they count their purchases
+// Removes completed actions: the service offers them until it knows of their completion. A badge is removed once its
+// linked action is completed, not when it is tapped. Actions with a purchaseLimit stay, as they count their purchases
 // themselves.
 static List WithoutCompleted(const List &definitions, const std::set<std::string> &completed) {
     const List others;
@@ -295,7 +295,7 @@ void CustomerRelationshipManagerV3::FetchActions(const std::string &triggerId,
     const auto answer = [=, this, asked = endedPurchases](const CustomerRelationshipActions &actions) {
         if (asked == endedPurchases)
             return onSuccess(actions);
-        // Fetches the actions once more if a purchase has ended since the request, as these actions may still offer it.
+        // A purchase has ended since the request, and these actions may still offer it, so they are fetched once more.
         for (const auto &action : actions)
             action->Dispose();
         FetchActions(triggerId, onSuccess, onFailure);

@@ -30,8 +30,8 @@ class CustomerRelationshipActionsMapper;
 }
 
 // Asks the campaign service which actions to run at a trigger, such as "level_win", and loads them until they are ready
-// to start. Also downloads their assets, and keeps their purchases until the store has settled them. The settings stand
-// under "crm" in the descriptor.
+// to start. Also downloads their assets, and keeps their purchases until the store has settled them. Its settings stand
+// under "crm" in the client's descriptor, its start settings.
 class CustomerRelationshipManagerV3 final : public di::Service,
                                             public CustomerRelationshipManager,
                                             public di::Lifecycle,
@@ -64,7 +64,7 @@ public:
                                   id::UserIdResolver &userIdResolver);
     ~CustomerRelationshipManagerV3() override;
 
-    // What the descriptor has under "crm".
+    // The part "crm" of the client's start settings.
     const Dictionary &Config() const { return config; }
 
     // The resolver raises an event, at which this manager initialises again.
@@ -172,7 +172,7 @@ private:
 
     // Created at the first initialisation.
     std::unique_ptr<tracking::ActionEventTracker> actionEventTracker;
-    // The ids of actions that were completed in an earlier run, but not reported before it ended.
+    // The ids of actions that an earlier run reported as completed, but without getting the service's confirmation.
     std::set<std::string> reportedBefore;
     std::unique_ptr<actions::CustomerRelationshipActionsFactory> actionsFactory;
     std::unique_ptr<CustomerRelationshipSession> session;

@@ -36,7 +36,7 @@ private:
     const int32_t screenHeight;
 };
 
-// Tells the campaign service where the client's configuration comes from.
+// Headers that tell the campaign service where the client's configuration comes from.
 class RequestHeaders {
 public:
     explicit RequestHeaders(const configuration::Configuration &configuration) : configuration(configuration) {}

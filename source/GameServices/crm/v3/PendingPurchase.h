@@ -23,7 +23,7 @@ public:
     virtual const std::string &Id() const = 0;
     virtual const std::string &ActionId() const = 0;
     virtual const std::string &TriggerId() const = 0;
-    // The id of the check that returned the action.
+    // The id of the trigger check that brought the campaign's action.
     virtual const std::string &EventId() const = 0;
     // 0 for an action that never started.
     virtual int64_t ActionStartTs() const = 0;
@@ -53,7 +53,7 @@ public:
     virtual const CustomerRelationshipSession *Session() const = 0;
     virtual void addPendingPurchase(const std::shared_ptr<PendingPurchase> &purchase) = 0;
     virtual void removePendingPurchase(const PendingPurchase &purchase) = 0;
-    // Closes other started actions that offer the sale that has been paid.
+    // Closes the other started actions with the same ActionId, since they offer the sale that has been paid.
     virtual void CloseOthers(const PendingPurchase &paid) = 0;
 };
 

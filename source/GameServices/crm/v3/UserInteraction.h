@@ -16,7 +16,7 @@ struct UserInteraction {
     Dictionary Data = nullptr;
     int64_t AtEpochMs = 0;
 };
-// What the player did with one action. The action's purchases share the list.
+// What the player did with one action of a campaign. The action and its pending purchases share this list.
 using UserInteractions = std::shared_ptr<std::vector<UserInteraction>>;
 
 }

@@ -29,7 +29,7 @@ public:
     BaseParser(std::string expression, Dictionary data, const BaseParser &outer);
     virtual ~BaseParser() = default;
 
-    // Returns the text after replacing the parts that this parser knows by their results. Failures are thrown.
+    // Returns the text, but with results in place of the parts that this parser evaluates. Failures are thrown.
     virtual std::string parse() = 0;
 
     // The value that a word stands for. Every number is a double.
@@ -44,8 +44,8 @@ protected:
     };
     // The first match that begins at the position or after it.
     using Pattern = std::optional<Match> (*)(std::string_view text, size_t from);
-    // Where the search goes on after a replacement: at the result, which evaluates a chain of operators from the left,
-    // or after it.
+    // Where the search goes on after a replacement: at the result, which can then be the left operand of the next
+    // operator, or after it.
     enum class Resume { AtResult, AfterResult };
 
     // Replaces the matches in the expression until there are none.

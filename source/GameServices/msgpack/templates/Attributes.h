@@ -21,8 +21,8 @@ enum class MemberOption {
     DEFAULT,
 };
 
-// The option of a member, or of all members of a class. A member described as State is only written if it has this
-// attribute.
+// The option of a member, or of all members of a class. A member that the class describes by State<>() is only written
+// if it has this attribute.
 struct MessagePackAttribute {
     MemberOption Option = MemberOption::DEFAULT;
 };
@@ -32,12 +32,12 @@ struct MessagePackNameAttribute {
     std::string Name;
 };
 
-// Gives the member a template of its own, which is a new object of this described class.
+// Has the member written and read by a template of its own: a new object of this described class.
 struct MessagePackTemplateAttribute {
     const Type *TemplateType;
 };
 
-// The member holds a tree; a raw one keeps the order of its keys.
+// The member holds a tree of data. With Raw, the tree keeps the order of its keys.
 struct MessagePackJSONAttribute {
     bool Raw = false;
 };

@@ -36,7 +36,7 @@ private:
     Slot nextElement(void *sequence, size_t index) const override;
 };
 
-// The template of std::vector.
+// Packs and unpacks a std::vector.
 class ListTemplate final : public SequenceTemplate {
 public:
     ListTemplate(DataType listType, const Template<> &itemTemplate)

@@ -56,8 +56,8 @@ void JSONObjectTemplate::writeEntries(Packer &packer, size_t count, const Entrie
     packer.writeMapEnd();
 }
 
-// Has a fast path for most keys, which first differ in two digits or small letters: the culture orders these as ASCII
-// does.
+// Orders keys as CompareCulture does, but mostly faster: if the first characters that differ are digits or lower-case
+// letters, their codes decide.
 static int CompareKeys(std::string_view a, std::string_view b) {
     const auto isPlain = [](char letter) {
         return (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9');

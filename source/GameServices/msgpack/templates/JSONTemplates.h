@@ -2,8 +2,7 @@
 
 #include "GameServices/msgpack/templates/Template.h"
 
-// The templates of data trees. An integer comes back as the type that its shortest form suggests, not as its original
-// type.
+// Writes and reads data trees as MessagePack. The types of integers are lost: a small int64 is read back as an int32.
 namespace gs::msgpack {
 
 class JSONValueTemplate;

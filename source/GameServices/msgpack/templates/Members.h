@@ -101,7 +101,7 @@ private:
     std::string name;
 };
 
-// The properties and fields to write and read, in place of all fields.
+// Lists the properties and fields of a class that are written and read. Without such a list, the fields' marks decide.
 class MemberList {
 public:
     struct Member {

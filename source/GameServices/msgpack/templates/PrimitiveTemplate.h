@@ -5,7 +5,7 @@
 namespace gs::msgpack {
 
 // Writes, reads and converts the types that are a single value. A character is written as its code, a date and time as
-// ISO 8601 text that keeps its kind. Any other type throws a MessagePackException.
+// ISO 8601 text, which tells UTC from local time. Any other type throws a MessagePackException.
 class PrimitiveAdapter {
 public:
     template <typename T>
@@ -62,7 +62,8 @@ public:
     }
 };
 
-// Writes a vector as an array of its elements. Even bytes become an array of numbers, not a raw.
+// Writes a vector as an array of its elements. Even a vector of bytes becomes an array of numbers, not one binary
+// value.
 template <typename T>
 class PrimitiveArrayTemplate final : public AbstractTemplate<std::vector<T>> {
 public:

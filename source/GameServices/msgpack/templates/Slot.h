@@ -11,8 +11,8 @@ concept Primitive =
     Foundation::Detail::OneOf<T, bool, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t, float,
                               double, char16_t, std::string, std::optional<std::string>, DateTime>;
 
-// The type for which a template is found or built. A class is known by its description; an enumeration, a container or
-// a holder (std::optional, std::shared_ptr, std::unique_ptr) by its kind of field.
+// The type for which a template is found or built. A class is represented by its Type; an enumeration, a container or a
+// holder (std::optional, std::shared_ptr, std::unique_ptr) by its FieldType.
 class DataType {
 public:
     DataType(const FieldType &type) : info(&type.Info()), field(&type) {}
@@ -37,12 +37,12 @@ public:
     bool Is() const {
         return *info == typeid(T);
     }
-    // Returns the field's type as a Kind, or null if it is another kind.
+    // Returns `field` as a Kind, or null if it is of another kind.
     template <typename Kind>
     const Kind *As() const {
         return dynamic_cast<const Kind *>(field);
     }
-    // The type that a holder holds; missing for other types.
+    // The type inside a std::optional or a smart pointer; nullopt for other types.
     std::optional<DataType> Content() const;
     std::string Name() const { return std::string(Class().Name()); }
 
@@ -71,12 +71,14 @@ struct Slot {
 
     // Whether the slot has no value. Also true for an empty holder, and for a tree, list or dictionary that is null.
     bool IsMissing() const;
-    // Returns the object in a holder, as the class that it was created as. For any other type, returns the slot itself.
+    // Returns what is in a holder (std::optional or a smart pointer), with the object's actual class. For any other
+    // value, returns the slot itself.
     Slot Content() const;
-    // Like Content, but fills an empty holder first. If the class cannot be created, the object stays missing.
+    // Like Content, but first creates a value in an empty std::optional or smart pointer. A pointer stays empty if its
+    // class cannot be created.
     Slot MakeContent() const;
-    // Returns the type for which the template is looked up: that of the content, and for a tree that of the value in
-    // it.
+    // Returns the type for which the template is looked up: the type of the content. If the content is a tree, returns
+    // the type of the value in it.
     DataType RunTimeType() const;
     // Makes the value missing, or empty if its type can't be missing. Objects of described classes stay as they are.
     void Clear() const;

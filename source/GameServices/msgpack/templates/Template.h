@@ -9,18 +9,17 @@ namespace gs::msgpack {
 template <typename T = void>
 class Template;
 
-// Knows one type: writes a value of it as one MessagePack value, reads one back, and makes one from a tree. With
+// Knows one type: writes a value of it as one MessagePack value, reads one back, and makes one from a Value. With
 // `required` a value must be there; without, a missing one is nil. Templates keep no state, so threads may share them.
 //
-// The template of a type also serves holders of it (std::optional and the smart pointers), which are how a value can be
-// missing. A slot of any other type throws a CastError.
+// A Slot refers to the value, or to a holder of it: a std::optional or smart pointer, which is empty if the value is
+// missing. A Slot of an unsuitable type causes a CastError.
 template <>
 class Template<void> {
 public:
     virtual ~Template() = default;
 
     void writeUntyped(Packer &packer, const Slot &value, bool required) const;
-    // readUntyped and fromObjectUntyped write the value into the target.
     void readUntyped(Unpacker &unpacker, const Slot &to, bool required) const;
     void fromObjectUntyped(const Value &source, const Slot &to, bool required) const;
 
@@ -43,7 +42,8 @@ protected:
     static size_t roomFor(int32_t count) { return size_t(std::min(count, 1024)); }
 };
 
-// The typed operations, for callers that know the type. `to` may be filled and returned in place of a new value.
+// Writes and reads values of type T, for callers that know the type. Reading may fill and return the value that is
+// passed as `to`, instead of a new one.
 template <typename T>
 class Template : public Template<void> {
 public:
@@ -61,8 +61,8 @@ T EmptyValue() {
         return T();
 }
 
-// The base of a template that is written for one type: it supplies the untyped operations. These also accept a tree
-// that has a T in it, and an enumeration as its number.
+// The base of a template that is written for one type: it supplies the untyped operations. In place of a T, these also
+// accept a Value that holds one. An enumerator counts as its number.
 template <typename T>
 class AbstractTemplate : public Template<T> {
 public:

@@ -6,12 +6,13 @@ namespace gs::msgpack {
 
 class TemplateRegistry;
 
-// Makes the templates of related types, such as all enumerations.
+// Makes the templates that write and read values of related types, such as all enumerations.
 class TemplateBuilder {
 public:
     virtual ~TemplateBuilder() = default;
 
-    // With requireAttribute a class must carry a MessagePackAttribute or a MessagePackTemplateAttribute itself.
+    // Whether the builder can make the type's template. With requireAttribute, a class must carry a
+    // MessagePackAttribute or a MessagePackTemplateAttribute itself.
     virtual bool matchType(const DataType &type, bool requireAttribute) const = 0;
     virtual std::shared_ptr<const Template<>> buildTemplate(const DataType &type) const = 0;
     // Builds a template that writes these members. The type must be a class.

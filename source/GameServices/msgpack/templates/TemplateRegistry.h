@@ -70,8 +70,8 @@ private:
     mutable std::atomic<const Template<> *> actualTemplate = nullptr;
 };
 
-// For a declared type such as an interface: each value goes through the template of the class that it was created as.
-// So it reads only into objects that exist.
+// The template of a declared type such as an interface. It uses the template of each value's actual class, so it can
+// only read into objects that exist already.
 class AnyTemplate final : public Template<> {
 public:
     explicit AnyTemplate(TemplateRegistry &registry) : registry(registry) {}

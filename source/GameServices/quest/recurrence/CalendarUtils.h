@@ -22,14 +22,15 @@ inline constexpr std::array<int, 12> Yeardays = {31, 59, 90, 120, 151, 181, 212,
 inline bool isLeapYear(int year) { return DateTime::IsLeapYear(year); }
 inline DateTime CopyDate(const DateTime &date) { return date.WithKind(DateTimeKind::Unspecified); }
 
-// A negative number counts from the end. 0, or a number that no year or month has, throws a DateTimeError.
+// Turns a number that may count from the end (-1 is the last) into one that counts from the start. Throws a
+// DateTimeError for 0, and for a number that no year or month has.
 int GetAbsYearDay(const DateTime &date, int yearDay);
 int GetAbsMonthDay(const DateTime &date, int monthDay);
 int GetAbsWeekNo(const DateTime &date, int weekNo, DayOfWeek weekStart);
 
 // The number of days, 0 to 6, from one weekday to the next occurrence of the other.
 inline int DaysBetween(DayOfWeek from, DayOfWeek to) { return (int(to) - int(from) + DAYS_PER_WEEK) % DAYS_PER_WEEK; }
-// Week 1 is the one with 1 January in it, also for its days in December.
+// The number of the week that the date is in. The week with 1 January is week 1, even for its days in December.
 int WeekOfYear(const DateTime &date, DayOfWeek weekStart);
 
 DateTime SetWeekNo(const DateTime &date, int weekNo, DayOfWeek weekStart);

@@ -9,7 +9,7 @@ class RecurrenceEvaluator {
 public:
     // An expansion ends after this many periods in a row without a date.
     static constexpr int32_t maxIncrementCount = 1000;
-    // For rules without "wkst".
+    // The first day of the week for rules without "wkst".
     static constexpr DayOfWeek calendarWeekStartDay = DayOfWeek::Monday;
     // For a rule without end, only periods that begin within this many days of the current one are expanded.
     static constexpr int32_t maxDaysForInfinitePattern = 7;
@@ -19,7 +19,8 @@ public:
     struct Results {
         // Ascending, in UTC: local times repeat themselves in the night in which the clocks go back.
         std::vector<DateTime> dates;
-        // How many occurrences began before the current date. A skipped period of a rule without end counts as one.
+        // How many occurrences began before the current date. For a rule without end, past periods aren't expanded:
+        // each counts as one occurrence, however many it has.
         int32_t recurrenceCount = 0;
     };
 
@@ -52,7 +53,7 @@ private:
     std::optional<DateTime> Increment(const DateTime &date) const;
 
     Dates GetCandidates(const DateTime &date);
-    // Replaces each date by its variants, one or more for each entry.
+    // Replaces the dates by what addVariants makes of each date with each entry, such as each hour of "byHour".
     template <typename Entry, typename AddVariants>
     void Vary(Dates &dates, const std::vector<Entry> &entries, AddVariants addVariants);
     Dates GetAbsWeekDays(const DateTime &date, const WeekDay &weekDay) const;

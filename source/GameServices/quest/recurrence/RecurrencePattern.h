@@ -24,7 +24,7 @@ struct RecurrencePattern {
     // One of the names in Recurrence.
     std::string freq;
     std::optional<std::string> weekStartDay;
-    // How many periods each step takes. Anything below 2 means one.
+    // With the freq "MONTHLY", 2 means every second month. Anything below 2 means every month.
     int32_t interval = 1;
     // How many occurrences there are. If it is negative, only `until` ends the rule.
     int32_t count = 0;

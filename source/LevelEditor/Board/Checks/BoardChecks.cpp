@@ -285,8 +285,8 @@ std::vector<Vector2Int> Editing::ValidateBlockOverlaps(const BoardModel &board,
 
 // --- Goals that can't be reached ---
 
-// Whether one of the board's configurations can bring new blocks for the goal during the game: as content of
-// containers, as spawned blocks, or because the blocks depend on this configuration.
+// Whether one of the board's configurations can bring new blocks for the goal during the game. Two kinds list what they
+// bring; any other counts if the goal's blocks depend on it (dependentConfigs).
 static bool ComesAnew(const BoardStateDefinition &state, const Ref<BlockDetector> &detector) {
     const BlockDefinition *const kind = detector->blocks.front().definition.Get();
     PexlarConfigBoardInspector *const editor = PexlarConfigBoardInspector::Current();
@@ -303,8 +303,8 @@ static bool ComesAnew(const BoardStateDefinition &state, const Ref<BlockDetector
     });
 }
 
-// Checks the number of each goal. A goal may ask for more than the board has only if spawners or configurations bring
-// more. A goal that collects all must ask for exactly the board's number.
+// Checks the number that each goal asks for. It must not be greater than the number on the board, unless spawners or
+// configurations bring more. With collectAll, both numbers must be equal.
 static void CheckGoals(const Tarrowby::LevelDefinition &level, const BoardStateDefinition &state,
                        const BoardModel &board, const std::string &context) {
     NameSet brought;

@@ -51,7 +51,7 @@ Ref<DataAsset> AddConfig(const BoardStateDefinition &state, const ConfigDefiniti
 // asset's. Only these are removed automatically. What a designer adds stays.
 static constinit ProcessWide<std::set<std::pair<std::string, std::string>>> listedForBlocks;
 
-// Removes the shared assets that the editor has listed for blocks which are gone again.
+// Removes shared assets from the board's definitions if the editor has added them for blocks that are gone.
 static bool UnlistUnneeded(const BoardInspectorController &inspector, BoardStateDefinition &state) {
     const PexlarConfigBoardInspector *const config = PexlarConfigBoardInspector::Current();
     const auto *const saved = ContentLoader::Current().Load<BoardStateDefinition>(state.Identifier()).Get();
@@ -143,7 +143,7 @@ void BoardHooks::CustomBoardPostLoad(Editor boardController, bool setDirty) {
                                                              &boardController->editorBoardController()->Board());
     if (isMiscounted)
         boardController->ShowGoals();
-    // If the file is changed in another tab, that tab also saves the new counts.
+    // If another tab has unsaved changes of the file, no change is noted here: that tab will save the new counts.
     if ((isMiscounted || setDirty) && !boardController->ChangedElsewhere())
         boardController->NoteLastingChange();
 }

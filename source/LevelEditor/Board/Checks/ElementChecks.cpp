@@ -92,7 +92,7 @@ void ElementChecks::CheckConfigs(const DataAsset &mainAsset, const BoardStateDef
     const std::set<NameId> spawned = SpawnedKinds(board);
     for (const auto &[type, blocks] : configs) {
         int32_t configCount = PexlarUtils::GetSubAssetCount(&mainAsset, *type);
-        // Also counts the configurations in other files, which several levels share.
+        // Adds the listed configurations that lie in other files, which several levels share.
         const PexlarUtils::SubAssets own = PexlarUtils::FindSubAssets(&mainAsset, *type);
         for (const Ref<DataAsset> &listed : state.definitions)
             configCount += listed && &Type::OfObject(*listed) == type && !Includes(own, listed);

@@ -14,7 +14,7 @@ public:
     ElementChecks(const MatchGame::BoardModel &board, const std::string &context);
 
     void CheckLimits() const;
-    // Checks that there is a configuration if the board has blocks that need it, and only then. factoryUsers is the
+    // Checks that the level has all types of configurations that its blocks need, and no others. factoryUsers is the
     // number of blocks that need factories.
     void CheckConfigs(const DataAsset &mainAsset, const MatchGame::BoardStateDefinition &state,
                       int32_t factoryUsers) const;

@@ -39,7 +39,7 @@ int32_t CountOrigins(const BoardModel &board, std::string_view kind) {
     return count;
 }
 
-// Counts the cells that can still be covered, which only the mechanic itself knows.
+// Counts the cells to which the player can still spread the goal's cover. Only SpreaderGoal knows them.
 int32_t CountCoverable(const BoardStateDefinition &state, const BoardModel &board) {
     const std::unique_ptr<Simulator> game = state.CreateSimulator({.blockGoalSet = state.CreateBlockGoalSet()});
     const auto *const spreader = game->GetMechanic<SpreaderGoal>();

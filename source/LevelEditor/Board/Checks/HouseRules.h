@@ -19,11 +19,11 @@ public:
         // Goals that grow during play, and so may begin with 0.
         std::vector<std::string> growingGoals{"Honey0"};
         std::vector<std::string> retiredBlocks{"FruitRoll"};
-        // The name of a large block, which needs spawn zones. Under each of its cells, there must be a block at
-        // coveredDepth.
+        // The name of a large block. Levels with it need spawn zones, and a block at coveredDepth under each of its
+        // cells.
         std::string cover = "ChocolateRabbit";
         int32_t coveredDepth = 4;
-        // Blocks that a factory of the level fills, and the word for such a block in messages.
+        // Blocks whose content comes from a factory of the level, and the word for such a block in messages.
         std::vector<std::string> filledBlocks{"FilledChurro"};
         std::string filledBlock = "Churro";
         // The prediction of win rates asks whether a level has these blocks.
@@ -32,9 +32,9 @@ public:
         // Blocks with these texts in their names are the inlets and outlets of portals.
         std::string portalInlet = "PortalInlet";
         std::string portalOutlet = "PortalOutlet";
-        // Long blocks, which count once, at the piece where they begin.
+        // Blocks that stretch over several cells. Each counts once, at the cell where it begins.
         std::vector<std::string> longBlocks{"FruitRoll", "FruitRollV3", "FilledChurro"};
-        // The cover that players spread. Its goal is to cover all cells that can be covered.
+        // The block that players spread over the board. Its goal is to cover all cells that can be covered.
         std::string spreadCover = "Pomble";
         std::string conveyorBelt = "ConveyorBelt";
         // A part of the names of the overlays that show how belts are linked, in lower case.

@@ -153,7 +153,7 @@ private:
     static Tarrowby::LevelDefinition &Load(int32_t number) {
         const std::string bundle = Norvex::LevelBundleUtil::GetDefaultName(number);
         const std::vector<std::string> paths = PexlarAssetDatabase::GetAssetPathsFromAssetBundle(bundle);
-        // If no paths are listed for the bundle, its name leads to the level's own file.
+        // If the bundle has no paths, its name is the GUID of the level's file.
         const Ref<DataAsset> asset = PexlarAssetDatabase::LoadMainAssetAtPath(
             paths.empty() ? PexlarAssetDatabase::GUIDToAssetPath(bundle) : paths.front());
         if (auto *const level = dynamic_cast<Tarrowby::LevelDefinition *>(asset.Get()))
@@ -219,7 +219,7 @@ void Editing::ValidateEpisodeHeaderDef(const Tarrowby::EpisodeHeaderDefinition &
     EpisodeCheck(episode).Run();
 }
 
-// --- Any asset ---
+// --- Checks by asset type ---
 
 // Runs the check if it fits the asset's type. Errors in a sub-asset also name its parent.
 template <auto check>

@@ -54,7 +54,7 @@ public:
     using InfoType = Norvex::InfoType;
 
     static constexpr std::string_view DEFAULT_COLOR_TABLE = "DefaultColorTable";
-    // Variants of a piece that are no colour: any colour, and a random one.
+    // The indices of a piece's variants that stand for any colour and for a random one.
     static constexpr int32_t ANY_VARIANT_IDX = 6;
     static constexpr int32_t RANDOM_VARIANT_IDX = 7;
     static constexpr std::array<int32_t, 2> OTHER_VARIANTS{ANY_VARIANT_IDX, RANDOM_VARIANT_IDX};
@@ -119,7 +119,8 @@ public:
                                          const std::string &parentAssetName);
     static void ValidateRotateBreakerDef(const MatchGame::RotateBreakerConfigDefinition &config,
                                          const std::string &parentAssetName);
-    // If the factory is the board's colour table, returns the colours that have a weight.
+    // Reports what is wrong with the factory. If it is the board's colour table, returns the colours whose weight is at
+    // least 1, otherwise an empty set.
     static VariantSet ValidateRandomBMFPrototype(const MatchGame::RandomBlockModelFactory::Settings &factory,
                                                  const std::string &qualifiedAssetName, bool checkZeroCount);
     static void ValidateIntervalBMFPrototype(const MatchGame::IntervalBlockModelFactory::Settings &factory,
@@ -148,7 +149,7 @@ public:
     using GoalCounts = std::map<std::string, int32_t>;
     static GoalCounts GetBoardGoalCounts(const MatchGame::BoardStateDefinition &state,
                                          const MatchGame::BoardModel *board = nullptr, std::string_view context = {});
-    // Updates the number of each goal that collects all its blocks. Returns true if any number was different.
+    // Sets the count of each goal with collectAll to that of GetBoardGoalCounts. Returns whether any count has changed.
     static bool UpdateGoalCounts(MatchGame::BoardStateDefinition &state, const MatchGame::BoardModel *board = nullptr);
 
     // --- Hooks of the board editor ---
@@ -171,10 +172,10 @@ public:
     // Marks the first block of a path as its origin. blockType is a DirectionToVariantMaps::BlockType.
     static void BlockPaintSetOriginFirstBlock(int32_t blockType, Cell cellInfo, Ref<MatchGame::VariantDefinition> vd);
 
-    // --- Names and colours of blocks ---
-    // False for pieces: labels don't name them, as they are known by their colours.
+    // Whether a level with this block gets the search label "blck=NAME$". Plain pieces have no such label; only their
+    // colours are counted.
     static bool IsValidBlockName(const std::string &blockName);
-    // Empty for any colour, for a random one, and for blocks without variants.
+    // Returns nullopt if the block has no variants, or if its colour is "any" or random.
     static std::optional<int32_t> ColorOf(const MatchGame::BlockData &block);
     static bool IsAnyColor(const MatchGame::BlockModel &block);
 

@@ -87,7 +87,7 @@ void Editing::SetLevelEpisodeTags(const Tarrowby::LevelDefinition &level, std::v
         labels.push_back("epid=" + container.containerName + "$");
 }
 
-// --- Kinds ---
+// --- Labels for asset types ---
 
 // The configuration's label; empty if it has none.
 static std::string KindOfConfig(const DataAsset &config) {

@@ -63,7 +63,7 @@ void DrawnVariantInspector::Describe(TypeDescription<DrawnVariantInspector> type
 }
 DESCRIBED_TYPE(DrawnVariantInspector, "LevelEditor.DrawnVariantInspector")
 
-// --- Rolls ---
+// --- Fruit rolls ---
 
 bool FruitRoll::IsCorner(std::string_view name) {
     constexpr std::string_view DIRECTIONS[] = {"Up", "Left", "Down", "Right"};
@@ -103,7 +103,7 @@ void FruitRoll::Describe(TypeDescription<FruitRoll> type) {
 }
 DESCRIBED_TYPE(FruitRollInspectorController, "LevelEditor.FruitRollInspectorController")
 
-// --- Belts ---
+// --- Conveyor belts ---
 
 void ConveyorBelt::Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                               AbstractInspectorController *parentInspector) {

@@ -8,7 +8,7 @@ class Button;
 
 namespace LevelEditor {
 
-// Chooses the variant of a block from a drawing: each button with the name of a variant selects that variant.
+// Chooses the variant of a block by its picture: each button shows and selects the variant that has the button's name.
 class DrawnVariantInspector : public AbstractBoardElementInspectorController {
 public:
     static void Describe(TypeDescription<DrawnVariantInspector> type);
@@ -24,7 +24,7 @@ protected:
     void Begin(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                AbstractInspectorController *parentInspector);
     void Bind(Button &button);
-    // Clicks the button of the variant that the cell has now.
+    // Marks the button of the cell's current variant, by clicking it. Call this after the last Bind.
     void End();
 
     // The angle by which the element's picture is turned.
@@ -64,7 +64,7 @@ protected:
 
 private:
     std::vector<ContainerInfo> containerList;
-    // Whether the element's picture is turned like its button.
+    // Despite the name: whether the picture of the chosen element is turned by the same angle as its button.
     bool updateButtonAngles = false;
 };
 

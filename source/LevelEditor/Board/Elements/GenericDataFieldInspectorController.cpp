@@ -198,7 +198,7 @@ void FieldInspector::AddGoalContainers(const DataField &field, const std::string
         return;
     using Item = Norvex::IconListItem;
     std::vector<std::shared_ptr<Item>> items{std::make_shared<Item>(std::string(PexlarUtils::NULL_COMBO_SELECTION))};
-    // Creates the list of possible goals, with their icons.
+    // Loads the icons of all possible goals, unless this has been done before.
     BlockDetectorLists::Get(false);
     std::string shown = items.front()->name;
     for (int32_t place = 0; place < std::ssize(goalContainerConfig->goalDetectors); place++) {

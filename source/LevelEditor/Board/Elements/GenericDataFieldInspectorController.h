@@ -39,8 +39,8 @@ private:
 
     DataFields *DataFieldsToUse() const;
     const BlockDefInfo *Info() const;
-    // The configuration of this type: the board's own, one that the board lists, or the one that it will get with the
-    // block.
+    // The board's own configuration of type T, or else the first that it shares with other boards; null if there is
+    // none. If it has several of its own, takes the first and shows severalMessage.
     template <typename T>
     Ref<T> FindConfig(std::string_view severalMessage) const;
 

@@ -14,8 +14,8 @@ public:
     void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,
                     AbstractInspectorController *parentInspector = nullptr) override;
 
-    // Shows the fields of this part of the block, and creates their inspector if necessary. With forceActive the
-    // inspector is also activated, and put into the container again.
+    // Shows the fields of this part of the block, and creates their inspector if necessary. With forceActive, an
+    // inspector that was hidden is shown again.
     void ShowSubInspectors(int32_t partIndex, bool forceActive);
     static uint64_t GetDisplayFlagForVariantIdx(int32_t index) { return uint64_t(1) << index; }
 

@@ -17,7 +17,7 @@ static Definitions::iterator FirstOfKind(Definitions &definitions, const DataAss
                                 [&](const Ref<DataAsset> &each) { return each && typeid(*each) == typeid(asset); });
 }
 
-// Whether the asset is a configuration that boards list as soon as it is in their file.
+// Whether the asset is a configuration that a board must list if both are in the same file.
 static bool ConfiguresBoard(const DataAsset *asset) {
     return dynamic_cast<const AbstractMechanicsConfigDefinition *>(asset) ||
            dynamic_cast<const AbstractsConfig *>(asset);

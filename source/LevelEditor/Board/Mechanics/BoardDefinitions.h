@@ -2,8 +2,8 @@
 
 #include "MatchGame/Board/BoardDefinition.h"
 
-// What a board lists among its definitions: legends and configurations that many levels share, and the configurations
-// in its own file.
+// The definitions that a board lists: legends, which say what its letters mean, and configurations, from its own file
+// or from files that many levels share.
 namespace LevelEditor::BoardDefinitions {
 
 using MatchGame::BoardStateDefinition;
@@ -13,13 +13,15 @@ using MatchGame::BoardStateDefinition;
 bool ListOwn(BoardStateDefinition &state);
 // The only board in the asset's file; null if there are several.
 Ref<BoardStateDefinition> OnlyBoardBeside(const DataAsset &asset);
-// The first asset of the same type as kind that the board in the asset's file lists; null if there is none.
+// Returns the first definition of the same type as `kind` that is listed by the board in the asset's file; null if
+// there is none.
 const DataAsset *ListedOfKind(const DataAsset &asset, const DataAsset &kind);
-// Adds an asset of another file to the list of definitions: a legend before the common legend, anything else at the
-// end. Returns false, and changes nothing, if the list already has the asset or a configuration of its type. The same
-// holds if a legend would change the meaning of a letter, also in `before`, the board before the last edits.
+// Adds an asset of another file to the board's list of definitions: a legend before the last legend, anything else at
+// the end. Returns false, and changes nothing, if the list already has the asset or a configuration of its type, or if
+// a legend would change the meaning of a letter that is used on the board or in `before`, the board before the edits.
 bool ListShared(BoardStateDefinition &state, DataAsset &asset, const MatchGame::StoredBoard &before);
-// Removes the asset from the list, unless that would change the meaning of a letter. False if nothing has changed.
+// Removes the asset from the board's definitions, unless a letter in the rows of the board, or of `before`, would then
+// stand for something else. Returns false if nothing has changed.
 bool UnlistShared(BoardStateDefinition &state, const DataAsset &asset, const MatchGame::StoredBoard &before);
 
 }

@@ -4,7 +4,8 @@
 
 namespace LevelEditor {
 
-// The fields that an inspector shows of a configuration, or of a record in it, with tooltips from one section.
+// The fields that an inspector shows for a configuration, or for a record in it. The constructor names the section of
+// the PexlarTooltipDB that has their tooltips.
 class ConfigFields {
 public:
     using Options = Norvex::GenericDataFieldOptions;

@@ -97,7 +97,8 @@ bool ConfigInspectorManager::CreateConfig() {
     const DataAsset *const model = assetType->DefaultTemplate();
     if (!model || !parentAsset)
         return true;
-    // Copies the shared configuration that the new one replaces, so that blocks still find what they refer to.
+    // The new configuration replaces a shared one of its type. It begins as a copy of that, so that blocks still find
+    // the entries that they refer to.
     const DataAsset *const shared = BoardDefinitions::ListedOfKind(*parentAsset, *model);
     const Owned<DataAsset> copy = CopyOf(shared ? *shared : *model);
     copy->SetName(assetType->maxToCreate == 1

@@ -12,13 +12,13 @@ class SubInspectorContainer;
 // user add or delete it. Both changes wait for a save.
 class ConfigInspectorManager final : public Component {
 public:
-    // Passes null if this type of configuration has no inspector.
+    // Raised with the inspector of the configuration that is now shown; null if there is no inspector for its type.
     Signal<ConfigInspectorManager, AbstractInspectorController *> OnConfigInspectorActivate;
     Signal<ConfigInspectorManager> OnConfigInspectorDeactivate;
     Signal<ConfigInspectorManager> OnConfigAddedDeleted;
 
     void Initialize(Norvex::DesktopTabs &tabs, const Norvex::DesktopTabs::Tab &tab, DataAsset &ownerAsset);
-    // Without a configuration the tab offers to add one of the type.
+    // Shows the inspector of configAsset. If that is null, the tab offers to add a configuration of the given type.
     void Activate(DataAsset *configAsset, const AssetTypeInfo *assetTypeInfo, bool refreshButtons);
     void CloseInspector();
     void SetTabName(bool doRefresh);

@@ -21,7 +21,7 @@ static bool ShowsLinks(const OverlayEntry &entry) {
     return ToLower(entry.displayName).find(HouseRules::Current().names.conveyorOverlay) != std::string::npos;
 }
 
-// --- The state of a choice ---
+// --- State while choosing cells ---
 
 void BeltInspector::GridEditContext::SetBoardData(PexlarBoardViewer *viewer, MatchGame::BoardStateDefinition *state) {
     if (boardViewer)
@@ -53,7 +53,7 @@ void BeltInspector::GridEditContext::Clear(PexlarConfig &config) {
     if (currentVectorField && NewValueSet) {
         const Vector2Int &cell = currentVectorField->Value;
         config.ShowNotifyAutohide(Format("Successfully set to ({0}, {1})", cell.x, cell.y));
-        // Only the board editor's own board updates its overlays at once.
+        // Without a board editor around this inspector, boards show the new cell only after it is saved.
         if (IsStandaloneContext())
             config.ShowNotifyAutohide("Overlays aren't updated until conveyor config is saved!", 3,
                                       Norvex::NotifySequence::Last);
@@ -61,7 +61,8 @@ void BeltInspector::GridEditContext::Clear(PexlarConfig &config) {
     currentVectorField = nullptr;
     if (boardViewer) {
         boardViewer->RestoreDefaultEventSet();
-        // Shows all layers. After that, the board editor hides its hidden layers again.
+        // Shows all layers again, since only the belts' layer was visible while the cell was chosen. The board editor
+        // then hides those that the user has switched off.
         const MatchGame::BoardController *const board = boardViewer->ActiveBoardController();
         for (int32_t layer = 0; board && layer < board->Board().Size().z; layer++)
             boardViewer->SetBoardLayerEnabled(layer, true);
@@ -77,7 +78,7 @@ void BeltInspector::GridEditContext::Clear(PexlarConfig &config) {
     }
 }
 
-// --- The belts ---
+// --- Setup ---
 
 void BeltInspector::OnCreated() {
     RecordListInspectorController::OnCreated();
@@ -91,7 +92,7 @@ void BeltInspector::OnCreated() {
         if (index >= 0)
             OnItemDataChanged(RecordIn(element), fields);
     };
-    // The links have the same numbers and colours as on the board.
+    // Each item of this list is a link between belts. It has the same number and colour as on the board.
     belts.GetItemNameDelegate = [&belts](int index, const Element &) {
         return Format("{0} {1}", belts.ElementPrefix, index + 1);
     };
@@ -106,8 +107,7 @@ void BeltInspector::OnDestroyed() {
 
 void BeltInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
     RecordListInspectorController::Initialize(asset, config, extraParams);
-    // If another inspector already edits these links, the board may have shifted them since that inspector was opened.
-    // This inspector takes over the shift.
+    // If the board has shifted the links' cells while another inspector showed them, its cellShift applies here, too.
     const EditedFile *const file = FileOfAsset();
     for (const auto &each : file ? OpenInspectors::Editing(*file) : OpenInspectors::Inspectors()) {
         const auto *const other = dynamic_cast<const BeltInspector *>(each.Get());

@@ -40,8 +40,8 @@ protected:
     void OnCreated() override;
     void OnDestroyed() override;
     void SetDataSource() override;
-    // Snapshots store the cells as if the board had never been shifted. RestoreState adds all shifts that there were
-    // since.
+    // Snapshots store the cells without the board's shifts. RestoreState adds all shifts, including those made since
+    // the snapshot.
     Snapshot CloneAssetState(Object *) override;
     void RestoreState(const Snapshot &state) override;
 

@@ -4,7 +4,7 @@
 
 namespace LevelEditor {
 
-// Edits the spawners to which the blocks of a board refer by index.
+// Edits the factories to which a board's blocks refer by index.
 class FactoriesConfigInspectorController final
     : public RecordListInspectorController<MatchGame::FactoriesConfigDefinition,
                                            &MatchGame::FactoriesConfigDefinition::factories> {

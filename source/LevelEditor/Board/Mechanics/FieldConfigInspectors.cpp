@@ -6,7 +6,7 @@ namespace LevelEditor {
 
 auto LiquidConfigInspectorController::Settings() const -> std::span<const Setting> {
     using Config = MatchGame::LiquidConfigDefinition;
-    // The ranges for levels of the liquid are multiplied by the height of the highest board.
+    // The limits of the sliders. In `level` and `change`, 1 means the greatest height that a board can have.
     constexpr Vector2Int level(0, 1), change(-1, 1), moves(0, 10);
     static constexpr Setting settings[]{
         {"Drain Step", &Config::drainStep, level, true},   {"Drainer Toggle", &Config::drainerToggle},
@@ -29,7 +29,7 @@ void LiquidConfigInspectorController::Describe(TypeDescription<LiquidConfigInspe
 }
 DESCRIBED_TYPE(LiquidConfigInspectorController, "LevelEditor.LiquidConfigInspectorController")
 
-// --- Newer mechanics ---
+// --- Alternate shape sets ---
 
 auto AlternateShapeSetConfigInspectorController::Settings() const -> std::span<const Setting> {
     using Config = MatchGame::AlternateShapeSetConfigDefinition;

@@ -80,7 +80,7 @@ protected:
     void SyncDataSourceToModel() override {
         (*this->assetCopy).*records = ListedRecords::In<Record>(*this->mainListView);
     }
-    // Called when records were added, removed or moved.
+    // Stores the change when records were added, removed or moved.
     void SyncListDataSourceToModel(const Items &) {
         if (!this->DisableDirtying)
             this->OnDataChanged();

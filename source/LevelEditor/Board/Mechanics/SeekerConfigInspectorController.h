@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-// Edits what seekers fly to first: blocks, each with its priority and the moves in which this priority applies.
+// Edits which blocks seekers fly to first. Each has a priority, and a range of moves in which this priority applies.
 class SeekerConfigInspectorController final
     : public RecordListInspectorController<MatchGame::SeekerConfigDefinition,
                                            &MatchGame::SeekerConfigDefinition::priorityData> {

@@ -44,7 +44,7 @@ void SpawnOnCollectConfigInspectorController::OnCreated() {
     factories.GetItemColorDelegate = [](int, const Element &) { return SpawnerChoices::IconColor(); };
 }
 
-// --- Both lists ---
+// --- Loading and saving lists ---
 
 void SpawnOnCollectConfigInspectorController::SetDataSource() {
     RecordListInspectorController::SetDataSource();
@@ -103,7 +103,7 @@ void SpawnOnCollectConfigInspectorController::SetSpawnItemIcon(const Record &ent
             });
 }
 
-// --- Their spawners ---
+// --- Spawners ---
 
 void SpawnOnCollectConfigInspectorController::InitializeFactoriesDataListView(const Factory &factory,
                                                                               ListViewGenericData &fields) {

@@ -5,7 +5,7 @@
 
 namespace LevelEditor {
 
-// Edits the blocks of which a board always has some, and the spawners from which they may come.
+// Edits which blocks a board must always have, and the spawners from which new ones may come.
 class SpawnOnCollectConfigInspectorController final
     : public RecordListInspectorController<MatchGame::SpawnOnCollectConfigDefinition,
                                            &MatchGame::SpawnOnCollectConfigDefinition::spawnData> {
@@ -14,7 +14,7 @@ public:
     static constexpr std::string_view FIELD_BLOCK_DATA = "Block Data";
     static constexpr std::string_view FIELD_SPAWNER_FACTORY = SpawnerChoices::FIELD_SPAWNER_FACTORY;
 
-    // Also true for a change that is only recorded at the end of this frame.
+    // Whether the asset has unsaved changes, including those that are only recorded at the end of this frame.
     bool DirtySelf() const override { return setDirty || RecordListInspectorController::DirtySelf(); }
 
     static void Describe(TypeDescription<SpawnOnCollectConfigInspectorController> type);

@@ -5,14 +5,14 @@
 namespace MatchGame {
 
 struct DisplayCaseSettings : MechanicSettings {
-    // The kind of block whose effect view shows a refill, if the configuration enables that.
+    // The kind of block whose effect is shown at each refill, if enableDisplayCaseSpawnEffect is set.
     Ref<BlockDefinition> displayCaseBlockDefinition;
     std::vector<Ref<BlockDefinition>> displayCases;
     // The damage of each hit on a case.
     int32_t damage = 0;
-    // Whether a case is still refilled in the step whose hit destroys it.
+    // Whether a worn-out case leaves a last block in its cell.
     bool spawnOnFinalBreak = false;
-    // Whether a case is hit when its content was destroyed, and not for every refill.
+    // True hits a case when its content is destroyed; false hits it at each refill.
     bool breakWhenBlockInsideBroken = false;
 
     Ref<Norvex::AnimatorViewParameter> animScaleIn;
@@ -47,8 +47,8 @@ private:
     bool IsContentGone(const BlockModel &displayCase) const;
     void NoteContentBreak(BlockModel &displayCase, const BlockModel &target);
 
-    // Does one step of a case. Commands that are played for all cases side by side go to `together`. Final effects go
-    // to `queue`, and are played before those.
+    // Does one step of a case, and returns whether anything has changed. Commands that are played for all cases side by
+    // side go to `together`. The effect of a final hit goes to `queue`, and is played before `together`.
     bool Step(BlockModel &displayCase, Queue &together, Queue &queue);
     bool Refill(const BlockModel &displayCase, Queue &together);
     const BlockModelFactoryDefinition *FactoryOf(const BlockModel &displayCase) const;

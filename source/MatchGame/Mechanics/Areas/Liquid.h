@@ -20,10 +20,10 @@ public:
     static constexpr int32_t ROUND_VALUE = 70;
 
     int32_t drainStep = 100;
-    // Whether drainers stop spawning at the minimum.
+    // Whether drainers stop spawning when the liquid has sunk to levelMin.
     bool drainerToggle = true;
     int32_t fillStep = 100;
-    // Whether fillers stop spawning at the maximum. The board must be high enough to reach it.
+    // Whether fillers stop spawning at levelMax. On a board that is lower than this, they never stop.
     bool fillerToggle = true;
     int32_t levelMax = 900;
     int32_t levelMin = 0;
@@ -67,7 +67,7 @@ struct LiquidState {
     const LiquidConfigDefinition *config = nullptr;
     int32_t liquidLevel = 0;
     int32_t roundedLiquidLevel = 0;
-    // Counted since the last step.
+    // Blocks that were broken since the liquid last moved.
     int32_t fillersBroken = 0;
     int32_t drainersBroken = 0;
     int32_t turnTimer = 0;
@@ -79,8 +79,8 @@ struct LiquidState {
     std::vector<Animation> animationMap;
 };
 
-// A liquid that rises and falls. Blocks under it float upwards, and some blocks break when it reaches them. Its input
-// is set when the level is entered.
+// A liquid that rises and falls. Blocks under it float upwards, and some blocks break when it reaches them. When its
+// input becomes true, it rises to levelStart.
 class Liquid final : public MechanicOf<LiquidSettings, LiquidState>,
                      public IInputHandler<bool>,
                      public Mechanic::IBreakBlockObserver,
@@ -109,7 +109,7 @@ private:
     using Animation = LiquidState::Animation;
     using Float = LiquidState::Float;
 
-    // The configuration may switch the mechanic on for boards without a liquid, which have no config.
+    // The mechanic may be enabled even on a board without a liquid, where config is null.
     bool IsActive() const { return state.config && isEnabled; }
     void TryProcessLiquidBlock(const BreakContext &context);
     void Enter(Queue &queue);

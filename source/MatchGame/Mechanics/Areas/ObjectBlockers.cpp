@@ -8,8 +8,8 @@
 namespace MatchGame {
 
 const ObjectBlockerData *ObjectBlockers::FindData(NameId name) const {
-    // Uses the configuration with which the board was made. After a change within a level, some tile properties would
-    // never be removed.
+    // Uses the configuration with which the board was made, even if it changes within a level. Otherwise some tile
+    // properties would never be removed.
     const std::map<NameId, bool> &overrides = simulator->Mechanics().Configuration()->objectBlockerOverrides;
     const ObjectBlockerData *found = nullptr;
     for (const ObjectBlockerData &data : settings.objectBlockers) {

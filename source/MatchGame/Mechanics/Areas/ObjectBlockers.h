@@ -8,7 +8,7 @@ namespace MatchGame {
 struct ObjectBlockerData {
     // The configuration's "objectBlockerOverrides" take precedence over this.
     bool enabled = true;
-    // Only used by developer tools.
+    // Has no effect.
     bool blockTile = true;
     Ref<BlockDefinition> block;
     std::vector<TilePropertyValue> tileProperties;
@@ -33,7 +33,7 @@ struct ObjectBlockersState {
 };
 
 // Objects that lie over the board, and give the tiles under them other properties for as long as they last. The
-// mechanic's depth is that of the blocks which they uncover.
+// mechanic's depthId is the depth of the blocks under them.
 class ObjectBlockers final : public MechanicOf<ObjectBlockersSettings, ObjectBlockersState>,
                              public Mechanic::IBreakBlockObserver,
                              public Mechanic::IDirtyBoardObserver,
@@ -52,7 +52,7 @@ public:
 private:
     using Object = ObjectBlockersState::Object;
 
-    // Returns null for a kind that is not listed, or switched off.
+    // Returns null if no block of this name is listed, or if it is switched off.
     const ObjectBlockerData *FindData(NameId name) const;
     std::vector<Object>::iterator FindActive(const BlockModel &block);
     void InitObjectBlockers();

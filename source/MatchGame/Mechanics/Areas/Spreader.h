@@ -15,8 +15,8 @@ struct SpreaderPriority {
 };
 
 struct SpreaderSettings : MechanicSettings {
-    // What spreads: either a block that replaces its neighbour, or a modifier, with the effect that puts it on the
-    // neighbour.
+    // What spreads is either spreaderBlock, which replaces its neighbour, or spreaderModifier, which addModifierEffect
+    // puts on the neighbour.
     Ref<BlockDefinition> spreaderBlock;
     Ref<VariantDefinition> spreaderModifier;
     Ref<AddModifierEffectDefinition> addModifierEffect;

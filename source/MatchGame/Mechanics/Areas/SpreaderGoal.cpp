@@ -52,7 +52,8 @@ void SpreaderGoal::ResetTempValues() {
     state.tempBlockedNeighbors.clear();
 }
 
-// Checks for a new cascade at each use, since nothing notifies a clone.
+// Resets the temporary values when a new cascade has begun. Called before each use of them, as a handler of
+// onIncrementCascade would be missing in clones of the simulator.
 void SpreaderGoal::FollowCascade() {
     if (std::exchange(state.cascade, simulator->CascadesCount()) != simulator->CascadesCount())
         ResetTempValues();

@@ -7,17 +7,17 @@ namespace MatchGame {
 class SpawnBlockEffectDefinition;
 
 struct SpreaderGoalSettings : MechanicSettings {
-    // The cover, which lies at its default depth.
+    // The cover that the player spreads over the board. It lies at its default depth.
     Ref<BlockDefinition> spreaderBlock;
     // Creates the cover, and decides which cells can be covered.
     Ref<SpawnBlockEffectDefinition> createEffect;
     // -1 plays none.
     int32_t audioClipIndex = -1;
-    // Kinds of blocks that don't carry the cover along, unless they are combined with one of
-    // shootThroughSecondaryInstigators.
+    // Blocks that spread the cover only if it lies on their own cell. All others, and these if combined with one of
+    // shootThroughSecondaryInstigators, also spread it from cells that they pass over.
     std::vector<Ref<BlockDefinition>> noShootThrough;
     std::vector<Ref<BlockDefinition>> shootThroughSecondaryInstigators;
-    // Blocks at these depths stop the cover, except for those in spreadBlockerExceptions.
+    // Blocks at these depths keep the cover from spreading, except for those in spreadBlockerExceptions.
     std::vector<Ref<BoardDepthId>> blockerDepths;
     Ref<BlockDefinitionList> spreadBlockerExceptions;
     static void Describe(TypeDescription<SpreaderGoalSettings> type);
@@ -25,7 +25,8 @@ struct SpreaderGoalSettings : MechanicSettings {
 
 struct SpreaderGoalState {
     bool levelHasSpreaderGoal = false;
-    // Only for the current cascade: the cells that count as covered, and the ways from cell to cell that are blocked.
+    // The cascade to which the two lists below belong. tempInstigatorSpreaders has the cells that count as covered,
+    // tempBlockedNeighbors the blocked ways from cell to cell.
     int32_t cascade = 0;
     std::vector<int32_t> tempInstigatorSpreaders;
     std::vector<int32_t> tempBlockedNeighbors;
@@ -69,13 +70,14 @@ private:
     bool TryAddSpreader(const Vector3Int &cell, uint32_t delay, Queue &queue);
 
     bool ContainsSpreaderGoal(const Vector3Int &cell) const;
-    // A source of (0, 0, 0) means none.
+    // Whether a block on the cell stops the spreading cover, or the way from the source to the cell is blocked. (0, 0,
+    // 0) means no source.
     bool ContainsSpreadBlocker(const Vector3Int &cell, const Vector3Int &source = {}) const;
     bool CanSpreadFrom(const Vector3Int &cell) const {
         return ContainsSpreaderGoal(cell) && !ContainsSpreadBlocker(cell);
     }
     bool ValidButNotCurrently(const Vector3Int &cell, const Vector3Int &source) const;
-    // Whether a cover lies on the way from the target back to the source.
+    // Whether the cover lies on a cell between the source and the target, and can spread from there.
     bool SpreaderBetween(const Vector3Int &source, const Vector3Int &target) const;
     bool SpreaderBetweenStep(const Vector3Int &source, const Vector3Int &target, const Vector2Int &step) const;
 

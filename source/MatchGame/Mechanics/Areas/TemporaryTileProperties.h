@@ -12,7 +12,7 @@ struct TilePropertiesData {
 };
 
 struct TemporaryTilePropertiesSettings : MechanicSettings {
-    // The later of two entries for one kind counts.
+    // If several entries are for the same block, only the last one counts.
     std::vector<TilePropertiesData> tileModifiers;
     static void Describe(TypeDescription<TemporaryTilePropertiesSettings> type);
 };

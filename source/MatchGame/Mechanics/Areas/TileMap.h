@@ -7,7 +7,7 @@ namespace MatchGame {
 
 struct TileMapSettings : MechanicSettings {
     Ref<BlockDefinition> tileBlock;
-    // Whether each step updates all blocks, and counts as a change.
+    // Whether Apply updates all blocks, and reports that as a change of the board.
     bool enableApply = false;
     static void Describe(TypeDescription<TileMapSettings> type);
 };
@@ -18,7 +18,7 @@ struct TileMapState {
         int32_t last;
     };
 
-    // The number of each block's last update, while the block exists.
+    // The order number of each block's last UpdateTileMapView command; the first is 0. Gone blocks are dropped.
     std::vector<Order> blockKeyOrderMap;
 };
 
@@ -37,7 +37,7 @@ public:
     void OnCreatedBlock(BlockModel &block, uint32_t delay, Queue &queue) override;
 
 private:
-    // Returns the surface's block at an offset from another one; null if there is none.
+    // Returns the block at this offset from `origin` if it is a tileBlock, otherwise null.
     const BlockModel *TileAt(const BlockModel &origin, const Vector2Int &offset) const;
     Neighbors BuildNeighbors(const BlockModel &tile, const BlockModel *ignoreBlock) const;
     int32_t NextOrder(const BlockModel &tile);

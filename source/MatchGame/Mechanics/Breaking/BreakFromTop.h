@@ -21,7 +21,7 @@ struct BreakFromTopState {
     void Visit(KeptBlocks &kept) { kept(activeTargets); }
 };
 
-// Blocks that are hit when another block comes to lie on them, which destroys that other one.
+// Hits blocks of one kind when another block comes to lie on them, and destroys that other block.
 class BreakFromTop final : public MechanicOf<BreakFromTopSettings, BreakFromTopState>,
                            public Mechanic::IDirtyBoardObserver {
 public:

@@ -7,13 +7,13 @@ namespace MatchGame {
 struct BreakNeighborSettings : MechanicSettings {
     // What a neighbour must meet to be hit, and how it is hit.
     struct Requirements {
-        // If true, the neighbour is only hit by matches, combos and single breaks. With enhanced rainbows, it is also
-        // hit by breaks that one of matchlessInstigators causes.
+        // Whether the neighbour is only hit by matches, combos and single breaks. With the modifier RainbowEnhancer, it
+        // is also hit by breaks that one of matchlessInstigators causes.
         bool matchRequired = false;
         std::vector<Ref<BlockDefinition>> matchlessInstigators;
         bool allowSpecialType = false;
-        // Whether the neighbour must have the colour of the broken block or, with allowComboBlockAsMatchingVariant, of
-        // the combo.
+        // Whether the neighbour must have the colour of the broken block. With allowComboBlockAsMatchingVariant, the
+        // colour of the other block in a combo will do, too.
         bool variantMustMatch = false;
         bool allowComboBlockAsMatchingVariant = false;
         // Whether a match hits the neighbour only once, however many of the match's blocks lie beside it.
@@ -44,16 +44,16 @@ struct BreakNeighborSettings : MechanicSettings {
     struct AffectedModifier {
         Ref<ModifierDefinition> modifierDefinition;
         Requirements requirements;
-        // Whether the modifier only counts if it lies on a block of one of the kinds in affectedBlocks.
+        // Whether the requirements only apply to blocks of the kinds in affectedBlocks.
         bool affectedBlocksOnly = false;
         std::vector<Ref<BlockDefinition>> affectedBlocks;
         static void Describe(TypeDescription<AffectedModifier> type);
     };
 
-    // The first entry that fits a neighbour applies, modifiers before kinds of blocks.
+    // The first entry that fits a neighbour applies. All affectedModifiers are tried before the affectedNeighbors.
     std::vector<AffectedModifier> affectedModifiers;
     std::vector<AffectedNeighbor> affectedNeighbors;
-    // Kinds and modifiers without requirements of their own.
+    // Kinds and modifiers that have no requirements of their own, and the requirements that they share.
     std::vector<Ref<NamedAsset>> usualNeighbors;
     Requirements usualRequirements;
     int32_t damage = 0;
@@ -88,8 +88,8 @@ private:
 
     const Requirements *RequirementsFor(const BlockModel &neighbor) const;
     bool AcceptsType(const Requirements &requirements, const BreakContext &context) const;
-    // Returns the variant from which the hit must seem to come, -1 for the broken block's own; nullopt if the colours
-    // don't fit.
+    // Returns nullopt if the neighbour's colour doesn't fit, and otherwise the colour with which it is hit: the
+    // combo's, or -1 for that of the broken block.
     std::optional<int32_t> MatchColor(const Requirements &requirements, const BlockModel &neighbor,
                                       const BreakContext &context) const;
     void Hit(BlockModel &neighbor, const Vector3Int &cubeKey, const BreakContext &cause, uint32_t delay, Queue &queue);

@@ -5,15 +5,15 @@
 namespace MatchGame {
 
 struct BreakOtherDepthSettings : MechanicSettings {
-    // If there are several on one cell, the one at the greatest depth is hit.
+    // The kinds of blocks that are hit. If a cell holds several of them, only the one at the greatest depth is hit.
     std::vector<Ref<BlockDefinition>> blocksToBreak;
-    // Kinds of broken blocks that count even if something is left of them, and kinds that count only with an overridden
-    // break action.
+    // Kinds in ignoreDamageCheck hit the other depth even when they are only damaged, not destroyed. Kinds in
+    // requiresOverrideBreakAction hit it only if their useOverrideBreakAction is set.
     std::vector<Ref<BlockDefinition>> ignoreDamageCheck;
     std::vector<Ref<BlockDefinition>> requiresOverrideBreakAction;
     int32_t breakEffectViewIndex = -1;
     int32_t damage = 0;
-    // Whether the hit scores in the colour of the broken block.
+    // Has no effect: no code reads the colour that it copies.
     bool copyInstigatorColor = false;
     static void Describe(TypeDescription<BreakOtherDepthSettings> type);
 };

@@ -8,7 +8,8 @@ namespace MatchGame {
 struct BreakTriggerSettings : MechanicSettings {
     // Kinds whose effector fires on every hit, not only on the last one.
     std::vector<Ref<BlockDefinition>> activateEveryBreak;
-    // Kinds whose effector does all its steps at once, within the break.
+    // Kinds of blocks whose effector does all its steps at once, while the block breaks. Others do theirs later, one by
+    // one.
     std::vector<Ref<BlockDefinition>> immediatelyProcessBlockBreakEffector;
     // Effectors whose view shows a copy of the broken block.
     std::vector<Ref<EffectorControllerDefinition>> passInBlockViewCopy;
@@ -20,10 +21,11 @@ struct BreakTriggerState {
     struct Firing {
         EffectorEnumerator enumerator;
         BreakContext context;
-        // The call of Resolve to which the enumerator's queue belongs.
+        // The simulator's ResolveCount when the enumerator got its queue. Once the count has changed, the enumerator
+        // needs a new queue.
         uint32_t resolveCount;
     };
-    // The firings lie in the turn's memory.
+    // The board owns the firings, and frees them when the next turn starts.
     std::vector<Firing *> enumerators;
     // Whether an effector has changed the board by doing all its steps at once.
     bool didChangeImmediately = false;

@@ -40,7 +40,8 @@ bool BreakSpecialBlocks::Apply(Queue &queue) {
 
 void DelayedBreak::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
     const BlockModel *block = context.target;
-    // The block is now in its delayed break if it has an overridden break action.
+    // Skips other kinds of blocks, those that already wait, and those that Apply() is breaking now
+    // (useOverrideBreakAction).
     if (!block || block->name != IdOf(settings.block) || block->useOverrideBreakAction ||
         std::any_of(state.blocksToBreak.begin(), state.blocksToBreak.end(),
                     [&](const BreakContext &other) { return other.target == block; }))

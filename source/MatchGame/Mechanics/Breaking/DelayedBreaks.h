@@ -12,7 +12,7 @@ struct BreakSpecialBlocksSettings : MechanicSettings {
     std::vector<Properties::Key> filterProperties;
     Ref<EffectDefinition> effectDefinition;
     bool applyInParallel = false;
-    // Whether the blocks break on the next pass instead of getting the effect.
+    // Whether the blocks break on the next pass, and effectDefinition is ignored.
     bool deferredBreak = false;
     static void Describe(TypeDescription<BreakSpecialBlocksSettings> type);
 };
@@ -29,7 +29,6 @@ private:
 
 struct DelayedBreakSettings : MechanicSettings {
     Ref<BlockDefinition> block;
-    // The break action for the delayed break.
     Ref<BreakActionDefinition> breakAction;
     Ref<Norvex::AnimatorViewParameter> animHit;
     static void Describe(TypeDescription<DelayedBreakSettings> type);

@@ -26,7 +26,8 @@ protected:
 
 private:
     void GetRandomBlockModels(int32_t count);
-    // Tuning may name cells that come first, and that are never chosen at random.
+    // Reorders blockModels: blocks on cells that the tuning data sets for this effect come first. Blocks on cells that
+    // it sets for other effects are removed.
     void PreferSetPositions(const EffectDefinition &effect);
 
     Blocks blockModels;
@@ -49,7 +50,7 @@ public:
 
 struct ReplaceContext {
     int32_t count = 0;
-    // Whether the morph effect uses its alternative behaviour.
+    // Whether the morph effect takes the new blocks from its alternative lists.
     bool altMorphBehavior = false;
 };
 std::string InputText(const ReplaceContext &value);

@@ -8,20 +8,20 @@ struct TriggerBlockerSettings : MechanicSettings {
     // The blocks that fire, and those that make them fire.
     Ref<BlockDefinition> originBlock;
     Ref<BlockDefinition> triggerBlock;
-    // The effector of the blocks that fire. If the configuration names the trigger block, effectorOption is used
-    // instead.
+    // The effector of the blocks that fire. If the trigger block is listed in the gameplay configuration's
+    // triggerBlockerNameEffectorOption, effectorOption is used instead.
     Ref<EffectorDefinition> effector;
     Ref<EffectorDefinition> effectorOption;
 
-    // Hits only count while the trigger has these hit points.
+    // A hit only counts if the trigger has exactly this many hit points.
     int32_t triggerHp = 1;
-    // Whether each step hits every trigger. The following settings make exceptions, depending on what lies on the
-    // trigger's cell.
+    // Whether every trigger is hit each time the mechanic is applied. The following settings spare some triggers,
+    // depending on what lies on their cell.
     bool breakTriggerOnTurn = false;
     bool disableIfTargetModified = false;
     bool disableIfTargetEmpty = false;
     bool disableIfTargetFiltered = false;
-    // What disableIfTargetFiltered checks.
+    // With disableIfTargetFiltered, breakTriggerOnTurn spares a trigger if the block on its cell lacks one of these.
     std::vector<Properties::Key> targetFilterProperties;
     bool checkPropertiesOnBlockName = false;
     bool checkIfObjectIsBlocked = false;
@@ -46,7 +46,8 @@ struct TriggerBlockerState {
     void Visit(KeptBlocks &kept);
 };
 
-// Blocks that fire at their cell when a trigger of their colour is hit. The triggers recover.
+// Makes certain blocks fire at what shares their cell, each time a trigger of their colour is hit. A trigger that is
+// left with one hit point gets back all that it has lost.
 class TriggerBlocker final : public MechanicOf<TriggerBlockerSettings, TriggerBlockerState>,
                              public Mechanic::IBreakBlockObserver,
                              public Mechanic::IDirtyBoardObserver {

@@ -32,13 +32,13 @@ public:
 
 struct DTSInjection {
     const LevelStartDTSTuningData *dtsTuningData = nullptr;
-    // The blocks for each range of the tuning.
+    // The blocks to inject, for each range of the difficulty controller's output.
     std::shared_ptr<const std::vector<InjectedBlocks>> factories;
     const InjectedBlocks *currentFactory = nullptr;
 };
 
-// Injects blocks by the range of the tuning in which the difficulty controller's output lies. To choose the range, it
-// must also be among the turn's mechanics.
+// Injects blocks from the level's tuning, chosen by the current output of the difficulty controller. Apply chooses
+// them, so the injector must be among the turn's mechanics as well as in the board's spawnOverrideMechanicDefinition.
 class DTSBlockInjector final : public MechanicOf<BlockInjectorSettings, DTSInjection> {
 public:
     using MechanicOf::MechanicOf;

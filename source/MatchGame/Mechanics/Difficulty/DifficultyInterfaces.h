@@ -2,13 +2,13 @@
 
 #include "MatchGame/Board/BoardDefinition.h"
 
-// Interfaces of the mechanics that tune a level's difficulty, for other rules. Simulator::GetMechanic finds them.
+// Interfaces of the mechanics that tune a level's difficulty. Simulator::GetMechanic finds a mechanic by its interface.
 namespace MatchGame {
 
-// Compares the player's progress with what the level wants.
+// Compares the player's progress with what the level's tuning aims at.
 class IDifficultyController {
 public:
-    // From -1 to 1.
+    // The result by which other mechanics tune the difficulty, from -1 to 1.
     virtual double PID() const = 0;
 
 protected:
@@ -18,7 +18,8 @@ protected:
 // Decides how often each of the board's colours comes.
 class IRuntimeColorWeight {
 public:
-    // With strict, one invalid ratio is enough to return false.
+    // Whether baseColorRatio has more colours than dcwColorRatio. True if one of them is missing; if one is invalid,
+    // the opposite of strict.
     virtual bool ValidateColorRatios(const RuntimeColorInfo &colorInfo, bool strict) const = 0;
 
 protected:

@@ -38,9 +38,10 @@ struct DynamicColorWeightsState {
     bool usingPlayerRatio = false;
 };
 
-// Changes how often the board's colours come: by the server's difficulty, by the level's own table for the moves made
-// or the goals collected, or, without either, towards their dynamic weights by the player's ratio. It must be among the
-// mechanics for the start of the level and for the turn.
+// Changes how often each colour appears on the board, by its weight. The weights come from the server's difficulty, or
+// from the level's own table for the moves made or the goals collected. Without either, each weight moves towards the
+// colour's dynamicWeight, by a percentage that depends on the player. Must be among the mechanics for the level's start
+// and among those for the turn.
 class DynamicColorWeights final : public MechanicOf<DynamicColorWeightsSettings, DynamicColorWeightsState> {
 public:
     using MechanicOf::MechanicOf;
@@ -52,7 +53,7 @@ public:
 
 private:
     using ParamType = DynamicColorWeightsByParamConfigDefinition::ParamType;
-    // remaining is for goals that are measured by their count, extra for those that mechanics measure.
+    // `remaining` is what the ordinary goals still need; `extra` is the progress of goals that a mechanic measures.
     struct GoalProgress {
         int32_t remaining = 0;
         int32_t extra = 0;

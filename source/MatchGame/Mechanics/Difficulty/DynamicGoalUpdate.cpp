@@ -26,7 +26,7 @@ void DynamicGoalUpdate::TieGoals() {
     GoalAt(target).lockComplete = true;
 }
 
-// A level delta may have replaced the goals since Initialize.
+// Ties the goals again, as a level delta may have replaced them since Initialize.
 void DynamicGoalUpdate::Finalize(Queue &queue) {
     TieGoals();
     if (IsAtWork())

@@ -32,8 +32,8 @@ struct DynamicGoals {
 };
 
 // Ties one goal to others: it grows by one with every block of its kind that is made, and is only shown as complete
-// when the others are. The gameplay configuration switches this on. It must be among the mechanics for the start of the
-// level, after the one that applies level deltas.
+// when the others are. The gameplay configuration switches this on. The mechanic must also be in the list for the start
+// of the level, after the one that applies level deltas.
 class DynamicGoalUpdate final : public MechanicOf<DynamicGoalUpdateSettings, DynamicGoals>,
                                 public Mechanic::ICreatedBlockObserver,
                                 public Mechanic::IBreakBlockObserver {
@@ -47,9 +47,10 @@ public:
     void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
 
 private:
-    // Finds the goals, and locks the one that grows. If one side is missing in the level, the mechanic is disabled.
+    // Finds the goal that grows, and those that must be completed before it. Disables the mechanic if the level lacks
+    // the goal that grows, or all of the others.
     void TieGoals();
-    // Returns the index of the last goal that counts such blocks; -1 for none.
+    // Returns the index of the last goal that counts the wanted blocks; -1 for none.
     int32_t FindGoal(const DynamicGoalUpdateSettings::BlockGoalVariant &wanted) const;
     BlockGoal &GoalAt(int32_t index) const;
     bool IsAtWork() const;

@@ -7,15 +7,15 @@
 
 namespace MatchGame {
 
-// Blocks that tuning has named, to be drawn by weight. They never change once they are gathered, so a board and its
-// clones share them.
+// The blocks that a level's tuning lets spawn in addition, chosen at random by weight. The list never changes once it
+// is complete, so a board and its clones share it.
 class InjectedBlocks {
 public:
     InjectedBlocks() = default;
-    // Adds each entry with its own weight.
+    // Calls AddBlockWeight for each of the spawns, with the spawn's own weight.
     InjectedBlocks(const BoardModel &board, std::span<const int32_t> colorIndices, std::span<const SpawnData> spawns);
 
-    // Leaves out blocks that the board doesn't know, and colours that are not among the indices.
+    // Adds the block that `spawn` names, unless the board doesn't know it or its colour isn't among the indices.
     void AddBlockWeight(const BoardModel &board, std::span<const int32_t> colorIndices, const SpawnData &spawn,
                         int32_t weight);
     // The total weight of all blocks that were passed in, including those that were left out.

@@ -4,7 +4,7 @@
 
 namespace MatchGame {
 
-// One of the counters that pause a kind of help for some levels.
+// After the game has helped the player, this counts the levels until it may help in the same way again.
 class LevelCooldown {
 public:
     explicit LevelCooldown(int32_t TuningCooldowns::*counter) : counter(counter) {}

@@ -30,7 +30,7 @@ public:
     bool Apply(Queue &queue) override;
 
     int32_t BaseMovesGiven() const { return state.baseMovesGiven; }
-    // By the number of the move: {"0": {"tProg": "0.25", "eProg": 3}, ...}
+    // The progress and the explosiveness of each move, by its number: {"0": {"tProg": "0.25", "eProg": 3}, ...}
     Dictionary MoveByMoveAnalyticsObj() const;
 
 private:

@@ -15,7 +15,8 @@ void PerMoveDTS::Finalize(Queue &) {
     const LevelStartDTSTuningData *tuning = FindTuning();
     if (!tuning)
         return;
-    // Uses the moves of the whole level: its boards share them, and each board gets them only when play comes to it.
+    // Uses the moves of the whole level. The simulator may not have them yet: the level's boards share the moves, and
+    // each board gets them only when play comes to it.
     const auto *level = dynamic_cast<const LevelDefinition *>(simulator->Services().CurrentLevel());
     state.initialMoves = level ? level->MoveCount() : simulator->CurrentMoveCount();
     state.processedMove = -1;

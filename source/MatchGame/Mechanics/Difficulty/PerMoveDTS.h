@@ -11,13 +11,13 @@ class PerMoveProgressCalculator;
 struct DifficultyProgress {
     PIDHelper controller;
     int32_t initialMoves = 0;
-    // The moves left at the last step (-1 before the first), and the moves used by then.
+    // How many moves were left when Apply last ran (-1 before that), and how many were used by then.
     int32_t processedMove = 0;
     int32_t moveNumber = 0;
 };
 
-// Tells the difficulty controller after each move how far the player has come. Only for levels with such tuning, on
-// boards that measure progress.
+// Compares the player's progress with the target after each move, and computes how much to adjust the difficulty. Only
+// for levels whose tuning enables it, on boards that measure progress.
 class PerMoveDTS final : public MechanicOf<MechanicSettings, DifficultyProgress>, public IDifficultyController {
 public:
     static constexpr double PID_MIN = -1;
@@ -32,7 +32,7 @@ public:
 
     void Initialize() override;
     void Finalize(Queue &queue) override;
-    // Uses the progress of the previous move if this mechanic comes before the progress calculator in the board's list.
+    // List this mechanic after the PerMoveProgressCalculator. Otherwise it uses the progress of the previous move.
     bool Apply(Queue &queue) override;
     std::string TuningDetails() const override;
 

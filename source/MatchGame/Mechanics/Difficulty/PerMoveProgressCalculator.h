@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// Measures how far the player has come towards the goals of a level, in the way of one game mode. Each board and each
-// clone has its own.
+// Measures how far the player has come towards the goals of a level, in the way of one game mode. Each board has its
+// own calculator, and so has each clone of a board.
 class GoalProgressCalculator {
 public:
     static constexpr int32_t CURRENT_BOARD = -1;
@@ -13,17 +13,16 @@ public:
     virtual ~GoalProgressCalculator() = default;
 
     virtual std::string GameMode() const = 0;
-    // Whether the level that is being played has this game mode.
+    // Whether the level has the game mode of this calculator.
     virtual bool CanUse(const Simulator &simulator) const;
     // Called at the start of the level. Counts the goals of the level's boards as they were designed.
     virtual void Init(const Simulator &simulator);
-    // Called after Init. Measures the board as it really is, and sets its total.
+    // Called after Init. Counts the goals that the simulator's board really has, as they may differ from the design.
     virtual void Finalize(Simulator &simulator) = 0;
     // From 0 to 1.
     virtual double CalculateProgress(Simulator &simulator) { return 1; }
 
-    // Copies the state of a calculator of the same class. Calculators that remember more than the totals must extend
-    // this.
+    // Copies the state of a calculator of the same class. Classes with state of their own must extend this.
     virtual void CopyFrom(const GoalProgressCalculator &source);
     virtual void Visit(KeptBlocks &kept) {}
 
@@ -47,7 +46,6 @@ private:
     int32_t boardIndex = 0;
 };
 
-// The asset of a calculator.
 class GoalProgressCalculatorDefinition : public DataAsset {
 public:
     virtual std::unique_ptr<GoalProgressCalculator> CreateCalculator() const = 0;
@@ -69,7 +67,6 @@ struct MeasuredProgress {
     std::vector<double> perMode;
 };
 
-// Measures the player's progress after each move.
 class PerMoveProgressCalculator final : public MechanicOf<PerMoveProgressCalculatorSettings, MeasuredProgress> {
 public:
     explicit PerMoveProgressCalculator(const Settings &settings);

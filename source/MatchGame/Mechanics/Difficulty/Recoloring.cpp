@@ -20,7 +20,7 @@ void PreventMatch(BoardModel &board, MatchMaker &matchMaker, const MatchShapesDe
     const auto current = std::find(colors.begin(), colors.end(), block.VariantIndex());
     if (current != colors.end())
         colors.erase(current);
-    // Likely colours come first in the list, and are tried last.
+    // Begins at the end of the list, where the colours that seldom appear tend to be.
     while (!colors.empty()) {
         SetColor(board, block, block.variants[0], colors.back());
         colors.pop_back();

@@ -22,7 +22,8 @@ void AddError(RuntimeColorWeight::Errors *errors, const std::string &message) {
         errors->push_back(message);
 }
 
-// The colours as designed, whatever their weights on a board are now. Only random factories have weights.
+// The colours of a factory with their weights as designed, whatever these are on a board now. Empty for a factory that
+// isn't random.
 struct DesignedColors {
     explicit DesignedColors(const BlockModelFactoryDefinition *colorFactory)
         : factory(colorFactory ? colorFactory->Create() : nullptr) {
@@ -75,7 +76,7 @@ private:
         int32_t value;
     };
 
-    // Null for colours that never count as baked.
+    // The colour's priority, which the caller may change. Null for a colour that never counts as baked.
     int32_t *PriorityOf(int32_t color) {
         const Ref<ColorSet> &names = board.Definition().colorSet;
         const ColorSet::Color *named = names ? names->GetColor(color) : nullptr;
@@ -99,7 +100,6 @@ private:
             return invalid.block && invalid.block->Id() == block && Has(invalid.checkTypeFlags, check);
         });
     }
-    // "Any colour" is no colour by itself.
     static bool HasColor(const VariantDefinition *variant) {
         return variant && variant->hasColor && variant->Name() != VariantDefinition::ANY_VARIANT;
     }
@@ -127,7 +127,7 @@ private:
         }
     }
 
-    // A colour that is on the board gets a low priority, even if it is a goal: there is some of it already.
+    // Gives each colour on the board a low priority, even if it is a goal, since there is some of it already.
     void AddBoard() {
         board.ForEachBlock([&](const BlockModel &block) {
             if (!block.HasColor() || !Counts(block.name, Check::Board))
@@ -350,7 +350,7 @@ std::optional<RuntimeColorWeight::ColorRatio> RuntimeColorWeight::ParseColor(con
     for (std::string &part : Split(text, '.')) {
         if (part.empty())
             return std::nullopt;
-        // Digits after the point count as in decimals: with 100 fractions, "5" means 50.
+        // As in decimals, missing digits at the end are zeros: with a precision of 100, "2.5" means "2.50".
         if (!ratio.empty() && part.size() < digits)
             part.resize(digits, '0');
         const std::optional<int32_t> number = TryParse<int32_t>(part);

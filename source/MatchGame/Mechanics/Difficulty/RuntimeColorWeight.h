@@ -11,7 +11,7 @@ namespace MatchGame {
 struct RuntimeColorWeightSettings : MechanicSettings {
     // Where to look for baked colours, which the level can't do without. These are flags.
     enum class BakedColorCheckFlags : int32_t { None = 0, Goals = 1, Board = 2, Spawner = 4 };
-    // A kind of block whose colours don't count for some of the checks.
+    // A kind of block to ignore in some of the searches for colours that the level needs: those in checkTypeFlags.
     struct InvalidBlockInfo {
         Ref<BlockDefinition> block;
         BakedColorCheckFlags checkTypeFlags = BakedColorCheckFlags::None;
@@ -19,18 +19,22 @@ struct RuntimeColorWeightSettings : MechanicSettings {
     };
 
     BakedColorCheckFlags bakedColorChecksPerformed = BakedColorCheckFlags::None;
-    // How many whole colours a ratio may ask for. No more colours than the maximum get a weight.
+    // The least (x) and the greatest (y) number of colours with full weight, such as 4 in the colour ratio "4.50". A
+    // ratio's fractions add further colours, but only up to y in all.
     Vector2Int wholeColorRange{1, 6};
-    // The smallest fraction of a colour, and how many fractions make a whole colour if the level doesn't say.
+    // Fractions in colour ratios, such as 50/100 in "4.50". x: the smallest numerator allowed. y: the denominator,
+    // unless the level sets its own.
     Vector2Int fractionalColorRange{0, 100};
-    // The number of whole colours and a fraction, for ratios that can't be read.
+    // The colour ratios that replace baseColorRatio and dcwColorRatio if either of them can't be read. x: the number of
+    // colours with full weight. y: the weight of one further colour, such as 5 for 5/100 of the full weight.
     Vector2Int fallbackBaseColors{5, 0};
     Vector2Int fallbackDCWColors{4, 5};
-    // If a ratio has too few colours for the baked ones, a colour with a small weight is added: x percent of a whole
-    // colour, or y percent of the ratio's last fraction if it has one.
+    // The weight of the colour that is added if a ratio has fewer colours than the level needs. x: in percent of the
+    // full weight, for ratios such as "4" (four colours with full weight). y: in percent of the last colour's weight,
+    // for those such as "4.5" (a fifth colour with half the weight).
     Vector2Int increaseColorsPercentage{30, 50};
     std::vector<InvalidBlockInfo> invalidBlocks;
-    // Colours that never count as baked.
+    // Colours that never count as "baked" (needed by the level), even if its goals ask for them.
     Ref<ColorSet> nonBakedColors;
     static void Describe(TypeDescription<RuntimeColorWeightSettings> type);
 };
@@ -40,9 +44,10 @@ struct RuntimeColorWeightState {
     std::optional<RuntimeColorInfo> appliedColorInfo;
 };
 
-// Weighs the board's colours by two ratios when the level starts, one for the ordinary weights and one for the dynamic
-// ones. With a precision of 100, "4.5" stands for four colours and a fifth that comes half as often. Baked colours come
-// first, then those that were designed with the greatest weight.
+// Weighs the board's colours when the level starts, by one ratio for the ordinary weights and one for the dynamic ones.
+// The ratio "4.50" gives four colours the full weight, and a fifth 50/100 of it; a level can set another denominator.
+// Colours that the level can't do without get their weights first, then those that were designed with the greatest
+// weight.
 class RuntimeColorWeight final : public MechanicOf<RuntimeColorWeightSettings, RuntimeColorWeightState>,
                                  public IRuntimeColorWeight {
 public:
@@ -67,12 +72,13 @@ public:
 
     // Tools can use these without a simulator. Problems are added to errors, unless that is null.
     bool ValidateColorRatios(const RuntimeColorInfo &colorInfo, bool strict, Errors *errors) const;
-    // If board is null, there are no baked colours.
+    // Returns the colours' weights. If board isn't null, colours that the level can't do without are preferred.
     WeightTable GetColorTableWeights(const BlockModelFactoryDefinition *colorFactory, const RuntimeColorInfo &colorInfo,
                                      BoardModel *board, const BlockGoalSet *goals, Errors *errors) const;
 
 private:
-    // The number of whole colours, then the fraction of each further one.
+    // The number of colours with full weight, then the weight of each further colour. With a precision of 100, "4.5"
+    // gives {4, 50}: four colours, and a fifth with half the weight.
     using ColorRatio = std::vector<int32_t>;
 
     void ApplyColorInfo();

@@ -139,7 +139,8 @@ bool Match::ApplyMatches(Queue &queue) {
         return false;
 
     Queue &shown = simulator->NewQueue(Queue::Order::Parallel);
-    // If only batches are played, the sound and the combo must belong to a batch, too.
+    // Makes `shown` a batch, or else its sound and combo could be lost: when a mechanic list groups batches, commands
+    // outside a batch aren't played.
     if (shown.IsRecording() && !breakList.empty() && breakList.front().target)
         shown.MarkAsBatch(BatchType::MATCH, *breakList.front().target);
     PlayCascadeSound(shown);
@@ -270,7 +271,7 @@ void Match::HandleDeferredBreaks() {
     }
 }
 
-// --- Showing and breaking what was found ---
+// --- Showing and breaking matches ---
 
 void Match::PlayCascadeSound(Queue &queue) {
     const std::vector<int32_t> &sounds = settings.cascadeSounds;

@@ -22,7 +22,8 @@ struct MatchSettings : MechanicSettings, MatchRules {
     std::vector<SpawnSound> spawnSounds;
     // Whether no specials are made while the end of the level is played.
     bool preventBlockCreationOnLevelEnd = false;
-    // Whether matches go on along the directions of their shape's cells.
+    // Whether a match also breaks the matching blocks that continue its shape, in the directions set for the shape's
+    // cells.
     bool breakMatchExtensions = false;
     // How blocks fly into a special. The kinds in doNotCombine never do.
     Ref<Norvex::TweenDefinition> combineTweenDefinition;
@@ -58,11 +59,12 @@ struct MatchState {
     uint32_t userMatchBreakDelay = 0;
     float combineSpeed = 1;
 
-    // Counts matches and combos.
+    // The id of the next match or combo.
     int32_t matchId = 0;
     // Grows with each match of a turn.
     int32_t scoreMultiplier = 1;
-    // Whether a block has broken with its effector since the last pass.
+    // True if a block has broken since the last Apply, except in breaks with disableBreakEffector. Then the turn goes
+    // on with the mechanics after this one, even if this one changes nothing.
     bool forceApply = false;
 };
 
@@ -121,7 +123,7 @@ private:
 
     // --- Swaps ---
     bool ApplySwap(DualVector2 swap, Queue &queue);
-    // Returns the command that shows the swap; null if none are recorded.
+    // Returns the command that shows the swap; null if the queue doesn't record commands.
     Commands::SwapBlocks *MoveBlocks(BlockModel &block0, BlockModel *block1, const Vector2Int &destination,
                                      int32_t audioIndex, Queue &queue);
     void ShowTrail(const BlockModel &block, Directions::Key direction, Queue &queue);
@@ -147,12 +149,12 @@ private:
     const BlockSpawnEffect &SpawnEffectOf(const Shape &shape) const;
     int32_t ScoreOf(const Found &found, int32_t points) const;
 
-    // --- Showing and breaking what was found ---
+    // --- Showing and breaking matches ---
     void PlayCascadeSound(Queue &queue);
     void ShowMatches(Queue &queue);
     void ShowCombining(const Made &made, Queue &queue);
     void BreakBlocks(Queue &queue);
-    // Breaks the target, and then a new block on the same cell.
+    // Breaks the target, then puts a new block on its cell and breaks that, too.
     void BreakTwice(BreakContext &context, Queue &queue);
     void SpawnBlocks(Queue &queue);
     void PlaySpawnSound(const BlockModel &special, Queue &queue);

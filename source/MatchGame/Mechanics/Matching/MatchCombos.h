@@ -4,7 +4,8 @@
 
 namespace MatchGame {
 
-// The configuration flag that makes the morph effect of a combo use its alternative behaviour.
+// Tells which setting turns on a combo's alternative morph effect. LINE_BREAKER stands for
+// enableRainbowLineMorphAltBlock, and so on.
 enum class MorphAltType : int32_t { NONE, LINE_BREAKER, X_BREAKER, BOMB_BREAKER, SEEKER_BREAKER };
 
 // What happens when two specials are swapped into each other. One of them is the primary block, which does the combo's
@@ -14,7 +15,7 @@ struct Combo {
     Ref<BlockDefinition> block1;
     // If false, the combo also works the other way round.
     bool orderMatters = false;
-    // The kind of the primary block; null for the block that was moved.
+    // The kind of the primary block. If null, the block that was moved is the primary one.
     Ref<BlockDefinition> primaryBlock;
     // The kind of the block that passes its colour on to the other one.
     Ref<BlockDefinition> passVariant;
@@ -25,14 +26,13 @@ struct Combo {
     // These replace the break actions of the blocks of kind block0 and block1.
     Ref<BreakActionDefinition> breakAction0;
     Ref<BreakActionDefinition> breakAction1;
-    // Whether another block of the same kind is created on the cell after the break, and breaks there, too. For the
-    // secondary block, it may be of another kind.
+    // Whether the block breaks twice: after its break, a new block of the same kind is created on its cell, and breaks,
+    // too. For the secondary block, replaceSecondaryBlockDefinition may name another kind.
     bool cloneAndBreakPrimaryBlock = false;
     bool cloneAndBreakSecondaryBlock = false;
     Ref<BlockDefinition> replaceSecondaryBlockDefinition;
     // In milliseconds.
     uint32_t clonedBreakSecondaryDelay = 0;
-    // Whether the secondary block is shown on the view of the primary one.
     bool attachSecondaryViewOnPrimaryView = false;
     // Whether the secondary block's effector fires, too.
     bool enableSecondaryEffector = false;
@@ -71,7 +71,8 @@ public:
     const Combo *GetCombo(NameId block0, NameId block1) const;
     // Whether there is any combo that begins with the kind.
     bool InCombo(NameId block) const;
-    // Whether the kind is a lead. Every combo has at least one lead, usually the special.
+    // Whether the kind is a lead. Every combo has at least one lead, usually the special, so a search for combos need
+    // only look at the leads.
     bool IsLead(NameId block) const { return std::find(leads.begin(), leads.end(), block) != leads.end(); }
 
 private:

@@ -46,7 +46,7 @@ void Match::FindMatches(BlockGroup &group) {
 }
 
 // Returns the first shape of the list that fits anywhere, and the first cell where it does. A group only ever loses
-// blocks, so at each cell the search goes on with the shape that fitted there last.
+// blocks, so a shape that hasn't fitted at a cell isn't tried there again.
 const Shape *Match::FindBestFit(const BlockGroup &group, Vector2Int &cell) {
     const std::vector<Shape> &shapes = state.shapes->shapes;
     const auto count = static_cast<int32_t>(shapes.size());

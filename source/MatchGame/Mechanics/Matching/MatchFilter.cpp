@@ -62,7 +62,7 @@ void MatchFilter::MarkGroup(int32_t place) {
 
 bool MatchFilter::Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes) {
     Prepare(shapes, board.GridSize());
-    // Whether everything may match, because there are blocks that can't be judged so simply.
+    // Whether all cells count as matching, since the board has a block that the filter can't judge.
     bool everything = false;
     colors.assign(size_t(PlaceOf({preparedSize.x, 0}) + margin), noColor);
     for (const TileModel &tile : board.Tiles()) {

@@ -37,7 +37,7 @@ void BlockGroup::Remove(const BlockModel &block) {
     members.erase(found);
 }
 
-// A depth of the board, as it is or as it would be after a swap.
+// The blocks at one depth of the board, as they are or as they would be after a swap.
 class MatchMaker::View {
 public:
     View(const BoardModel &board, int depth) : board(board), depth(depth) {}

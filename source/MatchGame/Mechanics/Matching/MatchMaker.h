@@ -39,7 +39,7 @@ void ResetGrid(Grid<T> &grid, const Vector2Int &size) {
         grid = Grid<T>(size);
 }
 
-// Connected blocks of one colour: in the order in which the search found them, and by cell.
+// Connected blocks of one colour, listed in the order in which the search found them. Find looks them up by cell.
 class BlockGroup {
 public:
     struct Member {
@@ -83,8 +83,8 @@ public:
     static const Shape *MatchesAnyShape(const MatchShapesDefinition &shapes, const BlockGroup &group);
     // Returns the first shape that the block's group forms; null for none.
     const Shape *FindMatch(const BoardModel &board, const MatchShapesDefinition &shapes, BlockModel &block);
-    // Adds the blocks of the group that match when the shape is anchored at the cell, if it fits there. With
-    // matchExtensions the match goes on along the directions of the shape's cells.
+    // Adds the blocks that match when the shape is placed at the cell, if it fits there. With matchExtensions, also
+    // adds the blocks of the group that continue the shape.
     void GetMatchedBlocks(const Shape &shape, const BlockGroup &group, const Vector2Int &cell, Blocks &matchedBlocks,
                           bool matchExtensions, const MatchShapesDefinition &shapes);
 

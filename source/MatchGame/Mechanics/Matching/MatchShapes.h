@@ -31,7 +31,7 @@ public:
     static void Describe(TypeDescription<MatchShapesDefinition> type);
 };
 
-// Gives a board other match shapes when gameplay modifiers are on. Fields that are null are never chosen.
+// Chooses a board's match shapes, by its gameplay modifiers and the configuration. Sets that are null are never chosen.
 class ShapeSetSelector : public NamedAsset {
 public:
     Ref<MatchShapesDefinition> matchShapesWithSquare;

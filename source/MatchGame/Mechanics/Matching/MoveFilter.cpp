@@ -25,7 +25,7 @@ void MoveFilter::Prepare(const MatchShapesDefinition &shapes, const Vector2Int &
     preparedSize = size;
     const std::vector<Cells> simplest = SimplestShapes(shapes);
 
-    // How far a pattern can reach: as far as a shape beside the swapped cells.
+    // How far a pattern can reach: the greatest distance between two cells of a shape, plus 1 for the swap.
     Vector2Int reach = Vector2Int::One;
     for (const Cells &cells : simplest) {
         for (const Vector2Int &a : cells) {
@@ -87,7 +87,8 @@ void MoveFilter::Picture(const BoardModel &board, int depth, const MatchCombos &
     taps.assign(words + 2 * margin, 0);
     for (const TileModel &tile : board.Tiles()) {
         const int32_t bit = BitOf(tile.gridKey);
-        // Such a tile decides whether the block on it can match or break, so a move may change that.
+        // A tile with one of these properties decides whether the block on it can match or break, so a move may change
+        // that.
         if (!tile.properties.empty() &&
             (tile.FindProperty(Key::Matchable, depth) || tile.FindProperty(Key::Breakable, depth)))
             Set(special, bit);

@@ -7,9 +7,9 @@ namespace MatchGame {
 
 // Rules out most moves of a board at once, so that only a few have to be looked at closely.
 //
-// Each colour is a set of bits, one for each cell. A swap completes a shape when the shape's other cells and the moved
-// block lie at certain distances from the swapped cells, so a few shifts tell it for all cells together. Whatever is
-// not as simple as that, such as blocks of several colours, is let through.
+// Each colour is a set of bits, one for each cell. A swap completes a shape if certain cells near it have the same
+// colour. Shifting the bits by the distances of these cells tests many swaps at once. Swaps that this can't judge are
+// let through: with a block of several colours on the board, that is every swap.
 class MoveFilter {
 public:
     // Examines the board. Call this before MayBeValid.
@@ -20,8 +20,8 @@ public:
 private:
     using Cells = std::vector<Vector2Int>;
     using Bits = std::vector<uint64_t>;
-    // Distances in bits from the lower or left cell of a swap. If all of the cells there are of one colour, the swap
-    // does something.
+    // The cells that must have the same colour for a swap to complete a shape. Each is given as its BitOf minus that of
+    // the swap's lower or left cell.
     using Pattern = std::vector<int32_t>;
     enum Direction { Up, Right };
 
@@ -51,10 +51,11 @@ private:
     const MatchShapesDefinition *preparedShapes = nullptr;
     Vector2Int preparedSize;
     std::array<std::vector<Pattern>, 2> patterns;
-    // Patterns of complete shapes. If the board has one of these already, any move may do something.
+    // The shapes to look for on the board as it is, as distances from their first cells. If it already has one in a
+    // single colour, a swap can be valid by merely joining it, so no swap is ruled out.
     std::vector<Pattern> ready;
-    // The number of bits from column to column. Cells between the columns are always empty, and so are the words of the
-    // margin before and after all cells.
+    // The number of bits for each column: one for each cell, and then some empty ones, for patterns that reach beyond
+    // the board. For the same reason, `margin` empty words lie before and after the `words` that hold the columns.
     int32_t stride = 0;
     int32_t words = 0;
     int32_t margin = 0;

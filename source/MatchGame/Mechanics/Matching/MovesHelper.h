@@ -34,7 +34,7 @@ private:
     const Settings &settings;
     MatchMaker matchMaker;
     MatchCombos combos;
-    // Chosen for the first board.
+    // The shapes that match. Chosen for the first board, and kept for later ones.
     const MatchShapesDefinition *shapes = nullptr;
 };
 
@@ -78,7 +78,7 @@ private:
     MatchMaker matchMaker;
 };
 
-// The asset of a finder. It must outlast the finders that it creates.
+// Creates helpers with the settings of this asset, which must outlast them.
 template <typename Helper>
 class MovesHelperDefinitionOf : public NamedAsset {
 public:

@@ -97,13 +97,13 @@ bool Shuffle::FindMove() {
     fallback.clear();
     if (FindMatch() || FindCombo())
         return true;
-    // As a last resort, the blocks match at once.
+    // As a last resort, uses placements that match by themselves, without a move.
     placements.swap(fallback);
     return !placements.empty();
 }
 
 bool Shuffle::FindMatch() {
-    // Borrows a list that is only needed later.
+    // freePositions isn't in use yet, so it serves as a scratch list here.
     std::vector<Vector3Int> &cells = freePositions;
     auto assign = [&](std::vector<Placement> &list, const ColorBlocks &color) {
         for (size_t i = 0; i < cells.size(); i++)
@@ -129,7 +129,8 @@ bool Shuffle::FindMatch() {
     return false;
 }
 
-// Extends the path to free neighbouring cells, until it forms a shape together with blocks that stay in place.
+// Finds free cells, from cubeKey on through its neighbours, where blocks of this colour would match. Blocks that stay
+// in place may be part of the match. Adds the cells to `path`.
 bool Shuffle::FindShape(const ColorBlocks &color, const Vector3Int &cubeKey, const Vector3Int &anchor) {
     const auto length = static_cast<int32_t>(path.size());
     if (length == state.shapes->MaxShapeSize() || length == static_cast<int32_t>(color.blocks.size()) ||
@@ -155,13 +156,12 @@ bool Shuffle::FormsShape(const Vector3Int &anchor, int32_t color) const {
     });
 }
 
-// Moves one of the cells aside, so that a swap completes the shape. The search may have passed cells that the shape
-// doesn't need: moving one of those would leave a match.
+// Moves one of the cells aside, so that a swap completes the shape. Skips cells without which the others still match.
 bool Shuffle::MoveOneAside(std::vector<Vector3Int> &cells, int32_t color) {
     for (Vector3Int &cell : cells) {
         for (const Vector2Int &side : sides) {
             const Vector3Int beside = cell + Vector3Int(side);
-            // Cells of the shape are no longer free.
+            // Also skips the other cells of the shape, as they have its colour by now.
             if (ColorAt(beside) != freeCell || !Board().IsPossibleSwap(cell.XY(), beside.XY(), Depth(), false, false))
                 continue;
             std::swap(colors[cell], colors[beside]);
@@ -272,8 +272,8 @@ void Shuffle::PlaceOthers() {
     movedBlocks.insert(movedBlocks.end(), blocks.begin(), blocks.end());
 }
 
-// Tries the free cells for one block. If it matches on all of them, a block that was placed well is taken off the board
-// again to make room.
+// Puts one of the dirtyBlocks on a free cell where it makes no match. If there is no such cell, takes a block that was
+// already placed off the board again, to make room.
 void Shuffle::PlaceElsewhere() {
     BlockModel *block = dirtyBlocks.front();
     dirtyBlocks.erase(dirtyBlocks.begin());

@@ -14,12 +14,12 @@ public:
 };
 
 struct ShuffleSettings : MechanicSettings, MatchRules {
-    // How often a block that matches where it came to stand is tried elsewhere.
+    // The largest number of attempts to find another cell for blocks that would match at once.
     int32_t maxIterations = 500;
-    // The delay in milliseconds, and the effect.
+    // The delay in milliseconds before the shuffle is shown, and the effect that goes with it.
     uint32_t delay = 0;
     Ref<EffectorControllerDefinition> effectorViewDefinition;
-    // Whether blocks that break alone don't count as moves.
+    // Whether the board is also shuffled if the only moves left are blocks that break alone.
     bool shuffleSingles = false;
     static void Describe(TypeDescription<ShuffleSettings> type);
 };
@@ -54,7 +54,7 @@ private:
     bool HasValidMove() { return matchMaker.HasValidMove(Board(), *state.shapes, combos, !settings.shuffleSingles); }
     void CollectPool();
     bool IsShuffleable(BlockModel &block) const;
-    // Places a few blocks so that a swap can match them, or set off a combo.
+    // Fills `placements` so that a swap can match blocks (FindMatch) or set off a combo (FindCombo).
     bool FindMove();
     bool FindMatch();
     bool FindShape(const ColorBlocks &color, const Vector3Int &cubeKey, const Vector3Int &anchor);
@@ -66,8 +66,8 @@ private:
     void PlaceOthers();
     void PlaceElsewhere();
 
-    // ColorAt returns the colour of a block that can match, or one of these: noBlock for a cell without such a block,
-    // freeCell for a cell of the pool.
+    // ColorAt returns the colour of a block that can match, freeCell for a cell that is still to be filled, or else
+    // noBlock.
     static constexpr int32_t noBlock = std::numeric_limits<int32_t>::min();
     static constexpr int32_t freeCell = -1;
     int32_t ColorAt(const Vector3Int &cubeKey) const { return colors.HasKey(cubeKey) ? colors[cubeKey] : noBlock; }
@@ -82,7 +82,8 @@ private:
     std::vector<ColorBlocks> colorBlocks;
     // The cells of the shape that is being looked for.
     std::vector<Vector3Int> path;
-    // Blocks with their new cells: for a possible move, or as a fallback for a match at once.
+    // Blocks with their new cells. `placements` make a move possible. `fallback` matches at once, and is used only if
+    // nothing else works.
     std::vector<Placement> placements;
     std::vector<Placement> fallback;
     Blocks cleanBlocks;
@@ -96,7 +97,7 @@ struct ShuffleLogicSettings : MechanicListSettings, MatchRules {
     static void Describe(TypeDescription<ShuffleLogicSettings> type);
 };
 
-// Runs its members when the board needs a shuffle while the level is still played.
+// Runs the mechanics in its list when the board needs a shuffle while the level is still played.
 class ShuffleLogic final : public MechanicOf<ShuffleLogicSettings, ChosenShapes, MechanicList> {
 public:
     explicit ShuffleLogic(const Settings &settings)

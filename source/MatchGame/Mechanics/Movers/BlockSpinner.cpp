@@ -10,7 +10,7 @@ namespace MatchGame {
 
 namespace {
 
-// Clockwise from the spinner's own cell.
+// The cells whose blocks are turned, clockwise from the spinner's own cell.
 constexpr std::array<Vector2Int, 4> spinnerSquare{Vector2Int(0, 0), {1, 0}, {1, -1}, {0, -1}};
 
 }

@@ -148,7 +148,7 @@ bool BlockSwapper::Gather(const Set &set) {
         for (const int32_t depth : depths) {
             const Vector3Int cubeKey(swapper->GridKey(), depth);
             BlockModel *block = Board().TryGetBlockModel(cubeKey);
-            // A block that covers several cells is passed on only by its own cell.
+            // A block that covers several cells belongs to the swapper at its cubeKey, not to those at its other cells.
             const bool isLoad = block && block->cubeKey == cubeKey;
             isUsable |= isLoad || (!block && settings.allowEmptySwap);
             if (!isLoad)

@@ -6,18 +6,19 @@ namespace MatchGame {
 
 struct BlockSwapperSettings : MechanicSettings {
     Ref<BlockDefinition> blockSwapper;
-    // The depths whose blocks are passed on. If empty, only the mechanic's own.
+    // The depths at which swappers pass blocks to each other. If empty, only the mechanic's own depth.
     std::vector<Ref<BoardDepthId>> depthsToSwap;
     // If there are any, a set only swaps while one of its swappers holds such a block. These blocks are passed on even
     // if other movers can't move them.
     std::vector<Ref<BlockDefinition>> mandatoryBlocksToSwap;
-    // How many swappers of a set must be usable. A swapper without a block is only usable if allowEmptySwap is set.
+    // A set of swappers only swaps its blocks while at least this many of them can take part. A swapper without a block
+    // can't, unless allowEmptySwap is set.
     int32_t minBlockCount = 0;
     bool allowEmptySwap = false;
     // Whether swappers with the same OrderId are in random order.
     bool randomOnSameOrderId = false;
-    // Whether one swapper of a set is marked as active. The mark goes round with the blocks, and the others start
-    // empty.
+    // Whether only one swapper of each set is shown as active, after each swap the next one. The blocks on the others
+    // are removed at the start of the level.
     bool showOnlyOneActive = false;
     bool disableAfterSwap = false;
 
@@ -35,7 +36,7 @@ struct BlockSwapperSettings : MechanicSettings {
 struct BlockSwapperState {
     struct Set {
         int32_t key = 0;
-        // The range of the set's swappers in members.
+        // The set's swappers are `count` entries of the list `members` below, from the index `first` on.
         size_t first = 0;
         size_t count = 0;
         size_t active = 0;
@@ -55,7 +56,7 @@ struct BlockSwapperState {
 class BlockSwapper final : public MechanicOf<BlockSwapperSettings, BlockSwapperState>,
                            public Mechanic::IDirtyBoardObserver {
 public:
-    // Enter and Exit swappers can share a set; CB_Swapper ones have their own.
+    // Enter and Exit swappers can swap with each other, CB_Swapper ones only among themselves.
     enum class SwapperSubType : int32_t { Enter, Exit, CB_Swapper };
 
     explicit BlockSwapper(const Settings &settings);
@@ -63,12 +64,12 @@ public:
     void Initialize() override { OnDirtyBoard(); }
     void Finalize(Queue &queue) override;
     bool Apply(Queue &queue) override;
-    // Forms the sets again.
+    // Searches the board for swappers again, and forms their sets.
     void OnDirtyBoard() override;
 
-    // Returns the swapper's set in order; empty if it has none.
+    // Returns all swappers in the set of this one, sorted by OrderId. Empty if it is in no set.
     std::span<const BlockId> GetSwapperList(const BlockModel &swapper) const;
-    // Opens the CB_Swapper on the cell. Returns false if there is none.
+    // If the cell has a swapper of the subtype CB_Swapper, plays its opening animation and returns true.
     bool CBSwapperOpen(const Vector2Int &gridKey, Queue &queue);
 
 private:

@@ -6,7 +6,7 @@ namespace MatchGame {
 
 struct CandyBallSettings : RollerSettings {
     Ref<BlockDefinition> candyballBlock;
-    // Whether a ball that a booster or a power hits breaks where it stands.
+    // Whether a ball breaks where it stands when it is hit by a booster, or by a power.
     bool breakOnBoosterHit = false;
     bool powerBreaksEnabled = false;
     bool animatePortals = false;

@@ -12,7 +12,7 @@ struct ConveyorBeltData {
     Vector2Int toGridKey;
     // Whether every breakable block may be taken off here, not only despawnable ones.
     bool allowDespawnAll = false;
-    // Whether blocks are taken off even if no factory replaces them.
+    // Whether this link removes blocks from the board even if it has no factory to replace them.
     bool emptySpawner = false;
     // Creates the blocks that fill gaps on the belt, and those that replace blocks which are taken off.
     Ref<BlockModelFactoryDefinition> factoryDefinition;
@@ -30,8 +30,8 @@ public:
 
 struct ConveyorBeltSettings : MechanicSettings {
     std::vector<Ref<BlockDefinition>> conveyorBelts;
-    // Blocks that links may take off the belt, and blocks that they never do. Only those at the mechanic's own depth
-    // are taken off.
+    // The blocks that a belt's links (ConveyorBeltData) may remove, and those that they must not, even with
+    // allowDespawnAll. Links never remove blocks at other depths than the mechanic's own.
     std::vector<Ref<BlockDefinition>> despawnable;
     std::vector<Ref<BlockDefinition>> neverDespawnable;
     // The depths whose blocks are carried.
@@ -45,9 +45,9 @@ struct ConveyorBeltState {
     struct Piece {
         BlockId block;
         Vector2Int gridKey;
-        // The pieces of a group move together or not at all.
+        // The belt pieces of a group move together or not at all.
         int32_t groupId = 0;
-        // The index of the piece to which this one leads, in a valid group.
+        // The index of the belt piece to which this one leads; -1 if there is none.
         int32_t next = -1;
     };
 
@@ -60,8 +60,8 @@ struct ConveyorBeltState {
     }
 };
 
-// Carries what stands on a chain of belt pieces one cell along it (see PathOrientation). Only chains move that close on
-// themselves, or run into one that does.
+// Moves what stands on conveyor belts by one cell. A chain of belt pieces (see PathOrientation) only moves if it closes
+// to a ring, or leads into one.
 class ConveyorBelt final : public MechanicOf<ConveyorBeltSettings, ConveyorBeltState>,
                            public Mechanic::IDirtyBoardObserver,
                            public ITileConveyor {
@@ -75,9 +75,9 @@ public:
     bool Apply(Queue &queue) override;
     void OnDirtyBoard() override;
 
-    // Returns the piece on the cell. With checkPrevBelt, only if that piece leads into it.
+    // Returns the belt piece on the cell. If checkPrevBelt is given, returns null unless that piece leads to this cell.
     BlockModel *GetConveyorBelt(const Vector2Int &gridKey, const BlockModel *checkPrevBelt = nullptr) const;
-    // Returns the cell that the piece leads to.
+    // Returns the cell that the belt piece leads to.
     Vector2Int GetTargetKey(const BlockModel &belt) const;
     const TileModel *GetConveyorTarget(const TileModel &tile) const override;
 
@@ -93,7 +93,7 @@ private:
     Blocks GatherPieces() const;
     void SetUp(const Blocks &belts);
     void WalkGroup(int32_t start, int32_t groupId);
-    // Returns -1 without a piece there.
+    // Returns the index of the belt piece on the cell; -1 if there is none.
     int32_t IndexAt(const Vector2Int &gridKey) const;
     const ConveyorBeltData *LinkFrom(const Vector2Int &gridKey) const;
 

@@ -6,11 +6,11 @@ namespace MatchGame {
 
 class BlockModel;
 
-// How the pieces of a path that is laid out on the board, such as a belt, lead into each other. A piece's orientation
-// is the Direction of its first variant, or else that variant's index.
+// How the pieces of a path that is laid out on the board, such as a belt, lead into each other. A piece stores its Key
+// in the data field Direction of its first variant; without that field, the variant's index is the Key.
 struct PathOrientation {
-    // The direction in which something arrives and, at a corner, the one in which it leaves. A cap is the end of a
-    // path, and leads back.
+    // How the path runs over one of its pieces: Up goes straight up, UpLeft comes from below and goes on to the left,
+    // and UpCap comes from below and turns back.
     enum class Key : int32_t {
         Up,
         UpLeft,
@@ -32,8 +32,8 @@ struct PathOrientation {
 
     // The cell that the piece leads to; its own cell if it has no orientation.
     static Vector2Int GetTargetKey(const BlockModel &block);
-    // Whether the first piece leaves in the direction in which the next one arrives. Their positions don't matter.
-    // Either may be null.
+    // Whether the path leaves the first piece in the direction in which it enters the next one. The pieces' positions
+    // don't matter. False if either is null.
     static bool CanLink(const BlockModel *block, const BlockModel *next);
     // Whether the first piece leads onto the cell of the second. Either may be null.
     static bool AreConnected(const BlockModel *from, const BlockModel *to);

@@ -12,7 +12,7 @@ struct RollerSettings : MechanicSettings {
     // The damage to a block that can't move, unless its kind is in doNotHit.
     int32_t damage = 1;
     std::vector<Ref<BlockDefinition>> doNotHit;
-    // How a roller breaks in the end. Its own break action only reports hits.
+    // How a roller breaks for good. The break action of its block definition only reports hits.
     Ref<BreakActionDefinition> breakAction;
     std::vector<Ref<BlockDefinition>> portalInletDefinitions;
     std::vector<Ref<BlockDefinition>> portalOutletDefinitions;
@@ -20,7 +20,7 @@ struct RollerSettings : MechanicSettings {
     // For north, south, east and west.
     std::vector<Ref<Norvex::AnimatorViewParameter>> moveAnims;
     std::vector<Ref<Norvex::AnimatorViewParameter>> breakAnims;
-    // The last break waits for as long as this clip takes.
+    // A roller that breaks for good does so only after the duration of this clip.
     Ref<Hostside::AnimationClip> bonkDurationClip;
     static void Describe(TypeDescription<RollerSettings> type);
 };
@@ -49,7 +49,7 @@ public:
 protected:
     using Animations = std::vector<Ref<Norvex::AnimatorViewParameter>>;
 
-    // Directions other than the four sides count as north.
+    // Returns the step to the next cell. Directions other than the four sides count as north.
     static Vector2Int GetDirectionalStep(Directions::Key direction);
     // Does nothing for a direction that has no animation.
     static void Animate(const BlockModel &block, const Animations &animations, Directions::Key direction,
@@ -64,8 +64,8 @@ protected:
     // Animates both ends of the portal on the block's cell.
     void AnimatePortal(const BlockModel &block, uint32_t delay, Queue &queue) const;
 
-    // Returns the block that is in the way on a cell: at the roller's depth, or at the depth to which the tile
-    // redirects.
+    // Returns the block that is in the way on a cell: the one at the tile's InterceptDepth or, if no block lies there,
+    // the one at `depth`.
     BlockModel *BlockInTheWay(const Vector2Int &gridKey, int depth) const;
     BreakContext BumpOf(const BlockModel &roller, const BlockModel &obstacle) const;
     void BreakForGood(BlockModel &roller, uint32_t delay, Queue &queue);

@@ -30,8 +30,8 @@ struct RotateBreakerState {
     const RotateBreakerConfigDefinition *config = nullptr;
 };
 
-// Turns blocks to the next direction of their sequence. The direction is the entry that their variant displays, so it
-// chooses both their look and their effector.
+// Turns blocks to the next direction of their sequence. Their variant has an entry for each direction, with the look
+// and the effector that belong to it.
 class RotateBreaker final : public MechanicOf<RotateBreakerSettings, RotateBreakerState> {
 public:
     using MechanicOf::MechanicOf;

@@ -7,7 +7,7 @@ namespace MatchGame {
 
 namespace {
 
-// The altitude from a tile to the one above it.
+// How much higher a tile is than the next one below it.
 constexpr uint32_t altitudeStep = 100;
 
 }
@@ -48,7 +48,7 @@ void PathFinder::SyncPortals() {
                 board->GetBlocksWithName(definition->Id(), blocks);
         }
     };
-    // These lists keep their memory, since look-aheads come here, too.
+    // Kept from call to call, which saves allocations when turns are simulated.
     thread_local Blocks inlets, outlets;
     gather(portalInletDefinitions, inlets);
     gather(portalOutletDefinitions, outlets);
@@ -78,8 +78,8 @@ void PathFinder::SyncAltitudes() {
                     break;
                 chain.push_back(tile);
             }
-            // Sets the altitudes from the end of the fall upwards. Above a hole, the altitude that the last portal had
-            // is subtracted again.
+            // Sets the tiles' altitudes: their heights above the end of the fall. Above a hole that stops blocks,
+            // heights are measured from the nearest portal below that hole, if there is one.
             uint32_t portalAltitude = 0;
             for (; !chain.empty(); chain.pop_back()) {
                 TileModel &tile = board->GetTileModel(chain.back()->gridKey);

@@ -38,20 +38,20 @@ public:
     bool Sync(BoardModel &newBoard, bool force);
     // Copies what the source has looked up, for a clone.
     void CopyFrom(const PathFinder &source);
-    // The mechanic that has this path finder must call this when its own state is visited.
+    // Must be called by VisitState() of the mechanic that has this path finder.
     void Visit(KeptBlocks &kept);
 
     // Returns the path of a block that stands on the tile or, if block is null, of one that the tile's spawner would
     // bring. It is empty when there is nowhere to go, and valid until the next search.
     //
-    // With a position above 0 the path claims its tiles. A path that reaches a tile claimed by a lower position is
-    // given up, and one that meets itself ends there.
+    // A position above 0 is the path's number, and lets it claim its tiles. A path that reaches a tile claimed under a
+    // lower number is given up, and one that meets itself ends there.
     Path &GetDropPath(const BlockModel *block, const TileModel &start, Pass pass, uint32_t position, bool usePortals);
     void ResetFootprint() { footprint.assign(board->Tiles().size(), 0); }
 
-    // Returns the effort to get a block from the tile down to one of the targets: with flatScore 1 for each tile that
-    // isn't free, otherwise what it takes to clear the blocks in between. 0 when it is there already, or can't get
-    // there.
+    // Returns the effort to get a block from the tile down to one of the targets; 0 if it is there already, or can't
+    // get there. Each tile on the way, the target's included, counts 1 if flatScore is true, otherwise as much as it
+    // takes to clear its block. Tiles that blocks only fall through don't count.
     int32_t GetPathScore(const TileModel &tile, std::span<BlockModel *const> targets, bool flatScore,
                          const ITileConveyor *conveyor);
 
@@ -103,7 +103,7 @@ protected:
     bool StartAtSpawner(const TileModel &tile);
     bool Claim(const TileModel &tile, uint32_t position);
     void AddStep(const TileModel &tile, Directions::Key direction);
-    // Adds the way into the inlet, and out of the outlet.
+    // Adds the way through a portal: into its inlet, and out of its outlet.
     void AddTransit(const Transit &transit);
     int32_t ScoreFrom(const TileModel &tile, int32_t score);
     int32_t ScoreOfStep(const TileModel &next) const;
@@ -129,7 +129,7 @@ protected:
     // A hole with a spawner that the search has reached. It only becomes part of the path if the path goes on behind
     // it.
     const TileModel *spawnerHole = nullptr;
-    // For each tile the position of the path that has claimed it (see GetDropPath); 0 for none.
+    // For each tile the number of the path that has claimed it (see GetDropPath); 0 for none.
     std::vector<uint32_t> footprint;
 
     struct {

@@ -25,7 +25,7 @@ TileModel *PathFinderV2::GetPortalExit(const Portal &portal, const TileModel &ti
     return leadsDown ? board->TryGetTileModel(board->Find(portal.outlet)->GridKey()) : nullptr;
 }
 
-// --- The time line ---
+// --- Taken tiles per step ---
 
 void PathFinderV2::ClearStepHistory() {
     stepHistory.resize(board->Tiles().size());

@@ -5,8 +5,8 @@
 namespace MatchGame {
 
 struct PopulateSettings : RefillSettings {
-    // Milliseconds between the starts of the blocks that a spawner feeds at once. With 0 they all start together, in a
-    // row behind the spawner.
+    // Milliseconds between the starts of the blocks from one spawner. With 0 they all start together, lined up behind
+    // the spawner.
     uint32_t delayPerSpawn = 150;
     // Whether the spawners take turns, with a block each. Otherwise one is done before the next begins.
     bool spawnBreadthFirst = false;

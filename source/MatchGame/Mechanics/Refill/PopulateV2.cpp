@@ -76,7 +76,7 @@ bool PopulateV2::DoSpawn(Spawner &spawner, Queue &queue) {
     Path &path = pathFinderV2.GetDropPathFromSpawner(tile, true, spawner.spawned);
     if (path.empty())
         return false;
-    // A block may already stand in the spawner's hole. The new block only passes the hole, so the old one is put back.
+    // The new block only passes the spawner's tile, so a block that already stands there is put back afterwards.
     BlockModel *passed = Board().GetBlockModel(tile.gridKey, Depth());
     const Vector2Int behind = Directions::GetVector(tile.spawnerDirection) * -1;
     Queue &batch = simulator->NewQueue(Queue::Order::Parallel);
@@ -115,8 +115,8 @@ bool PopulateV2::Merge() {
             if (!block || !Fall(*block))
                 continue;
             moved = true;
-            // usePortals is false once a block has gone round in a circle. Blocks that had to wait for this circle may
-            // fall now.
+            // Once a block has fallen in a circle, the portals are switched off. Then the blocks that had to wait for
+            // others may fall at once.
             if (!usePortals)
                 LetInWhatHasWaited();
         }
@@ -143,7 +143,7 @@ bool PopulateV2::DiagonalMerge() {
         const TileModel *next = TileBelow(tile);
         return next && pathFinderV2.IsEmptySpot(*next);
     };
-    // Only blocks of one altitude slide at a time: the tiles that they leave may be filled straight from above.
+    // Only blocks of one altitude slide at a time. Before others slide, all blocks that can fall straight down do so.
     std::optional<uint32_t> altitude;
     for (uint16_t place : SlideOrder(isAboveSpot)) {
         const TileModel &tile = Board().Tiles()[place];

@@ -36,8 +36,8 @@ private:
     void WaitInSpawner(Path &path, const Vector2Int &behind, uint32_t place) const;
     bool Merge();
     bool Fall(BlockModel &block);
-    // Lets blocks fall that wait for a ring of moving blocks. The ring occupies its tiles at every step, so they would
-    // wait for ever.
+    // Lets the blocks fall that haven't moved yet, even if tiles on their way are taken at that step. Otherwise they
+    // would wait for ever for blocks that fall in a circle.
     void LetInWhatHasWaited();
     bool DiagonalMerge();
     // Returns the step at which the block can go on: the first one after its route so far.

@@ -97,7 +97,7 @@ const std::vector<uint16_t> &Refill::SortForSlides() {
     return slideOrder;
 }
 
-// --- Moves ---
+// --- Moving blocks ---
 
 bool Refill::Follow(BlockModel &block, const Path &path) {
     if (path.empty() || DetectedCycle(path.back().gridKey, block))
@@ -110,8 +110,8 @@ bool Refill::Follow(BlockModel &block, const Path &path) {
 bool Refill::DetectedCycle(const Vector2Int &gridKey, const BlockModel &block) {
     if (!state.cycleDetection.CycleDetected(gridKey, block))
         return false;
-    // Most circles lead through portals, so at the first circle portals are switched off and the block may go on. Any
-    // further circle is stopped, since one by gravity alone would never end.
+    // A block that slides in a circle is stopped, as it could go on for ever. But most circles lead through a portal,
+    // so the first time, the block goes on with portals switched off.
     if (!usePortals || !std::exchange(state.letsCirclePass, false))
         return true;
     state.cycleDetection.Reset();

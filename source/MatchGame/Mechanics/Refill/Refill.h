@@ -31,16 +31,19 @@ private:
 };
 
 struct RefillState {
-    // The number of steps since the board began to settle, and the board's change counter when it had settled last.
+    // The number of steps since the board began to settle. nextChangeIteration was copied from the board when it last
+    // came to rest, to notice later changes.
     uint32_t iteration = 0;
     uint32_t nextChangeIteration = 0;
     bool dirty = false;
     uint32_t dropDelay = 0;
     CycleDetection cycleDetection;
-    // Whether one more circle is allowed. This becomes true when the board begins to settle, and whenever a block takes
-    // a portal, which each block does only once.
+    // Whether a block that returns to a tile where it has been may fall on. The first such block makes this false; it
+    // becomes true again when a block takes a portal or the board begins to settle. No block takes the same portal
+    // twice, so none falls in a circle for ever.
     bool letsCirclePass = true;
-    // The indices of the tiles, from the lowest altitude up. Ties go east in one list, and west in the other.
+    // The indices of the tiles, from the lowest altitude up. Tiles of the same altitude are sorted from right to left
+    // in the first list, and from left to right in the second.
     std::array<std::vector<uint16_t>, 2> tileOrders;
 };
 
@@ -76,7 +79,8 @@ protected:
 
     // The indices of the tiles in the order for straight falls: the lowest tiles come first.
     const std::vector<uint16_t> &FallOrder() const { return state.tileOrders[leftPriority]; }
-    // The tiles in the order for slides: the highest first, and among them those from which a block could go down.
+    // The tiles in the order for slides: the highest first. Of equally high tiles, those from which a block could go
+    // straight down come first.
     template <typename Predicate>
     const std::vector<uint16_t> &SlideOrder(Predicate isAboveSpot) {
         for (TileModel &tile : Board().Tiles())

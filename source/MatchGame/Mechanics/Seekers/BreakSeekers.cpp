@@ -59,7 +59,7 @@ void BreakSeekers::LaunchBonusSeekers(const BlockModel &seeker, uint32_t delay, 
         seeker.name == IdOf(settings.bonusSeekerDefinition) && seeker.VariantIndex() == settings.bonusSeekerVariant;
     if (isBonus)
         return;
-    // The number is 0 while the bonus seekers take off, since they never bring further ones.
+    // Set to 0 while the bonus seekers take off, so that they don't launch further ones.
     const int32_t amount = std::exchange(state.bonusSeekers, 0);
     for (int32_t i = 0; i < amount; i++) {
         BlockModel &bonus = settings.bonusSeekerDefinition->CreateModel(settings.bonusSeekerVariant, Board());

@@ -15,7 +15,7 @@ struct BreakSeekersSettings : MechanicSettings {
     };
     struct EffectData {
         std::vector<Ref<BlockDefinition>> seekers;
-        // The fireworks that fly along. The configuration chooses an option.
+        // Sets of fireworks that fly along with the seekers. The configuration chooses which set is used.
         std::vector<FireworkIndicesOption> fireworkIndicesOption;
         // Fired where a seeker takes off.
         Ref<EffectorDefinition> originEffector;
@@ -25,24 +25,25 @@ struct BreakSeekersSettings : MechanicSettings {
     // Seekers must have a SeekerBreakActionDefinition, and break with overrideBreakAction where they land.
     std::vector<Ref<BlockDefinition>> seekers;
     Ref<BreakActionDefinition> overrideBreakAction;
-    // The last entry for a kind counts.
+    // If several entries name the same seeker, the last one counts.
     std::vector<EffectData> effectsData;
 
     TargetSelector::Settings targetSelector;
-    // Marks cells that seekers should prefer in a level: with a "priority", until the block at the "depth" has been
-    // broken "hp" times.
+    // The mark of cells that seekers prefer. It has three values: "priority" ranks it among the marks, and once "hp"
+    // blocks at "depth" have been broken on its cell, it is removed.
     Ref<TileMetaDataId> priorityTileId;
-    // Only seekers that take off from such a block look for cells to which the block could spread.
+    // A block that spreads. Only seekers that take off from its cells look for cells to which it could spread.
     Ref<BlockDefinition> spreadBlock;
 
-    // The seeker that tuning sends along with every other one. It must be among the seekers.
+    // The bonus seeker, of which BonusSeekerTuningData adds some whenever another seeker takes off. It must be one of
+    // `seekers`.
     Ref<BlockDefinition> bonusSeekerDefinition;
     int32_t bonusSeekerVariant = 0;
 
     // The flight, and the view that marks its target. The configuration chooses one of each.
     std::vector<Ref<Norvex::TweenDefinition>> tween;
     std::vector<Ref<Norvex::View>> targetHighlightView;
-    // The sorting layer of a marked target, and of the blocks on its cell at these depths; 0 keeps their own.
+    // The sorting layer of a marked target, and of the blocks on its cell at highlightShiftedDepths; 0 keeps their own.
     int32_t highlightedSortingLayer = 0;
     std::vector<Ref<BoardDepthId>> highlightShiftedDepths;
     // Whether characters follow the seeker with their eyes.
@@ -60,7 +61,8 @@ struct BreakSeekersSettings : MechanicSettings {
 struct BreakSeekersState {
     struct Seeker {
         BlockId block;
-        // The seeker's variant for its effector, taken from the break by which the seeker took off.
+        // The variant in which the seeker's effector is shown at the landing; -1 for the seeker's own variant. Taken
+        // from the break that made the seeker take off.
         int32_t effectorVariant;
     };
     struct Priority {
@@ -70,8 +72,8 @@ struct BreakSeekersState {
 
     // Seekers that have taken off, and wait for a target.
     std::vector<Seeker> brokenSeekers;
-    // The priorities of marks that have attracted a seeker. Until the end of the turn such a mark has none, so that it
-    // attracts no other seeker.
+    // The priorities that marks get back at the end of the turn. A mark that has attracted a seeker has none until
+    // then, so that it attracts no other.
     std::vector<Priority> prevPriorities;
     int32_t bonusSeekers = 0;
 
@@ -84,7 +86,8 @@ struct BreakSeekersState {
 // Seekers are blocks that take off when they would break. This finds each a target, flies it there and breaks it on
 // that cell, where its effector goes off. One that finds no target waits in the air.
 //
-// A seeker is protected when it takes off: apply this after the protection of a cascade has been cleared.
+// Must be applied after the protection of a cascade has been cleared. Until then, a seeker that has taken off is
+// protected from breaking.
 class BreakSeekers final : public MechanicOf<BreakSeekersSettings, BreakSeekersState>,
                            public Mechanic::IBreakBlockObserver,
                            public Mechanic::IResolveEndObserver {
@@ -117,7 +120,7 @@ private:
 
     // Finds the targets, and removes seekers without one from the flights.
     void PlaceSeekers(Queue &queue);
-    // lastSpread tells whether the previous seeker could spread a block, if there was one.
+    // Pass the same lastSpread for all seekers: it keeps whether the previous one could spread a block.
     std::optional<Vector3Int> FindTarget(const BlockModel &seeker, std::optional<bool> &lastSpread);
     bool ContainsSpreadBlock(const Vector2Int &gridKey) const;
     void BreakSeeker(const Flight &flight, Queue &queue);
@@ -134,7 +137,7 @@ private:
     template <typename T>
     const T *SelectSeekerTargetOption(const std::vector<T> &options) const;
 
-    // The selector looks through the board again in every Apply, so nothing that it has found needs to be kept.
+    // Chooses the targets. Each Apply must reset it first, since blocks that it remembers may be gone by then.
     TargetSelector selector;
     std::vector<Flight> flights;
 };

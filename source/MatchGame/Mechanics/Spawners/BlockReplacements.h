@@ -12,7 +12,8 @@ struct BlockReplacementsSettings : MechanicSettings {
     struct BlockDefinitionMap {
         Ref<BlockDefinition> definition;
         Ref<BlockDefinition> replacement;
-        // The colour of all new blocks. With -1 each has a random one, or that of the old block.
+        // The colour of all new blocks. With -1, each has a random one if randomColor is set, or else that of the old
+        // block.
         int32_t overrideIndex = -1;
         bool randomColor = false;
         // If set, the rule only applies while this is valid.

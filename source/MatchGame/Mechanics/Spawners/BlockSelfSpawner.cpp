@@ -41,7 +41,7 @@ bool BlockSelfSpawner::Apply(Queue &queue) {
             Queue &batch = simulator->NewQueue(Queue::Order::Series);
             batch.MarkAsBatch(CommandBatchManager::BatchType::BLOCK_SELF_SPAWNER, {hit.target->CubeHashKey()});
             Settle({&hit, 1}, batch);
-            // With this, the batch is also played in lists that don't group their batches.
+            // If a group of batches is open, the group plays this batch; if not, the queue does.
             queue.Enqueue(batch, InSeries);
         }
     } else {

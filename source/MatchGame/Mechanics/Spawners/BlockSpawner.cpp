@@ -125,7 +125,8 @@ void BlockSpawner::ApplyBatched(Queue &queue) {
             for (const BlockModel *block : spawnedBlocks)
                 CommandBatchManager::AddDependencyTo(batch, *block);
         }
-        // With this, the batch is also played in lists that don't group their batches.
+        // Also enqueues the batch, since mechanic lists that don't play batches side by side only play what is in the
+        // queue.
         queue.Enqueue(batch, InSeries);
     }
 }
@@ -134,7 +135,7 @@ void BlockSpawner::Process(BreakContext &hit, const Queues &queues, bool isBatch
     BlockModel &spawner = *hit.target;
     bool emits = settings.spawnEveryHit;
     Queue *breakQueue = nullptr;
-    // The hit itself did no damage, so the spawner is broken here.
+    // Damages the spawner, unless the hit has done so already.
     if (hit.disableBreakEffector || hit.damage == 0) {
         emits |= settings.damage >= spawner.GetHp(true);
         breakQueue = &simulator->NewQueue(Queue::Order::Parallel);

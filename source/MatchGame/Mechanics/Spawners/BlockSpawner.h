@@ -12,10 +12,11 @@ struct BlockSpawnerSettings : MechanicSettings {
         Ref<BlockDefinition> block;
         // Targets with a higher priority come first.
         int32_t priority = 0;
-        // Whether only blocks of the target's kind land on it, and take over its hit points.
+        // Whether the target accepts only spawned blocks of its own kind. Such a block replaces it, and adds the
+        // target's hit points to its own.
         bool stackOnly = false;
-        // With stackOnly, and if the spawner has a spawn zone: whether blocks of other kinds may land on this target,
-        // too.
+        // Whether blocks of other kinds may land, too, despite stackOnly, if their spawner has a spawn zone. They break
+        // or replace the target.
         bool stackCanBreakOnSpawnZone = false;
         // Whether the target is always broken, never replaced.
         bool breakOnly = false;
@@ -32,7 +33,7 @@ struct BlockSpawnerSettings : MechanicSettings {
         static void Describe(TypeDescription<SpawnData> type);
     };
 
-    // The spawners, and what a hit does to them.
+    // Which blocks are spawners: those of this kind, except for the variants in ignoreVariants.
     Ref<BlockDefinition> blockSpawner;
     std::vector<int32_t> ignoreVariants;
     // Every hit does this damage to a spawner, whatever its own damage.
@@ -43,12 +44,14 @@ struct BlockSpawnerSettings : MechanicSettings {
     // Whether every hit emits blocks, even if several come in one pass. Otherwise only the hit that bursts the spawner
     // does.
     bool spawnEveryHit = false;
-    // Whether the spawner only reacts to a hit that destroys it. It then bursts without emitting anything.
+    // Whether the spawner emits no blocks. It then only reacts to the hit that destroys it, such as with hitEffector.
     bool onlyOnCompletelyBroken = false;
-    // Whether batches are never used, whatever the configuration says.
+    // Whether the commands of all spawners are always played together, even if the configuration asks for a batch for
+    // each spawner.
     bool forceNormalApplyFlow = false;
 
-    // What is emitted. Variants without spawn data emit numSpawns from the factory that their FactoryId names.
+    // What each variant of the spawner emits. A variant without an entry emits numSpawns blocks from the factory that
+    // its FactoryId names.
     std::vector<SpawnData> spawnData;
     int32_t numSpawns = 0;
     // Whether the block that the spawner contains is emitted first.
@@ -56,20 +59,23 @@ struct BlockSpawnerSettings : MechanicSettings {
     // Whether a coloured block takes the colour of the one that it lands on.
     bool matchTargetVariant = false;
 
-    // Where the blocks land. A target without a rule of its own must have all properties of one of the two lists.
+    // Which blocks the new ones can land on. Kinds that aren't in targetData need all of targetProperties, or all of
+    // targetProperties2.
     std::vector<TargetData> targetData;
     std::vector<PropertyKeyValue> targetProperties;
     std::vector<PropertyKeyValue> targetProperties2;
-    // Whether one block lands on the spawner's own cell: the first one, or the last.
+    // Whether one block lands on the spawner's own cell: the first one or, with targetBrokenSpawnerLast, the last.
     bool targetBrokenSpawner = false;
     bool targetBrokenSpawnerLast = false;
     bool targetEmptyZoneTiles = false;
     bool replaceTargetsOnly = false;
-    // If true, targets with a priority that lie in the spawner's zone and are no goals come first, and all others are
-    // equal. If false, each of these three points counts by itself.
+    // How targets are ordered. If false, those in the spawner's zone come first, then those with a higher priority,
+    // then goals. If true, only targets in the zone that have a priority and are no goals come first; all others are
+    // equal.
     bool useFallbackSorting = false;
-    // Whether the blocks land on free tiles, not on other blocks. The tile's block at tileFilterDepthId must be a valid
-    // target; without that depth, its blocks at propertyCheckDepths must be.
+    // Whether the blocks land on tiles where their own depth is free, not on other blocks. At tileFilterDepthId, such a
+    // tile needs a block that targetData and targetProperties allow. If tileFilterDepthId is null, they must allow
+    // every block that the tile has at propertyCheckDepths.
     bool useTileTargeting = false;
     Ref<BoardDepthId> tileFilterDepthId;
     std::vector<Ref<BoardDepthId>> propertyCheckDepths;
@@ -83,11 +89,12 @@ struct BlockSpawnerSettings : MechanicSettings {
     bool changeSortingLayer = false;
     std::string sortingLayer;
     Ref<Norvex::AnimatorViewParameter> animSpawn;
-    // By the colour of the block. Blocks without one use the default, where -1 is a random one of these.
+    // The firework for each colour of block. A block without a colour gets defaultFireworkIndex or, if that is -1, a
+    // random entry of this list.
     std::vector<int32_t> fireworkIndices;
     int32_t defaultFireworkIndex = 0;
 
-    // The spawner's own effects. charge is played when the last hit lands, release when the spawner bursts.
+    // The spawner's own effects: animHit at each hit, charge at the last one, and release when the spawner bursts.
     Ref<Norvex::AnimatorViewParameter> animHit;
     bool waitForAnimHit = false;
     bool waitBeforeApplyingHitEffector = false;
@@ -119,8 +126,8 @@ struct BlockSpawnerState {
     void Visit(KeptBlocks &kept) { kept(hitSpawners); }
 };
 
-// Blocks that send out other blocks when they are hit, each of which flies to a place on the board. A spawner survives
-// the hit that bursts it: the mechanic breaks it when its turn comes, and shows that after the last block has left.
+// Blocks that send out other blocks when they are hit. Each of these flies to a place on the board. The last hit
+// doesn't break a spawner at once: Apply does that later, and shows it after the last block has left.
 class BlockSpawner final : public MechanicOf<BlockSpawnerSettings, BlockSpawnerState>,
                            public Mechanic::IBreakBlockObserver {
 public:
@@ -206,7 +213,7 @@ private:
     void Raise(const BlockModel &block, uint32_t delay, const Queues &queues) const;
     int32_t FireworkFor(const BlockModel &block) const;
 
-    // Shared by all spawners of one Apply, so that each target is used only once.
+    // What one Apply works with. All its spawners share the targets and tiles, so that each is used only once.
     std::vector<BreakContext> currentHitSpawners;
     std::vector<Candidate> targetMap;
     std::vector<Candidate> targetList;
@@ -216,7 +223,6 @@ private:
     uint32_t currentSpawnCount = 0;
 };
 
-// For spawners with a special way to emit blocks.
 class CustomBlockSpawnerHandler : public DataAsset {
 public:
     // Emits the blocks of a spawner that bursts. Returns how many there were.

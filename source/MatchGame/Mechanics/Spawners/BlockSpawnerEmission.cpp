@@ -118,7 +118,7 @@ int32_t BlockSpawner::ExplodeSpawnerOnTargets(BlockModel &spawner, const Queues 
         if (!spawn.block)
             break;
         const bool mayStay = !settings.targetBrokenSpawnerLast || emitted == source.numToSpawn - 1;
-        // The spawner's own cell is offered only once, even if a rule refuses it.
+        // The spawner's own cell is tried for one block only, even if that block may not land there.
         if (mayStay && std::exchange(targetSpawner, false) && EmitOnOwnCell(spawner, spawn, zone, queues))
             continue;
         if (!EmitOnTarget(spawner, spawn, zone, queues))
@@ -261,7 +261,7 @@ void BlockSpawner::Stack(BlockModel &block, int32_t hp, Queue &targetQueue) cons
         targetQueue.Enqueue<MorphBlock>(InParallel, block, block, MorphBlock::Options{.ignoreForStats = true}, 0u);
 }
 
-// --- The flight ---
+// --- Flight of spawned blocks ---
 
 void BlockSpawner::AnimateSpawnBlock(const Vector3Int &cubeKey, BlockModel &block, const BlockModel &spawner,
                                      uint32_t delay, const Queues &queues) {

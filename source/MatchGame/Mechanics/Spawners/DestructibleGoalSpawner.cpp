@@ -60,14 +60,14 @@ void DestructibleGoalSpawner::OnBreakBlock(BreakContext &context, uint32_t delay
     const BlockModel &block = *context.target;
     const bool isSpawner = std::ranges::count(state.activeBlocks, block.Id());
     BlockModel *item = isSpawner ? CreateItem(block) : nullptr;
-    // A released item is counted once: when it breaks, if it is of a kind that counts then.
+    // Each released item lowers numGoals once: when it breaks, if its kind is in blocksSpawned; otherwise now.
     const bool countsLater = item && ContainsName(settings.blocksSpawned, item->name);
     if (isSpawner ? !countsLater : ContainsName(settings.blocksSpawned, block.name))
         state.numGoals--;
     if (!item)
         return;
     Board().SetBlockModel(block.cubeKey, item, false);
-    // The new block gets a batch of its own, so that the batch of its break comes after it.
+    // The item appears in a batch of its own, so that the batch in which it breaks comes after that.
     Queue &batch = simulator->NewQueue(Queue::Order::Parallel);
     batch.MarkAsBatch(CommandBatchManager::BatchType::SPAWN, {item->CubeHashKey()});
     simulator->ShowCreatedBlock(*item, batch, InSeries, {.delay = delay});
@@ -109,7 +109,7 @@ void DestructibleGoalSpawner::Destroy(BlockModel &spawner, Queue &queue) {
     BreakContext context;
     context.target = &spawner;
     context.damage = spawner.GetHp(true);
-    // Ignores that the spawner may still be protected by the hit that released its last item: there is no second try.
+    // The spawner must break now, even if the hit that released its last item still protects it.
     context.passProtectedBlockKeysCheck = context.passProtectedBlockKeysInstigatorCheck = true;
     simulator->TryBreakBlock(context, 0, batch);
 }

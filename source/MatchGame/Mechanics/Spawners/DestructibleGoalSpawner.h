@@ -13,8 +13,8 @@ struct DestructibleGoalSpawnerSettings : MechanicSettings {
     std::vector<Ref<BlockDefinition>> blocksSpawned;
     std::vector<Ref<BlockDefinition>> destructibleBlockSpawners;
     Ref<BreakImmortalActionDefinition> breakImmortalAction;
-    // The item that is released. Its kind is not used, but replaced by the first kind of the detector that the
-    // spawner's GoalContainerId names.
+    // Describes the items that are released. Only their kind comes from elsewhere: it is the first one that the level's
+    // GoalContainerConfigDefinition lists for the spawner's GoalContainerId.
     Ref<BlockModelFactoryDefinitionOf<SimpleBlockModelFactory>> factoryDefinition;
     bool useCharacter = false;
     Ref<Norvex::AnimatorViewParameter> numberReveal;
@@ -32,8 +32,8 @@ struct DestructibleGoalSpawnerState {
     void Visit(KeptBlocks &kept) { kept.Same(activeBlocks); }
 };
 
-// Blocks that no hit destroys: each releases an item for the level's goal instead, which is collected at once. All of
-// them go when the goal has enough.
+// Blocks that no hit destroys. Instead, each hit releases an item for the level's goal, which is collected at once.
+// When the goal has enough, all these blocks break.
 class DestructibleGoalSpawner final : public MechanicOf<DestructibleGoalSpawnerSettings, DestructibleGoalSpawnerState>,
                                       public Mechanic::IBreakBlockObserver {
 public:
@@ -45,9 +45,10 @@ public:
     void OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) override;
 
 private:
-    // Counts the items that the goals ask for. Called once the level's deltas have set the goals.
+    // Counts the items that the goals ask for. Called only after the level's LevelDelta was applied, as it may change
+    // the goals.
     void CountGoals();
-    // Returns null if the level doesn't say what the spawner holds.
+    // Creates the item that a hit releases; null if the level doesn't say what the spawner holds.
     BlockModel *CreateItem(const BlockModel &spawner);
     void UpdateGoalData(uint32_t delay, Queue &queue);
     void Destroy(BlockModel &spawner, Queue &queue);

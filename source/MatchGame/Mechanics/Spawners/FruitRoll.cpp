@@ -17,8 +17,7 @@ namespace MatchGame {
 
 namespace {
 
-// The looks of a path come in groups of three, one for each side from which a piece is entered: straight on, then the
-// two corners.
+// A piece of a path has three looks for each side from which the path can enter it: straight on, then the two corners.
 constexpr int32_t FormsPerSide = 3;
 constexpr int32_t PathForms = 4 * FormsPerSide;
 
@@ -97,7 +96,8 @@ void FruitRoll::InitFruitRolls() {
     CreateGroups();
 }
 
-// Finds all rolls. The entries of earlier rolls are kept, since protections are stored by a roll's index.
+// Finds all rolls and their pieces. Earlier entries of state.rolls stay, since protections are stored by a roll's
+// index.
 void FruitRoll::CreateGroups() {
     state.pieces.clear();
     for (Roll &roll : state.rolls)
@@ -143,7 +143,7 @@ std::optional<size_t> FruitRoll::RollOf(const BlockModel *piece) const {
 // --- Hits ---
 
 void FruitRoll::OnBreakBlock(BreakContext &context, uint32_t delay, Queue &queue) {
-    // Only a tail that this mechanic breaks has an overridden break action.
+    // Ignores the breaks that this mechanic causes itself: TryBreak sets useOverrideBreakAction.
     if (!isEnabled || !context.target || context.target->useOverrideBreakAction)
         return;
     const std::optional<size_t> roll = RollOf(context.target);
@@ -185,7 +185,7 @@ void FruitRoll::BreakTail(size_t index, const BreakContext &hit, Queue &breakQue
 
     RemoveTileProperties(tail);
     Roll &roll = state.rolls[index];
-    // If the break has caused a new search for all rolls, the tail isn't counted any more.
+    // Subtracts the tail, unless OnDirtyBoard has already counted the roll anew without it.
     if (RollOf(&tail) == index) {
         roll.count--;
         state.brokenCount++;
@@ -346,7 +346,7 @@ void FruitRoll::UpdateTail(const Roll &roll, Queue &queue, uint32_t delay) {
     const bool hasSubType = variant && HasDataField(variant->Definition()->dataFields, BlockDataField::Key::SubType);
     const Norvex::AnimatorViewParameter *animation = GetConvertAnim(settings.animTail, roll);
     if (const BlockDataField *direction = DirectionFieldOf(tail)) {
-        // The index of the animation for a tail that is entered upwards, downwards, to the left or to the right.
+        // The index in animTail for each direction in which the path reaches the tail: up, down, left, right.
         constexpr std::array<size_t, 4> bySide{4, 1, 2, 3};
         const int32_t form = direction->value;
         animation = RollAnimation(settings.animTail, IsInside(form, PathForms) ? bySide[form / FormsPerSide] : 0);

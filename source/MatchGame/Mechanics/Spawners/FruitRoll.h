@@ -9,16 +9,19 @@ class PreviewGenerator;
 struct FruitRollSettings : MechanicSettings {
     using Animations = std::vector<Ref<Norvex::AnimatorViewParameter>>;
 
-    // The kinds of the pieces. Their own break action must leave them standing.
+    // The kinds of blocks that rolls consist of. Their own break action must not remove them, since a hit removes only
+    // the roll's tail.
     std::vector<Ref<BlockDefinition>> fruitRolls;
-    // The break action of the piece that is removed.
+    // The break action that removes the tail of a roll when the roll is hit.
     Ref<BreakActionDefinition> breakAction;
-    // Kinds of blocks whose hits ignore a roll's protection, and don't protect the roll themselves.
+    // Kinds of blocks that can hit even a protected roll, and whose hits don't protect it from further ones.
     std::vector<Ref<BlockDefinition>> noProtectionFromInstigators;
-    // Kinds whose tail stays a corner when the configuration says so.
+    // Kinds of pieces that keep a corner's shape when they become the tail. This list is ignored if the configuration's
+    // fruitRollCornerTailUpdateDir is true.
     std::vector<Ref<BlockDefinition>> fruitRollCornerTailUpdateList;
 
-    // The looks of head and tail: by the number of pieces left, from one up, or by the share that is left.
+    // The looks of the head and of the tail: for one piece left, for two, and so on. With usePercentConversion, the
+    // share of pieces left decides instead.
     Animations animHead;
     Animations animTail;
     bool usePercentConversion = false;
@@ -28,7 +31,7 @@ struct FruitRollSettings : MechanicSettings {
     Ref<Norvex::View> convertToTailEffect;
     bool waitForBreakAnim = false;
     bool discardImmediately = false;
-    // Milliseconds from a break to the new looks, if the configuration plays both together.
+    // Milliseconds from a break to the roll's new looks. Only used if enableFruitRollParallelEffect is set.
     uint32_t breakScrollDelay = 0;
 
     static void Describe(TypeDescription<FruitRollSettings> type);
@@ -40,7 +43,8 @@ struct FruitRollState {
         int32_t first = 0;
         int32_t count = 0;
         int32_t maxCount = 0;
-        // Whether the roll is protected against all hits, against seekers, and against matches.
+        // isProtected protects the roll against all hits, and isMatchProtected against matches. isTargetProtected keeps
+        // seekers from choosing it.
         bool isProtected = false;
         bool isTargetProtected = false;
         bool isMatchProtected = false;
@@ -55,7 +59,7 @@ struct FruitRollState {
     BlockList pieces;
     std::vector<Roll> rolls;
     std::vector<InstigatorProtection> instigatorProtectedGroups;
-    // Includes pieces that belong to no roll.
+    // The number of pieces that the board had at the last search for rolls, and how many have broken since.
     int32_t totalCount = 0;
     int32_t brokenCount = 0;
     bool didBreak = false;
@@ -92,14 +96,16 @@ public:
     void OnRemoveProtection(BlockModel &block) override;
     void OnSeekerTargeted(const Vector3Int &cubeKey) override;
 
-    // Whether a hit only protects the roll from its own instigator or, if it came from a match, from matches.
+    // Whether a roll that was hit can still be hit in other ways. A match then protects it only from matches, and any
+    // other hit only from the same instigator.
     bool UnprotectTarget() const;
     // Returns null if the board has none.
     MatchGame::PreviewGenerator *PreviewGenerator();
 
 private:
     using Roll = FruitRollState::Roll;
-    // The breaks of one roll are shown one after the other, until protections are cleared.
+    // A queue that shows the breaks of one roll one after the other. It is used until the next Resolve or
+    // OnClearProtection.
     struct BreakQueue {
         size_t roll;
         uint32_t resolveCount;

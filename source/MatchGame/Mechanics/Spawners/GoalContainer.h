@@ -19,8 +19,9 @@ struct GoalContainerSettings : MechanicSettings {
     // Whether a hit on the container itself fills it by boosterDamage.
     bool allowDirectBreaks = false;
     int32_t boosterDamage = 0;
-    // Kinds of blocks that are not protected by a reported hit. With direct breaks, all other blocks with
-    // ProtectOnBreak are protected at once. List the kinds of a BlockSelfSpawner here, or it ignores the hit.
+    // Kinds of blocks that this mechanic doesn't protect from a second hit. With allowDirectBreaks, it protects all
+    // others that have the property ProtectOnBreak. List the blocks of a BlockSelfSpawner here, or that mechanic may
+    // ignore even the first hit.
     std::vector<Ref<BlockDefinition>> dontProtect;
 
     // The flight into the container.
@@ -32,7 +33,7 @@ struct GoalContainerSettings : MechanicSettings {
     Ref<Norvex::AnimatorViewParameter> animNext;
     Ref<Norvex::AnimatorViewParameter> animInactive;
     Ref<Norvex::AnimatorViewParameter> animTotallyInactive;
-    // Played to its end before the animations above change.
+    // Played to its end before the container shows a new state, such as animActive.
     Ref<Norvex::AnimatorViewParameter> animWait;
     // Shows how full the container is, in percent.
     Ref<Norvex::AnimatorViewParameter> animFill;
@@ -40,8 +41,8 @@ struct GoalContainerSettings : MechanicSettings {
     bool useCharacter = false;
     Ref<Norvex::AnimatorViewParameter> numberReveal;
 
-    // Return animInactive if it is a flag, and animFill if it is a float; otherwise null. The presentation, which knows
-    // the types, implements them.
+    // Return animInactive if it is a bool parameter, and animFill if it is a float parameter; otherwise null. Defined
+    // in Presentation, which knows the parameters' types.
     const Norvex::AnimatorViewParameter *InactiveFlag() const;
     const Norvex::AnimatorViewParameter *FillParameter() const;
 
@@ -53,7 +54,7 @@ struct GoalContainerState {
         BlockId block;
         int32_t capacity;
     };
-    // One set of containers.
+    // A set of goal containers. Sets with the same key collect the same blocks, one set after the other.
     struct GoalData {
         int32_t key = 0;
         int32_t setId = 0;
@@ -61,16 +62,17 @@ struct GoalContainerState {
         int32_t first = 0;
         int32_t count = 0;
         int32_t activeIndex = 0;
-        // Set when a container has just left the set. The next Apply then doesn't activate another container, and the
-        // next refill shows which one is active.
+        // Both are set when a container has been removed. The first keeps the next Apply from activating another
+        // container; the second lets the next refill show which one is active.
         bool dontUpdateActiveIndex = false;
         bool updateOnPopulate = false;
     };
 
     const GoalContainerConfigDefinition *config = nullptr;
-    // Set after set. In each set the remaining containers come first, in their order, then those that are gone.
+    // The containers of all sets, one set after the other. Within a set, the remaining containers come first, in their
+    // order, then those that are gone.
     std::vector<Container> activeGoalContainers;
-    // All sets, group after group, each group sorted by setId.
+    // All sets of containers, sorted by key, then by setId.
     std::vector<GoalData> goalMap;
     bool didBreak = false;
     bool dirty = false;
@@ -82,8 +84,9 @@ struct GoalContainerState {
 };
 
 // Blocks that collect what other blocks yield for the goals, and break when their CurrentGoalCount reaches their
-// GoalCount. Containers that want the same form a group, which SetId divides into sets. In the first set that has
-// containers left, one is active, and each Apply activates the next one by OrderId. So apply this once in each move.
+// GoalCount. Containers that collect the same blocks form a group, which SetId divides into sets. In the first set that
+// has containers left, one is active, and each Apply activates the next one by OrderId. So this mechanic must be
+// applied once in each move.
 class GoalContainer final : public MechanicOf<GoalContainerSettings, GoalContainerState>,
                             public Mechanic::IPostBreakBlockObserver,
                             public Mechanic::IResolveEndObserver,
@@ -116,7 +119,7 @@ private:
     void SetActiveGoalContainers();
     int32_t KeyOfContainer(const BlockModel &container) const;
     std::optional<int32_t> KeyOfFood(const BlockModel &block) const;
-    // Returns null when the group has no containers left.
+    // Returns the first set with this key that has containers left, or null.
     GoalData *CurrentSet(int32_t key);
     BlockModel &ContainerOf(const GoalData &set, int32_t index) const {
         return *Board().Find(state.activeGoalContainers[set.first + index].block);

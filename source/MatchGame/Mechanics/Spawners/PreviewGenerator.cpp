@@ -37,7 +37,8 @@ void PreviewGenerator::TryGeneratePreviews(Queue &queue) {
             if (Board().spawningState.IsBlockDisabled(carrier->GetContainedBlocks()[i].name))
                 carrier->RemoveContainedBlock(i);
         }
-        // In a chain only the loose end shows a preview.
+        // A carrier with an Origin field is part of a chain. Only the chain's end, where the field is -1, shows a
+        // preview.
         constexpr auto origin = BlockDataField::Key::Origin;
         const bool mayShow = !carrier->HasDataField(origin, true) || carrier->GetDataField(origin, true) == -1;
         if (mayShow && carrier->GetContainedBlocks().empty() && GeneratePreview(*carrier))

@@ -15,7 +15,7 @@ struct PreviewGeneratorState {
 };
 
 // Decides in advance which block a carrier will release, and puts it inside the carrier: there the player sees it, and
-// the mechanic that releases it finds it. Apply always returns false.
+// the mechanic that releases it finds it. New previews don't count as changes, so Apply always returns false.
 class PreviewGenerator final : public MechanicOf<PreviewGeneratorSettings, PreviewGeneratorState>,
                                public Mechanic::ICreateBlockObserver,
                                public Mechanic::IUpdateBlockObserver {

@@ -10,7 +10,7 @@ class SpawnOnCollectConfigDefinition : public AbstractMechanicsConfigDefinition 
 public:
     struct SpawnOnCollectData {
         BlockData block;
-        // How many there must always be. Below 1: as many as the level starts with, but at least one.
+        // How many of these blocks there must always be. Below 1: as many as the level starts with, but at least one.
         int32_t ensureCount = 0;
         static void Describe(TypeDescription<SpawnOnCollectData> type);
     };
@@ -26,7 +26,7 @@ struct SpawnOnCollectState {
         const SpawnOnCollectConfigDefinition::SpawnOnCollectData *data = nullptr;
         // How many blocks are missing on the board.
         int32_t numToSpawn = 0;
-        // Set at the first count.
+        // The number of blocks to keep on the board; -1 until Sync sets it.
         int32_t ensureCount = -1;
 
         // Counts the blocks on the board. activeBlocks is only a buffer.
@@ -37,8 +37,8 @@ struct SpawnOnCollectState {
     std::vector<InstanceData> instances;
 };
 
-// Replaces collected blocks at each refill. This must be among the spawn overrides, and among the mechanics for the
-// start of the level.
+// Replaces collected blocks at each refill. The board's spawnOverrideMechanicDefinition and finalizeMechanicDefinition
+// must both contain it.
 class SpawnOnCollect final : public MechanicOf<MechanicSettings, SpawnOnCollectState>,
                              public Mechanic::IPopulateObserver {
 public:

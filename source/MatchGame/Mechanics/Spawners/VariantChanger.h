@@ -11,7 +11,7 @@ struct VariantChangerSettings : MechanicSettings {
         static void Describe(TypeDescription<VariantChangeData> type);
     };
 
-    // The kinds of blocks that are changers. They lie at another depth than the mechanic's.
+    // The kinds of blocks that recolour the piece in their cell. `depthId` is the piece's depth, not theirs.
     std::vector<Ref<BlockDefinition>> variantChangers;
     // The later of two entries for one colour counts.
     std::vector<VariantChangeData> changeData;

@@ -9,7 +9,7 @@ namespace MatchGame {
 using Key = Properties::Key;
 
 void FinalizeBoard::Finalize(Queue &queue) {
-    // Only drawn because the colours that belong to a seed depend on all random numbers before them.
+    // The list isn't needed, but making it takes random numbers. Without that, the same seeds would give other colours.
     std::vector<int32_t> unused;
     Board().GetRandomColorIndexList(unused, false, true);
     const MatchShapesDefinition &shapes = settings.SelectShapes(Board());
@@ -168,7 +168,7 @@ bool FinalizeBoard::MoveOneAside(std::vector<Vector2Int> &painted, const std::ar
             if (!isFree || !Board().IsPossibleSwap(cell, beside, Depth(), false, false))
                 continue;
             const Vector2Int from = std::exchange(cell, beside);
-            // Even with this cell moved aside, the others may still form a smaller shape.
+            // The painted cells must not form a smaller shape now, or they would match before the player's swap.
             if (!HasShape(painted, shapes))
                 return true;
             cell = from;

@@ -11,7 +11,8 @@ struct FinalizeTilesSettings : MechanicSettings {
         static void Describe(TypeDescription<BlockByDirection> type);
     };
 
-    // Blocks that close the sides that their variant displays, in the order north, south, east, west.
+    // Blocks that can close several sides of their tile. Each entry of the variant's data that is displayed closes one:
+    // entry 0 the north side, 1 south, 2 east and 3 west.
     std::vector<Ref<BlockDefinition>> directionalBlockers;
     // Blocks that close one side each.
     std::vector<BlockByDirection> blockers;

@@ -21,10 +21,11 @@ public:
     static bool IsModifierEnabled(GameplayModifierType type, const BoardServices &services,
                                   const AlternateShapeSetConfigDefinition *offered);
     static bool IsModifierEnabled(GameplayModifierType type, const BoardModel &board);
-    // If level is null or offers nothing, the level that is being played counts.
+    // If level is null or offers no modifiers, those of the level that is being played count.
     static bool IsModifierEnabled(GameplayModifierType type, const AbstractLevelDefinition *level = nullptr);
 
-    // Returns null if neither this level nor the one that is being played offers any.
+    // Returns the gameplay modifiers that the level offers or, if it offers none, those of the level that is being
+    // played. Null if neither offers any.
     static const AlternateShapeSetConfigDefinition *
     GetAlternateShapeSetConfigDefinition(const AbstractLevelDefinition *level);
     static const AlternateShapeSetConfigDefinition *GetAlternateShapeSetConfigDefinitionFromPayload();

@@ -21,7 +21,7 @@ using InputVector2IntLogic = InputLogic<Vector2Int>;
 using InputVector3IntLogic = InputLogic<Vector3Int>;
 
 struct InputBoolLogicSettings : MechanicListSettings {
-    // If not set, the list also runs for false.
+    // Whether an input of false keeps the mechanic list from running.
     bool mustBeTrue = false;
     static void Describe(TypeDescription<InputBoolLogicSettings> type);
 };
@@ -40,7 +40,7 @@ struct LevelEndLogicSettings : InputBoolLogicSettings {
     static void Describe(TypeDescription<LevelEndLogicSettings> type);
 };
 
-// Ends the game, and then runs the members of this list once.
+// A list of mechanics that runs only once in a game, when its input is true. It ends the game before its members run.
 class LevelEndLogic final : public MechanicOf<LevelEndLogicSettings, NoState, InputBoolLogic> {
 public:
     using MechanicOf::MechanicOf;

@@ -14,7 +14,8 @@ public:
     void Finalize(Queue &queue) override;
     bool Apply(Queue &queue) override { return false; }
 
-    // Can also be called to show the goals before there is a board. The rules must have been prepared.
+    // Applies the delta to the goals. There needn't be a board yet, but the rules must have been prepared by
+    // BoardDefinition::Prepare.
     static void ApplyBoardObjectivesDelta(const Tuning::BoardDelta &delta, BlockGoalSet &goals,
                                           const BoardDefinition &rules, const BoardServices &services);
 

@@ -7,7 +7,6 @@
 
 namespace MatchGame {
 
-// If there are several entries for a kind, the last one counts.
 template <typename Entry>
 static const Entry *LastEntryFor(NameId block, const std::vector<Entry> &entries) {
     const auto found =

@@ -6,27 +6,29 @@
 namespace MatchGame {
 
 struct SuggestedInGameBoosterSettings : MechanicSettings {
-    // On cells with such a block, its substitutes count instead.
+    // To collect `block`, a booster must hit all the blocks that lie on the same cells at the default depth of
+    // `substitute`.
     struct BlockSubstitution {
         Ref<BlockDefinition> block;
         Ref<BlockDefinition> substitute;
         static void Describe(TypeDescription<BlockSubstitution> type);
     };
-    // How many hit points a booster takes off such a block, which is also its worth. For all others this is 1.
+    // Blocks of this kind are a booster's targets if they have at most hpThreshold hit points, instead of 1; 0 leaves
+    // them out. Each counts as hpThreshold hits towards its goal.
     struct ThresholdOverride {
         Ref<BlockDefinition> block;
         int32_t hpThreshold = 0;
         static void Describe(TypeDescription<ThresholdOverride> type);
     };
-    // Names the mechanic that measures how much of a goal is left.
+    // What is left of a goal with this detector is read from the mechanic's progress, not from the goal's count.
     struct GoalCountSubstitution {
         Ref<BlockDetector> detector;
         Ref<MechanicDefinition> mechanic;
         static void Describe(TypeDescription<GoalCountSubstitution> type);
     };
 
-    // Kinds of blocks whose hits another block may intercept. A booster must then break that other block, which may
-    // have at most hpThreshold hit points.
+    // Kinds of blocks that another block may shield from hits. The booster's target is then the shield, or nothing if
+    // the shield has more than hpThreshold hit points.
     std::vector<Ref<BlockDefinition>> checkInterception;
     int32_t hpThreshold = 1;
     std::vector<BlockSubstitution> blockSubstitutes;
@@ -39,8 +41,9 @@ struct SuggestedInGameBoosterSettings : MechanicSettings {
     static void Describe(TypeDescription<SuggestedInGameBoosterSettings> type);
 };
 
-// Tells after every turn that has changed the board whether one booster could collect all that the goals still need: by
-// hitting one block, one row or one column. It changes nothing, and does nothing in turns that are not shown.
+// After every turn that has changed the board, enqueues a SuggestedInGameBoosterInfo: it tells whether one booster
+// could collect all that the goals still need, by hitting one block, one row or one column. Changes nothing on the
+// board, and does nothing in turns that are not shown.
 class SuggestedInGameBooster final : public MechanicOf<SuggestedInGameBoosterSettings>,
                                      public Mechanic::IResolveEndObserver {
 public:
@@ -56,7 +59,7 @@ private:
     // What is left of one goal, and how much of it a booster could collect in each row and column.
     struct GoalHelperData {
         int32_t remaining = 0;
-        // Additional hits for blocks that need more than one.
+        // The hits that the goal needs beyond `remaining`, as some blocks take more than one.
         int32_t goalCountModifier = 0;
         std::vector<int32_t> countByRows;
         std::vector<int32_t> countByColumns;
@@ -74,7 +77,7 @@ private:
     void Examine(BlockModel &block, const BlockGoalSet &goals, Survey &survey) const;
     // Returns the block that a booster would hit to collect this one; null if one hit is not enough.
     BlockModel *FindTarget(BlockModel &block, NameId modifier, int32_t threshold) const;
-    // Adds the target to the rows and columns that cross it, and returns what it is worth.
+    // Adds the target to the goal's counts for the rows and columns in which it lies, and returns what it is worth.
     int32_t Count(BlockModel &target, const BlockDefinition *substitute, int32_t threshold, GoalHelperData &goal) const;
     static bool OneLineIsEnough(const Survey &survey, std::vector<int32_t> GoalHelperData::*counts, int32_t lines);
 };

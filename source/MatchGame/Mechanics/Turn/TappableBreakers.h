@@ -9,7 +9,8 @@ struct TappableBreakersSettings : MechanicSettings {
     static void Describe(TypeDescription<TappableBreakersSettings> type);
 };
 
-// In levels with the modifier of this name, these kinds of blocks also go off at a tap.
+// In levels with the gameplay modifier of the same name, a tap also sets off the kinds of blocks that the settings
+// list.
 class TappableBreakers final : public MechanicOf<TappableBreakersSettings> {
 public:
     using MechanicOf::MechanicOf;

@@ -12,7 +12,7 @@ public:
     bool Apply(Queue &queue) override;
 };
 
-// Ends a reduce: blocks that can be hit only once in each (BreakCadence::OncePerReduce) can be hit again.
+// Lets blocks whose BreakCadence is OncePerReduce be hit again.
 class ReduceComplete final : public MechanicOf<> {
 public:
     using MechanicOf::MechanicOf;
@@ -41,7 +41,7 @@ public:
     bool Apply(Queue &queue) override { return false; }
 };
 
-// Does nothing: it only holds a place in the order of a turn. No asset creates this mechanic.
+// An unused placeholder: a mechanic that does nothing.
 class PrezelMechanic final : public MechanicOf<>,
                              public Mechanic::IBreakBlockObserver,
                              public Mechanic::IDirtyBoardObserver {

@@ -8,7 +8,7 @@ namespace MatchGame {
 
 CharacterEffectsController::CharacterEffectsController(BoardController &boardController)
     : boardController(boardController) {
-    // The first block that isn't shown ends the search.
+    // After the first block that isn't shown, all others are skipped.
     bool isShown = true;
     boardController.Board().ForEachBlock([&](const BlockModel &block) {
         const BlockView *view = isShown ? boardController.TryGetBlockView(block.key) : nullptr;

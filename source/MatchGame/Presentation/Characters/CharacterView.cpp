@@ -25,8 +25,8 @@ void CharacterView::OnCreated() {
 
 void CharacterView::OnUpdate() {
     const float deltaTime = FrameTime::Delta();
-    // Movements that are already running go on first, since one that begins in this frame makes its first step by
-    // itself.
+    // These come first: a movement that begins below makes its first step by itself, and would otherwise make two in
+    // this frame.
     LerpLook(deltaTime);
     SelfToggleLoop(deltaTime);
     if (idleLoopEnabled)

@@ -27,20 +27,20 @@ class GenericTapDetector;
 // now and then, follows taps with its eyes, and answers when it is tapped itself. It never uses the board's random
 // numbers.
 //
-// The eyes are moved by the animator's parameters "eye_x" and "eye_y". An animator state that can be waited for has a
-// TriggeredStateExitBehavior with the parameter that leads to it.
+// The eyes are moved by the animator's parameters "eye_x" and "eye_y". Callers can wait for the end of an animation
+// only if its animator state has a TriggeredStateExitBehavior whose `trigger` is the animation's parameter.
 class CharacterView final : public Norvex::AnimatorView {
 public:
     using Parameter = Norvex::AnimatorViewParameter;
     struct BoardEffect {
-        // The effect is fired each time that this parameter's state is left.
+        // The effect is fired each time that the animator leaves the state to which this parameter leads.
         Ref<Parameter> animationParameter;
         Ref<EffectorDefinition> boardEffect;
         static void Describe(TypeDescription<BoardEffect> type);
     };
 
-    // In seconds: how long the eyes look at a tapped point; how long they look in a direction, or on after a subject
-    // has gone; and how long they take to move there.
+    // In seconds. The eyes look at a tapped point for EYE_LOOK_TIME. They look in a direction, or where their subject
+    // has disappeared, for EYE_LOOK_TIME_SHORT. Turning takes them EYE_MOVE_TIME.
     static constexpr float EYE_LOOK_TIME = 1;
     static constexpr float EYE_LOOK_TIME_SHORT = 0.25f;
     static constexpr float EYE_MOVE_TIME = 0.14f;
@@ -51,7 +51,7 @@ public:
     // Calls onComplete once, when the parameter's state has been left; at once if there is no such state.
     void TriggerCharacterAnimation(const Parameter &param, const Action &onComplete = {});
     void SetCharacterParam(const Parameter &param, const Norvex::AnimatorValue &value);
-    // Calls back each time that the parameter's state has been left. Returns false if there is none.
+    // Calls back each time that the animator leaves the state to which `param` leads. Returns false if it can't tell.
     bool SetAnimationCallback(const Parameter &param, const Action &callback);
     void IdleLoopEnable(bool enable) { idleLoopEnabled = enable; }
     void SetCharacterContainedBlock(Hostside::Sprite *sprite);
@@ -124,7 +124,8 @@ private:
     void OnSelfTapComplete();
     void OnAnyTap(const Vector3 &position);
 
-    // The state in which other animations can begin, some seconds after the character has last done something.
+    // The name of the animator state from which idleBreaks start, idleMinS to idleMaxS seconds after the last
+    // animation.
     Ref<Parameter> idle;
     float idleMinS = 2;
     float idleMaxS = 4;
@@ -138,7 +139,7 @@ private:
     std::vector<SelfToggleAnim> selfToggleAnims;
     std::vector<BoardEffect> boardEffects;
     std::vector<SoundMapping> soundList;
-    // How the character is turned on the board.
+    // The way the character is turned on the board. Only used to make its eyes look in the right direction.
     Directions::Key orientation = Directions::Key::N;
     bool hasEyes = true;
     Ref<Hostside::SpriteRenderer> subBlockSprite;

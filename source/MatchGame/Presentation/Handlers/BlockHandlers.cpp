@@ -11,7 +11,8 @@ namespace MatchGame {
 
 namespace {
 
-// Effects lie over the block, but below the next layer.
+// The depthOffset for PlaceView, which subtracts another 0.5: effects lie 1.5 layers below their block. Only a higher
+// sorting order shows them over it.
 constexpr int32_t EffectDepth = -1;
 
 void ShowOverBlock(BoardController &board, const Norvex::View *prototype, const SimpleBlock &block) {
@@ -106,7 +107,8 @@ private:
     Ref<Norvex::AnimatorViewParameter> animDefaultRecreate;
 };
 
-// The effects of breaks by their index, with others for some colours.
+// The effects that are shown over breaking blocks, found by BreakContext::viewIndex. Some colours have effects of their
+// own.
 class BreakBlockEffectViews final : public DataAsset {
 public:
     struct OverrideColorViews {
@@ -119,7 +121,7 @@ public:
     };
 
     const Norvex::View *Find(int32_t viewIndex) const { return EntryAt(effectPrototypes, viewIndex); }
-    // An entry may replace the view that an earlier one has chosen.
+    // Goes through all overrides, since a later one may replace the view that an earlier one has chosen.
     const Norvex::View *Find(int32_t viewIndex, int32_t color) const {
         const Norvex::View *view = Find(viewIndex);
         for (const OverrideColorViews &entry : colorEffectOverrides) {
@@ -140,8 +142,8 @@ private:
 };
 DESCRIBED_TYPE(BreakBlockEffectViews, "MatchGame.BreakBlockEffectViews")
 
-// Shows an effect over a block that breaks. The block's view may have an effect of its own for this cause; otherwise
-// the break names it.
+// Shows an effect over a block that breaks: the one that the block's view has for this instigator, else the one that
+// BreakContext::viewIndex names.
 class BreakBlockEffectHandler final : public Handler<BreakBlockEffect> {
 public:
     static void Describe(TypeDescription<BreakBlockEffectHandler> type) {

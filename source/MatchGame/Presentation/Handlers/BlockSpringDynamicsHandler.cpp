@@ -17,8 +17,8 @@ constexpr float MaxTurn = 20;
 
 }
 
-// Lets blocks jolt away from an effect and settle back, as if each of them stood on a spring. A push sweeps through the
-// block from the effect's cell; only an inner part of the view gives way. The component sits on the board's view.
+// Lets blocks jolt away from an effect and settle back, as if each of them stood on a spring. Only an inner part of
+// each block's view moves. This component sits on the board's view.
 class BlockSpringDynamicsController final : public Component {
 public:
     void ActivateSpring(const BlockSpringDynamicsData &data, BlockView &view, const Vector3 &origin);
@@ -28,7 +28,7 @@ private:
     struct BlockSprings {
         const BlockSpringDynamicsData *data;
         Ref<BlockView> blockView;
-        // The point that pushes the block, and its movement.
+        // The invisible object from which the block is pushed away, and the tween that moves this object.
         Ref<Transform> tweenTarget;
         std::shared_ptr<Norvex::Tween> springTween;
         // The rotation of the view's inner part at the beginning.
@@ -50,7 +50,7 @@ void BlockSpringDynamicsController::ActivateSpring(const BlockSpringDynamicsData
     if (!view.dynamicsTransform || !data.dynamicsTween)
         return;
     BlockSprings &spring = activeSprings.emplace_back(BlockSprings{.data = &data, .blockView = &view});
-    // A block that still swings settles where it stood before.
+    // An earlier spring may still turn the block. The block's rotation at rest is then copied from that spring.
     const auto isSame = [&](const BlockSprings &other) { return other.blockView == &view; };
     const auto first = std::ranges::find_if(activeSprings, isSame);
     spring.startRotationOffset =

@@ -10,7 +10,7 @@ namespace MatchGame {
 
 namespace {
 
-// Plays the animations and the sound of one fall, and cuts off the block at portals.
+// Plays the animations and the sound of one fall. Masks crop the block's picture while it passes a portal.
 class Drop final : public IDropListener {
 public:
     Drop(const DropBlock &command, BoardController &board, int32_t landingSound, bool animatesPortals,

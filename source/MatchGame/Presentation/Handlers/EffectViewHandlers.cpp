@@ -36,7 +36,7 @@ private:
     std::vector<Ref<Norvex::View>> viewPrototypes;
 };
 
-// The effect that belongs to a kind of block.
+// Shows the effect that belongs to the command's kind of block, if there is one.
 class ShowBlockEffectViewHandler final : public Handler<ShowBlockEffectView> {
 public:
     struct BlockEffectView {
@@ -134,7 +134,7 @@ private:
         BlockView *copy = CreateBlockView(board.Definition(), block, frame->parent.Get());
         if (!copy)
             return;
-        // The copy must only move with the effector's view.
+        // Disables the copy's own animators, so that it only moves with the effector's view.
         for (Animator *animator : copy->GetComponentsInChildren<Animator>(true))
             copy->AddAnimatorToBlackList(*animator);
         copy->SetSortingLayer(frame->sortingLayerName);

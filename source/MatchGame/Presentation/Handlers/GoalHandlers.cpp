@@ -24,7 +24,8 @@ Vector3 StartOf(const CollectDoober &command, const BoardController &board) {
         .value_or(board.View().GetWorldPosition({command.gridKey, 0}));
 }
 
-// Finds the goal by its id, if the command has one.
+// Returns the index of the goal with the command's goalId, or -1 if there is none. A command without a goalId has the
+// index itself.
 int32_t IndexOf(const CollectDoober &command, const BlockGoalViewSet &goals) {
     if (command.goalId.empty())
         return command.goalIndex;

@@ -73,7 +73,7 @@ public:
     static void Describe(TypeDescription<HandlerDefinition> type);
 };
 
-// The handlers are copies of the prototype.
+// Holds the prototype of a handler, of which each board gets a copy.
 template <typename H>
 class HandlerDefinitionOf final : public HandlerDefinition {
 public:

@@ -11,8 +11,9 @@
 namespace MatchGame {
 
 // The pictures of a surface: eight for each quarter of a cell. The index of a picture is the sum of 1 for a neighbour
-// in the row on that side, 2 for one in the column, and 4 for one across the corner. Edges and the centre are drawn as
-// for the top right quarter, and mirrored for the others.
+// in the row on that side, 2 for one in the column, and 4 for one across the corner. Corners are shown as they are
+// drawn. In left quarters, horizontal edges and the centre are mirrored from left to right; in lower quarters, vertical
+// edges and the centre from top to bottom.
 class QuadrantSpritesDefinition final : public DataAsset {
 public:
     using Sprites = std::vector<Ref<Hostside::Sprite>>;
@@ -81,8 +82,8 @@ constexpr auto quadrantRules = [] {
 
 }
 
-// Chooses the pictures of a surface's blocks. Updates may come in any order, and before their block has a view: the
-// newest one shows.
+// Chooses the pictures of a surface's blocks. Updates of a block may come out of order: the one with the highest order
+// number shows. An update that comes before the block has a view waits for the block's next update.
 class UpdateTileMapViewHandler final : public Handler<UpdateTileMapView> {
 public:
     static void Describe(TypeDescription<UpdateTileMapViewHandler> type) {
@@ -185,7 +186,7 @@ private:
     size_t loadsOutstanding = 0;
     std::map<const BlockDefinition *, SpriteSet> internalMap;
     std::vector<CachedCommand> commandCache;
-    // By block key: the order of the update that is shown, and the update that waits for the block's view.
+    // By block key: the order number of the update that is shown, and the update that waits for the block's view.
     std::map<int32_t, int32_t> appliedOrderMap;
     std::map<int32_t, TileMapUpdate> pendingUpdateMap;
 };

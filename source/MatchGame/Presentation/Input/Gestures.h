@@ -76,7 +76,8 @@ protected:
     const Ref<Camera> camera;
 };
 
-// Detects a drag from a piece towards a neighbour, and gives both cells. A press and release on one tile is a tap.
+// Detects a drag from a piece towards a neighbour, and gives both cells. Can also detect taps: a press and release on
+// one tile.
 class SwapBlocks final : public TouchDetector<DualVector2> {
 public:
     struct Options {

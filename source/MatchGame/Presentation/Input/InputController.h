@@ -17,7 +17,7 @@ namespace MatchGame {
 class AbstractInputController;
 class BoardController;
 
-// The values of the shared state. Boosters add further ones, from 100 on.
+// The values of IInputController::InputState: which input is active. Boosters add further ones, from 100 on.
 struct InputState {
     static constexpr int32_t DISABLED = 0;
     static constexpr int32_t RESOLVING = 1;

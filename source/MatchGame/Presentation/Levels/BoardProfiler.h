@@ -16,14 +16,15 @@ namespace MatchGame {
 class BoardProfiler final : public Norvex::FrameProxy {
 public:
     void Load(const BoardStateDefinition &state);
-    // These wrap around at the ends of the list. With an empty one they do nothing.
+    // These load a board from boardStates. After the last one comes the first again. Without any boards, they do
+    // nothing.
     void Reload() { LoadAt(boardIndex); }
     void LoadNext() { LoadAt(boardIndex + 1); }
     void LoadPrevious() { LoadAt(boardIndex - 1); }
     // Null before a board is loaded.
     BoardController *Board() const { return boardController.get(); }
 
-    // Resets the misses and the slowest frame rate.
+    // Resets the slowest frame rate and the count of those below the minimum.
     void Reset();
 
     static void Describe(TypeDescription<BoardProfiler> type);
@@ -37,7 +38,7 @@ private:
     void Unload();
     void OnSwap(const DualVector2 &cells);
     void Sample(float);
-    // Lets the text field change the number, if its text is a whole one.
+    // Lets the user change the number by typing a whole number into the text field.
     template <typename Number>
     void Edit(Number &number, TextField *field);
 
@@ -47,7 +48,7 @@ private:
     // The frame rate is the average of this many frames; below the minimum it counts as a miss.
     int32_t sampleSize = 10;
     float minimumFramerate = 30;
-    // In pixels of the screen.
+    // How far a drag must go to swap two pieces, in pixels of the screen. With this default, any drag does.
     float reqMagnitudeForSwap = 0.075f;
     Ref<TextField> minFramerateField;
     Ref<TextField> sampleSizeField;
@@ -59,7 +60,7 @@ private:
 
     std::shared_ptr<BoardController> boardController;
     int32_t boardIndex = 0;
-    // Updates the gesture. This proxy is disabled during a turn.
+    // Updates the gesture. Disabled during a turn, so that the player can't swap meanwhile.
     Ref<FrameProxy> inputProxy;
     std::unique_ptr<SwapBlocks> gesture;
 

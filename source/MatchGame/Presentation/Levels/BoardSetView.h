@@ -26,8 +26,7 @@ public:
     // Adds a view for a further board, at an offset from the level's origin in tiles.
     BoardView &Add(const Vector3Int &size, const Vector2Int &offset);
     BoardView *CurrentBoardView() const { return viewMux.Current().Get(); }
-    // Selects the view with this index. Returns false if there is none, or if the selector for the transition is
-    // missing.
+    // Selects the view with this index. Returns false if there is none, or if the BoardViewSelector is missing.
     bool Select(int32_t newIndex, bool transitioning);
     // Moves the selected view into place.
     void SelectTransition(const Action &onComplete, bool hidePriorView);
@@ -42,7 +41,7 @@ public:
 
     // The board's area of the screen for the current orientation; null if there is none.
     RectTransform *UiBounds();
-    // Called in every frame.
+    // Fits the boards into UiBounds whenever that area has changed. Called in every frame.
     void UpdateLayout();
     // The size of a tile in the world: its current size, and its size at the first call. There must be a board's view.
     Vector2 TileWorldSize() const { return viewMux.Members().at(0)->TileWorldSize(); }
@@ -69,7 +68,7 @@ private:
     Ref<Transform> boardParent;
     Ref<BoardViewSelector> discreteViewSelector;
     Ref<BoardViewSelector> contiguousViewSelector;
-    // Disabled before each transition.
+    // The animator that discreteViewSelector uses. Disabled before each transition; that selector enables it again.
     Ref<Animator> animator;
     Ref<SpriteMask> underLiquidTransitionMask;
     Ref<SpriteMask> overLiquidTransitionMask;

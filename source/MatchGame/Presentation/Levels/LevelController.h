@@ -39,14 +39,16 @@ public:
     ~LevelController() override;
 
     LevelSettings settings;
-    // The tuning of this level. A level delta in it is applied by Assemble.
+    // The tuning of this level. If it has a Tuning::LevelDelta, a server's changes to the boards, Assemble applies
+    // that.
     std::vector<std::shared_ptr<TuningData>> TuningDatas;
 
     // --- Assembly ---
 
     // Adds a component. Boards are copied, and must have a simulator; the level only refers to everything else.
     void Initialize(Norvex::IComponent &initializer) override;
-    // Adds a number that the level counts. If the level already has a number with this key, only its count grows.
+    // Adds a number that the level counts, such as its moves or its score. If it already has one with this bindingKey,
+    // the new count is added to the old one.
     void Initialize(const IntGoal &goal);
     // Builds all boards, and selects none. Throws an InvalidOperationError if there is no board set view.
     void Assemble() override;
@@ -132,7 +134,7 @@ private:
     using BoardSimulatorMux = Norvex::Multiplexer<std::shared_ptr<BoardSimulatorComponent>>;
     using BoardControllerMux = Norvex::Multiplexer<std::shared_ptr<BoardController>>;
 
-    // Functions for the assembly. They are defined in LevelController.cpp.
+    // Functions for assembling the level. They are defined in LevelController.cpp.
     void ApplyLevelDelta(BoardSimulatorComponent &board, int32_t index) const;
     void AddBoardController(BoardSimulatorComponent &board, int32_t index);
     void AddBlockMask(const BoardModel &board, const BoardView &view, SpriteMask *spriteMask);
@@ -171,7 +173,7 @@ private:
     std::vector<Ref<Norvex::IComponent>> members;
     std::vector<std::unique_ptr<LevelNumber>> intGoals;
     std::vector<Ref<Norvex::TextView>> intGoalViews;
-    // These collect the breaks of all boards.
+    // The sets of goals that count what breaks on any of the boards.
     std::vector<Ref<BlockGoalSet>> blockGoalSets;
     std::vector<Ref<BlockGoalViewSet>> blockGoalViewSets;
     std::vector<Ref<Norvex::ProgressImageView>> boardProgressViews;

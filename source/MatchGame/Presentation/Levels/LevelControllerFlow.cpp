@@ -18,7 +18,7 @@ static void CopyRemappings(const BoardModel &from, BoardModel &to) {
     }
 }
 
-// Functions for turns. Any callback may end the level, and destroy this object.
+// --- Turns. Any callback may end the level, and destroy this object. ---
 
 void LevelController::Resolve(std::string_view context, const ResolveCallback &onComplete, Queue *queue) {
     if (!isAssembled) {
@@ -165,7 +165,8 @@ Routine LevelController::PlayTransitionCommands(void (Simulator::*notify)(int32_
 void LevelController::CarryMovesOver(const Action &onComplete) {
     const BoardSimulatorComponent *prior = PriorBoardSimulator();
     SetCurrentMoveCount(GetCurrentMoveCount() + (prior ? prior->extraMoves : 0));
-    // This comes before the callback, as that may begin a turn with flying pieces.
+    // Must come before onComplete, which may begin a turn. Otherwise, pieces of that turn that fly to a goal would be
+    // counted twice: here, and when they arrive.
     SyncBlockGoalViews();
     onComplete();
 }

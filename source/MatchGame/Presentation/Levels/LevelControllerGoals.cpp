@@ -58,7 +58,7 @@ void LevelController::OnBoardBreakBlock(BreakContext &context, uint32_t delay, Q
     const BoardSimulatorComponent *board = CurrentBoardSimulator();
     if (!board)
         return;
-    // Only one set of goals sends pieces flying: the simulator's own, if it has any.
+    // Only one set of goals sends pieces flying: the simulator's if it has one, otherwise the level's.
     const bool simulatorCollects = board->simulator->GetBlockGoalSet() != nullptr;
     Queue unseen(Queue::Sink::None);
     for (const Ref<BlockGoalSet> &goals : blockGoalSets) {

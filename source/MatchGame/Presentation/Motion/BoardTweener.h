@@ -8,8 +8,8 @@
 
 namespace MatchGame {
 
-// Gives handlers the tweener that flies views across one board. A prototype from designers says how several flights
-// follow each other. The tweener lives as long as the board's view.
+// Makes and keeps the tweener that flies views across one board. Designers can set a prototype for it, with the
+// intervals between flights. The tweener lives as long as the board's view.
 class BoardTweener {
 public:
     Norvex::PlaneTweener &On(const BoardController &board) {

@@ -59,7 +59,7 @@ public:
 
     // Goes on with this view instead of the one before.
     virtual void Attach(BlockView &view) = 0;
-    // Lets go of the view. A fall waits until another one is attached.
+    // Lets go of the view. The fall waits until another view is attached.
     virtual void Detach() = 0;
     virtual void Drop(DropRequest request) = 0;
 };
@@ -94,10 +94,11 @@ private:
     void Follow(const DropWaypoint &waypoint, float partLeft);
     void Land();
 
-    // The initial speed of a fall that waits for a view: without one, its distances can't be measured yet.
+    // The initial speed of a fall that waits for a view, since its distances can't be measured without a view;
+    // otherwise nullopt.
     std::optional<float> waitingSpeed;
     bool hasMoved = false;
-    // How many waypoints the view has set out for.
+    // How many waypoints the view has reached, including the one that it is moving to.
     size_t reached = 0;
 };
 

@@ -9,8 +9,8 @@ namespace MatchGame {
 
 class BoardController;
 
-// The dropper that block views use: falls wait for each other. A fall that was requested before the last one ended
-// begins in the next frame, with the speed of that one.
+// The dropper that block views use: falls wait for each other. A fall that is requested during another one begins in
+// the frame after it, with the speed that the other one had at its end.
 class DropperV2 final : public AbstractDropper {
 public:
     ~DropperV2() override;

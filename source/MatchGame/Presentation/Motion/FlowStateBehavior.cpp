@@ -38,7 +38,7 @@ bool FlowStateController::TriggerAnimation(const Norvex::AnimatorViewParameter &
 
 FlowStateBehavior *FlowStateController::Find(const Norvex::AnimatorViewParameter &trigger) const {
     FlowStateBehavior *found = nullptr;
-    // The last state with the trigger counts.
+    // If several states have this trigger, the last one is returned.
     for (FlowStateBehavior *behavior : animator.GetBehaviours<FlowStateBehavior>()) {
         if (behavior->trigger && behavior->trigger->AnimatorHash() == trigger.AnimatorHash())
             found = behavior;

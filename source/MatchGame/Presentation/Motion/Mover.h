@@ -14,15 +14,15 @@ public:
 
     AnimationCurve xOffsetCurve;
     AnimationCurve yOffsetCurve;
-    // A factor for the time.
+    // A factor over the time from 0 to 1. Multiplied by the time, it gives the share of the way that is covered.
     AnimationCurve timeScaleCurve;
 
     Mover() = default;
     Mover(const Mover &prototype) : Target() { *this = prototype; }
     Mover &operator=(const Mover &prototype);
 
-    // The target is reached with the first update after the time is over. A slide that is still running ends without
-    // its callback; its updater must still exist then.
+    // Starts a slide, which ends with the first update after the time is over. An earlier slide that is still running
+    // stops without its callback; its updater must still exist then.
     void Move(const Component &component, const Vector2 &to, float seconds, Norvex::IUpdater &frames,
               Action whenArrived = {});
     State CurrentState() const { return updater ? State::Move : State::Stop; }

@@ -278,7 +278,7 @@ void BlockView::ReparentChildren() {
     animators.Reset();
 }
 
-// --- Look ---
+// --- Appearance ---
 
 Hostside::Sprite *BlockView::Sprite() const {
     if (spriteOverride || sprite)

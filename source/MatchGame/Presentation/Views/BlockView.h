@@ -68,17 +68,18 @@ class BlockView : public Norvex::View {
 public:
     // --- Animation ---
 
-    // Calls back once, when all animators have left the state that the trigger starts; at once if there is no such
-    // state, or if all are in it already. The speed is set for the whole animators.
+    // Starts the trigger's state in all animators that have it and aren't in it yet. Calls back once they have all left
+    // it, or at once if there are none. The speed applies to everything that the animators play, not only to this
+    // state.
     void TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, const Action &onComplete = {}, float speed = 1);
     void SetAnimatorParameter(const Norvex::AnimatorViewParameter *parameter, const Norvex::AnimatorValue &value = {});
     bool IsAnimationActive(const Norvex::AnimatorViewParameter &trigger);
     static FlowStateController GetFlowStateController(Animator &animator);
-    // Raised for each trigger and parameter, for components that show it in another way.
+    // Raised for each trigger and parameter, so that components without an animator can play their clips.
     Signal<BlockView, const Norvex::AnimatorViewParameter &> onParameter;
 
-    // The root animator is disabled when it isn't needed, as soon as its animation has ended. Some views keep it
-    // enabled until DisableAnimator is called with `force`.
+    // Enables the root animator, or disables it as soon as its animation has ended. Some views keep theirs enabled
+    // unless `force` is set.
     void EnableAnimator();
     void DisableAnimator(bool force = false);
     // Excludes an animator that belongs to something else in this view: it is disabled, and gets no more triggers.
@@ -103,7 +104,7 @@ public:
     // Passes a running fall to the other view.
     void MoveComponentsTo(BlockView &other);
     void SyncWith(const BlockView &other) { SetLocalPosition(other.GetTransform()->LocalPosition()); }
-    // The tween that moves the view at present, if any.
+    // Set only while the command MoveBlock moves the view, not during falls and slides.
     std::shared_ptr<Norvex::Tween> currentMoveTween;
 
     // --- Place in the hierarchy. All of these keep the position in the world ---
@@ -115,7 +116,7 @@ public:
     void DeparentChildren();
     void ReparentChildren();
 
-    // --- Look ---
+    // --- Appearance ---
 
     Hostside::Sprite *Sprite() const;
     // Changes only what Sprite() returns, not what is visible.
@@ -147,7 +148,7 @@ public:
     // The parent of layers. The preview of a contained block belongs to previewParent, or to `view` if that is null.
     Ref<Transform> view;
     Ref<Transform> previewParent;
-    // Moved by springs.
+    // The part of the view that springs push and tilt.
     Ref<Transform> dynamicsTransform;
     // Null for blocks without a character.
     Ref<CharacterView> characterView;
@@ -155,8 +156,8 @@ public:
     // --- Set when the view is created ---
 
     bool showContainedBlocks = true;
-    // The display flags of the variant that this layer shows. The layer only has a break effect if one of these flags
-    // is hit, or always if this is 0.
+    // The display flags of this layer's variant. The layer's break effect appears when a variant with one of these
+    // flags is hit, or always if this is 0.
     uint64_t displayFlag = 0;
     // Indices of the board's sounds; -1 for none. Without a final sound the usual one is played.
     int32_t breakSoundIndex = -1;
@@ -182,7 +183,7 @@ private:
     };
     struct ActiveAnimation;
 
-    // Calls the action for all animators except the excluded ones.
+    // Calls the action for each animator that isn't in animatorBlackList.
     template <typename F>
     void ForEachAnimator(F action);
     // Calls the action for each nested block view.

@@ -39,7 +39,8 @@ private:
     float cornerDepth = -0.1f;
 };
 
-// In a block's template: plays clips for the triggers and parameters of the block view.
+// A component for the templates of blocks. Whenever the block's view sets an animation parameter, plays the clip for
+// it.
 class BlockViewAnimationController final : public Norvex::AnimationController {
 public:
     static void Describe(TypeDescription<BlockViewAnimationController> type);
@@ -51,7 +52,8 @@ protected:
 // Starts an extra animation now and then while it idles.
 class StochasticView final : public Norvex::AnimatorView {
 public:
-    // Calls back each time that the parameter's state is left. Returns false if there is none.
+    // Calls back each time that the animator leaves the state for this parameter. Returns false if there is no such
+    // state.
     bool SetAnimationCallback(const Norvex::AnimatorViewParameter &parameter, const Action &callback);
 
     static void Describe(TypeDescription<StochasticView> type);
@@ -66,7 +68,7 @@ private:
     // The trigger is only set while the animator is in this state. In any other state it is skipped.
     Ref<Norvex::AnimatorViewParameter> idle;
     Ref<Norvex::AnimatorViewParameter> triggerParameter;
-    // The seconds between two triggers.
+    // The shortest and the longest time between two extra animations, in seconds.
     float timeMin = 2;
     float timeMax = 4;
 

@@ -57,7 +57,8 @@ public:
     }
 
 private:
-    // Adds the entry for the current hit points. Returns whether it, or an earlier one, hides the contained blocks.
+    // Adds the views of variant.CurrentData(). Returns whether that entry of the variant's data, or an earlier one,
+    // hides the contained blocks.
     bool AddStage(const Variant &variant) {
         const VariantData *current = variant.CurrentData();
         bool hidesContainedBlocks = false;
@@ -74,7 +75,8 @@ private:
         }
         return hidesContainedBlocks;
     }
-    // Adds all entries up to the current hit points or, for the inverse type, up to the lost ones.
+    // Adds a view for each entry of the variant's data that has hit points left. With `showsDamage`, adds one for each
+    // that has lost all of them.
     bool AddStack(const Variant &variant, bool showsDamage) {
         int32_t left = showsDamage ? variant.totalHp - variant.hp : variant.hp;
         bool hidesContainedBlocks = false;
@@ -84,7 +86,7 @@ private:
                 continue;
             hidesContainedBlocks |= entry.hideContainedBlocks;
             Add(entry.enabledView.Get(), variant.displayFlag);
-            // A layer with only a part of its hit points is visible, too.
+            // With showsDamage, an entry appears when all its hit points are lost. Otherwise, it stays until then.
             if (showsDamage ? left >= entry.hp : left > 0)
                 Add(entry.view.Get(), variant.displayFlag);
             left -= entry.hp;
@@ -119,7 +121,7 @@ BlockView *CreateBlockView(const BoardDefinition &board, const BlockModel &block
     if (!view)
         return nullptr;
 
-    // The tint is only for the block itself, so the modifiers' layers are added later.
+    // A modifier's tint is for the block alone, so it is set before the modifiers' own layers are added.
     for (const ModifierVariant &modifier : block.modifiers) {
         const auto *tint = FindDataField(modifier.variant.Definition()->referenceDataFields,
                                          BlockDataField::Key::ModifyBlockTintColor);

@@ -62,7 +62,7 @@ private:
 class LiquidView final : public Component {
 public:
     Ref<SpriteMask> spriteMask;
-    // The mask of the level, used during the transition between boards.
+    // The mask that all boards of the level share during the transition from one to the next.
     Ref<SpriteMask> TransitionMask;
 
     // In the board's local space. Only the vertical movement is animated.
@@ -84,7 +84,7 @@ private:
     mutable std::optional<Vector3> fullSpriteSize;
 };
 
-// The liquid of one board, which is hidden at first: board.Part<LiquidController>(). Does nothing if the board's view
+// The liquid of one board, hidden at first. Get it by board.Part<LiquidController>(). Does nothing if the board's view
 // has no template for it.
 class LiquidController final : public Target {
 public:

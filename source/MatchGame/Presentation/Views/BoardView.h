@@ -24,14 +24,15 @@ public:
 
     const Vector3Int &Dimensions() const { return dimensions; }
     void SetDimensions(const Vector3Int &newDimensions) { dimensions = newDimensions; }
-    // The size of the dark tile's template, in units of the world.
+    // The size of a tile in the board's local space. It is taken from darkTile.
     Vector2 TileSize() const;
-    // The size in the world, as the board is scaled and rotated.
+    // The size of a tile in the world, with the board's scale and rotation.
     Vector2 TileWorldSize() const;
-    // The size of all cells, in the board's local space.
+    // The size of all cells together, in the board's local space.
     Vector2 Size() const;
 
-    // In the board's local space. The depth is a layer; tiles are at -1, behind the first layer.
+    // The position in the board's local space. The z of `cell` is the layer in which it is drawn; tiles are at -1,
+    // behind the first layer.
     Vector3 GetLocalPosition(const Vector3 &cell) const;
     Vector3 GetLocalPosition(const Vector3Int &cubeKey) const;
     Vector3 GetLocalPosition(const Vector2Int &gridKey, int depth) const {
@@ -71,7 +72,7 @@ public:
     // The steps in depth from layer to layer, and from row to row.
     float zInterval = -0.1f;
     float yIntervalOnZ = -0.00001f;
-    // The layer in which each depth is displayed. By default, that is the depth itself.
+    // The layer in which a block is drawn, by the z of its cell. Without an entry, the layer is z itself.
     std::vector<float> layerOfDepth;
 
     static void Describe(TypeDescription<BoardView> type);

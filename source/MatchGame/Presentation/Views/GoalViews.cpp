@@ -72,7 +72,7 @@ void GoalView::SetIcon(Norvex::View *icon, bool hidesCount) {
         Destroy(child->Host());
     if (!icon)
         return;
-    // The goal's picture stands still, even if the piece is animated in flight.
+    // The icon is a doober, which may have an animation for its flight. In the goal it stands still.
     if (auto *motion = icon->GetComponent<ClipPlayer>())
         Destroy(motion);
     icon->Show();

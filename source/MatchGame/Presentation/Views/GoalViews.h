@@ -25,7 +25,7 @@ class GoalView : public Norvex::AnimatorView {
 public:
     const std::string &Id() const { return id; }
     bool IsActive() const { return Host()->IsActiveInHierarchy(); }
-    // With a negative count, a goal with a check mark shows neither number nor mark.
+    // If check marks are enabled, a negative count hides both the number and the mark.
     void SetCount(int32_t newCount);
     // Added to the displayed number, from the next SetCount on.
     void SetCountTextOffset(int32_t offset) { countTextOffset = offset; }
@@ -34,8 +34,8 @@ public:
     // Whether a check mark replaces the number when nothing is left. Ignored by goals without a check mark.
     virtual void SetEnableCheckmark(bool enable) {}
 
-    // The piece flies to the goal and is counted there, unless effectOnly is true. Without a piece, one is counted at
-    // once.
+    // Lets the piece fly to the goal, which counts it on arrival; with effectOnly it isn't counted. `Consume()` counts
+    // one piece at once.
     void Consume(Norvex::View *doober, const Action &onComplete, bool effectOnly);
     void Consume();
     void Add() { SetCount(count + 1); }
@@ -63,7 +63,7 @@ private:
     Ref<Norvex::Tweener> tweener;
     // Used instead of `tweener` if the configuration asks for the older flights.
     Ref<Norvex::Tweener> legacyTweener;
-    // Raises onConsumeParameter for everything that is counted.
+    // Fires onConsumeParameter each time a piece is counted.
     Ref<Norvex::AnimatorViewParameterEventBinding> animatorBinding;
     Ref<Norvex::AnimatorViewParameter> onConsumeParameter;
 
@@ -185,11 +185,11 @@ private:
     Simulator *simulator = nullptr;
     Connection resolveEnd;
     int32_t consumesInProgress = 0;
-    // Whether the bar is updated when the last flying piece has arrived.
+    // Whether the bar must still catch up with the simulator, once the last flying piece has arrived.
     bool syncOnLastConsumeComplete = false;
 };
 
-// Has additional views for levels with more goals than usual views. They are put before the usual ones.
+// Adds further views if a level has more goals than `goalViews` can show. They are put before the usual ones.
 class BlockGoalViewMultiSet final : public BlockGoalViewSet {
 public:
     void SwitchGoalViewList(bool useExtended) { usingExtended = useExtended; }

@@ -40,8 +40,8 @@ void BorderView::ToggleActiveBorderEffect(bool on) {
 std::vector<uint16_t> TileBorderBuilder::FindPieces(const Vector2Int &gridKey, const IsEmpty &isEmpty) {
     if (isEmpty(gridKey))
         return {};
-    // One of the two ends of a border piece. Its shape depends on the cell diagonally behind this corner of the tile,
-    // and on the next cell in the end's direction.
+    // How one end of a border piece looks: with the bevel if the diagonal neighbour there isn't empty; else with the
+    // corner if the next cell in this direction is empty; else straight.
     struct End {
         Vector2Int direction;
         Mark bevel;

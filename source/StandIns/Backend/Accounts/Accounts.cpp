@@ -34,7 +34,7 @@ constexpr Accounts::Provider PROVIDERS[] = {
 
 struct IdentityKind {
     std::string_view name;
-    // The names of the list of such ids: in a token, and in the answer to a lookup.
+    // The key of the list of an account's ids of this kind: in a token, and in the answer to a lookup.
     std::string_view claim;
     std::string_view mapping;
 };

@@ -8,7 +8,7 @@ namespace StandIns {
 // The account service: which identities are whose, and the tokens by which the other services know their caller.
 //
 // An identity is an id of a kind, and the kinds are named as in the paths: "guest", "ostrel", "facebook", "apple",
-// "googlePlay" and so on. The players of this service have ids of their own, which are not the client ids of Players.
+// "googlePlay" and so on. The players of this service have ids of their own, not the client ids of the service Players.
 class Accounts : public Service {
 public:
     static constexpr int64_t AccessSeconds = 3600;
@@ -18,7 +18,7 @@ public:
 
     // The player whose token the request bears. Without a valid one the request is refused with 401.
     std::string Caller(const Request &request);
-    // The secret with which the game signs the ids of its device, in Base64. It is drawn at the first start.
+    // The secret with which the game signs the ids of its device, in Base64. It is chosen at random at the first start.
     std::string SharedSecret();
     void SetSharedSecret(std::string_view secret);
 
@@ -32,7 +32,7 @@ public:
     void Link(std::string_view player, std::string_view kind, std::string_view id);
     std::string AccessToken(std::string_view player);
 
-    // How the requests of one provider prove an identity.
+    // A way to log in, and how its requests prove the identity.
     struct Provider;
 
 private:

@@ -4,20 +4,21 @@
 
 namespace StandIns {
 
-// The made-up players of the seed, so that nobody is alone. Each service makes its own records of them.
+// The made-up players that the backend starts with, so that nobody is alone. Each service makes its own records of
+// them.
 class People : public Service {
 public:
     struct Person {
-        // The player's id. Empty for somebody who is offered for signing in and has never played.
+        // The player's id. Empty for somebody who has never played.
         std::string id;
         std::string name;
-        // The id of the account with every provider of sign-ins.
+        // The id of the person's account, which is the same at every provider of sign-ins.
         std::string account;
         // The highest unlocked level.
         int32_t level = 1;
         // Empty without one.
         std::string team;
-        // The ids of made-up players. Only those who are offered for signing in have any.
+        // The player ids of this person's friends. Only people who are offered for signing in have any.
         std::vector<std::string> friends;
     };
     struct Team {
@@ -30,7 +31,7 @@ public:
     // The content of people.json, with each id only once.
     struct File {
         explicit File(Seed &seed);
-        // The phone's copy, which is there even without the built-in backend.
+        // Reads content/backend/people.json. Works without the built-in backend, too.
         static File OnPhone();
 
         std::vector<Person> players;
@@ -45,9 +46,9 @@ public:
     const std::vector<Person> &SignIns() const { return file.signIns; }
     const std::vector<Person> &Newcomers() const { return file.newcomers; }
     const std::vector<Team> &Teams() const { return file.teams; }
-    // Finds a made-up player, or somebody who is offered for signing in; null for others.
+    // Returns the person in Players() or SignIns() with this id, or null.
     const Person *Find(std::string_view playerId) const;
-    // The same by a social id, which is "pid" and the player's id.
+    // Like Find, but by a social id, which is "pid" and the player's id.
     const Person *FindBySocialId(std::string_view socialId) const;
 
 private:

@@ -7,7 +7,8 @@
 
 namespace StandIns {
 
-// What records of the seed need. A record with any other type or state, or without its changes, would have no effect.
+// What the records in the designers' files must contain. A record with any other type or state, or a configChange
+// without its changes, would have no effect.
 static constexpr Seed::Part TYPE_OF_ACTION[] = {
     {"type",
      "configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, "

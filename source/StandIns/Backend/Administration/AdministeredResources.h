@@ -21,17 +21,17 @@ public:
     // Returns the environment; an unknown one is refused with 404.
     static std::string CheckedEnvironment(const std::string &environment);
 
-    // In the order in which they were made.
+    // All records of the kind, the oldest first.
     std::vector<Dictionary> All(std::string_view environment, const ResourceKind &kind);
     // Null for an unknown id.
     Dictionary Find(std::string_view environment, const ResourceKind &kind, std::string_view id);
-    // For kinds that are released: the live records, and those with these ids.
+    // The live records, and those with these ids, live or not. Kinds without a state have no live records.
     std::vector<Dictionary> LiveOrNamed(std::string_view environment, const ResourceKind &kind, const List &ids);
     // Whether there is any record that a player might get.
     bool HasLiveOrMarked(std::string_view environment);
 
-    // Adds a record with a new id, in the first state. Change() keeps the record's id and state, whatever the new
-    // version says.
+    // Adds a record with a new id, in the state ReleaseStates::First. Change() keeps the record's id and state,
+    // whatever the new version says.
     Dictionary Add(std::string_view environment, const ResourceKind &kind, const Dictionary &record,
                    std::string_view author);
     Dictionary Change(std::string_view environment, const ResourceKind &kind, std::string_view id,
@@ -42,7 +42,8 @@ public:
 
     // What waits for an approval before it changes the game for all players.
     std::vector<std::pair<const ResourceKind *, Dictionary>> Pending(std::string_view environment);
-    // {"record": ..., "actions": {id: action}}, as players get them. Null if the record was never approved.
+    // The record as it was last approved, with its actions: {"record": ..., "actions": {id: action}}. Null if it never
+    // was.
     Dictionary Approved(std::string_view environment, const ResourceKind &kind, std::string_view id);
     // Does nothing if the record no longer waits for an approval.
     void Approve(std::string_view environment, const ResourceKind &kind, std::string_view id, std::string_view author);

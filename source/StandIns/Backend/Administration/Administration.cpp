@@ -138,7 +138,7 @@ Answer Administration::Create(const Request &request, const std::string &environ
     return AnswerWith(kind, resources.Add(environment, kind, record, Author), environment);
 }
 
-// Without a limit, or with one below 0, lists all records. The "qa" view has only those that QA works on.
+// Without a limit, or with one below 0, lists all records. A path with "/qa/" leads only to those that QA works on.
 Answer Administration::List(const Request &request, const std::string &environment) {
     const ResourceKind &kind = KindOf(request);
     const ResourceFilter::IsMember isMember = [&](std::string_view name) { return kind.HasMember(name); };
@@ -194,8 +194,8 @@ Answer Administration::Move(const Request &request, const std::string &environme
     return AnswerWith(kind, resources.Move(environment, kind, request.arguments.at("id"), state, Author), environment);
 }
 
-// Approves some or all changes, as the web console does. There is one set of roots, "default", so other roots push
-// nothing.
+// Approves some or all changes, as the web console does. If the request's `roots` switch off "default", which is the
+// only set of roots, nothing is approved.
 Answer Administration::PushChanges(const Request &request, const std::string &environment) {
     const Dictionary payload = Payload(request);
     const std::vector<std::string> wanted = TextsOf(ValueAt(DictionaryAt(payload, "overrideObjects"), "modifications"));

@@ -13,10 +13,10 @@ public:
 
     explicit Administration(Frame &frame);
 
-    // All requests need this key, in the header "x-api-key". Drawn at the first start.
+    // All requests need this key, in the header "x-api-key". It is chosen at random at the first start.
     std::string Key();
     void SetKey(std::string_view key) { frame.Keep("administrationKey", key); }
-    // The author of all that was done with the key.
+    // Records name this author for every change, since all requests use the same key.
     static constexpr std::string_view Author = "apiKey:workbench";
 
     void OnPath(std::string_view method, std::string_view path, Handler handler);

@@ -153,7 +153,7 @@ Answer AdministrationConsole::ShowPending(const std::string &environment) {
                          rows, Token(environment), fields));
 }
 
-// Approves only what the page has shown, and only if its state is still the same.
+// Approves the pending changes that the page has listed and whose state is still the same.
 Answer AdministrationConsole::Approve(const Request &request, const std::string &environment) {
     const Dictionary fields = AnalyticsForms::Fields(request.body);
     if (!EqualInConstantTime(fields.Has("token") ? fields["token"].AsText() : "", Token(environment)))

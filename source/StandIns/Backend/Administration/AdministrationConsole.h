@@ -5,8 +5,8 @@
 namespace StandIns {
 
 // The pages that the workbench opens in a browser, below /console/production and /console/staging: one for each
-// resource, and /home/pending_changes, where releases are approved. They never hold the key. What makes a click on that
-// page an approval is a token that only its own pages can read.
+// resource, and /home/pending_changes, where releases are approved. They never contain the administration's key.
+// Approvals need a token, which no other web site can read.
 class AdministrationConsole : public Service {
 public:
     explicit AdministrationConsole(Frame &frame);

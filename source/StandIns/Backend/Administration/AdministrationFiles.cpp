@@ -110,7 +110,7 @@ Answer AdministrationFiles::UploadBatch(const Request &request, const std::strin
         const gs::zip::ZipEntry *entry = archive.GetEntry(name);
         if (!entry || entry->IsDirectory())
             continue;
-        // An archive may claim less than it holds, but its reader stops there.
+        // A compressed entry may claim too small a size, but then reading stops at that size.
         if (entry->UncompressedSize > mostBytes - bytes)
             throw Refusal(413, "The archive holds too much");
         bytes += entry->UncompressedSize;
@@ -120,7 +120,7 @@ Answer AdministrationFiles::UploadBatch(const Request &request, const std::strin
     return Answer::OfJson(Dictionary{{"data", uploaded}, {"uploadedAssets", uploaded}});
 }
 
-// Never serves a file as a web page, since a browser would trust that like the web console.
+// Returns the file as plain bytes, never as a web page, which a browser would trust as much as the web console.
 Answer AdministrationFiles::Serve(const Request &request) {
     const Value content = database.Cell("SELECT content FROM keptFiles WHERE id = ?", {request.arguments.at("id")});
     if (content.IsNull())

@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// The files that producers upload to the administration service. Each has a type, such as "DLC", and a path, and takes
-// the place of an older one with the same. Its address needs no key, since players load from there.
+// The files that producers upload to the administration service. Each has a type, such as "DLC", and a path, and
+// replaces an older one with the same type and path. Loading a file by its address needs no key, since players do that.
 class AdministrationFiles : public Service {
 public:
     explicit AdministrationFiles(Frame &frame);
@@ -13,7 +13,7 @@ public:
 private:
     // The files of the folder that the query names, or all.
     Answer List(const Request &request, const std::string &environment);
-    // The files whose path has the text in it, sorted by path.
+    // The files whose path contains the query's "path", sorted by path.
     Answer Search(const Request &request, const std::string &environment);
     Answer Upload(const Request &request, const std::string &environment);
     // Stores the files of a ZIP archive below the path.

@@ -36,7 +36,7 @@ private:
 
 struct Rule {
     std::string_view member;
-    // Gives the value that the rule looks at.
+    // Evaluates to the value that the rule checks.
     std::string_view expression;
 };
 constexpr Rule FLAGS[] = {
@@ -48,8 +48,8 @@ constexpr Rule LISTS[] = {
     {"locales", "client.locale.gameLocale"}, {"deviceTypes", "client.device.model"},
     {"maxLevels", "0 + unlockedLevel"},      {"installTs", "client.installTs"},
 };
-// Amounts of money are in dollars. There are no rules for the first purchase and for refunds, as the backend knows
-// neither.
+// Rules for the player's statistics; amounts of money are in dollars. The first purchase and refunds have no rules, as
+// the backend knows neither.
 constexpr Rule STATISTICS[] = {
     {"validPurchaseAmount", "0 + stats.purchaseStats.lifetimeDollarsSpent"},
     {"averagePurchaseSize", "stats.purchaseStats.lifetimeDollarsSpent / stats.purchaseStats.lifetimeDollarPurchases"},
@@ -59,7 +59,7 @@ constexpr Rule STATISTICS[] = {
     {"sessionCnt", "0 + sessions.sessionCount"},
 };
 
-// Whoever is both excluded and included is out.
+// Whether the rule lets the player in. Whoever is both excluded and included stays out.
 bool Allows(const Value &rule, const Matcher &matches) {
     const Dictionary lists = Data::As(rule);
     const List excluded = Lenient<List>(lists, "exclude").value_or(List());
@@ -69,7 +69,7 @@ bool Allows(const Value &rule, const Matcher &matches) {
             std::ranges::any_of(included.Items(), [&](const Value &each) { return matches(each) != false; }));
 }
 
-// The range is "10-20", with either end left out, or a single number.
+// Whether the number lies in the range: "10-20", "10-", "-20" or just "10". nullopt for any other text.
 Truth IsInRange(std::string_view range, double number) {
     const size_t dash = range.find('-');
     const std::string from = Trim(range.substr(0, dash));

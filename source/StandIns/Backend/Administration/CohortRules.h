@@ -18,8 +18,8 @@ public:
 
     // False until the client has first described itself.
     bool AreKnown() const { return bool(client); }
-    // The id by which device groups and A/B tests name a player. The kind is that of a list in a group, or "ostrel" and
-    // the like.
+    // The id by which device groups and A/B tests know the player. `kind` says which of his ids, such as "devices" or
+    // "ostrel".
     std::string Identifier(std::string_view kind) const;
 
     bool Includes(const Dictionary &cohort);

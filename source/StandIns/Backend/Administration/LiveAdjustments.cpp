@@ -33,7 +33,8 @@ struct Marks {
           allowed(GroupsAt(DictionaryAt(deviceGroup, "allowed"), kind)),
           forced(GroupsAt(DictionaryAt(deviceGroup, "forced"), kind)) {}
 
-    // Returns the players' groups by the ids of tests. Modifications are given as a list, and get empty groups.
+    // Returns the marked ids of this kind as keys. The value of a test is the group that its players get. That of a
+    // modification is empty, as these come as a mere list of ids.
     static Dictionary GroupsAt(const Dictionary &marked, std::string_view kind) {
         const Dictionary groups;
         for (const std::string &id : TextsOf(ValueAt(marked, kind)))
@@ -176,7 +177,8 @@ Value LiveAdjustments::DeltaOf(const Dictionary &action) {
     return ValueAt(action, "type") == Value("configChange") ? ValueAt(inputs, "deltas") : Value();
 }
 
-// Whether the delta is valid. It may pad lists by any length, since those of the configuration may be long.
+// Whether the delta is valid, which is tried on an empty tree. Indices may lie far beyond the end of a list, as the
+// configuration's own lists may be that long.
 static bool CanApply(const List &delta) {
     try {
         Data::ApplyDeltaInPlace({}, Data::Clone(delta));

@@ -7,9 +7,10 @@ namespace StandIns {
 
 class CohortRules;
 
-// Changes the live configuration for single players, by the modifications and A/B tests of "production". The changes of
-// their actions are laid over everybody's configuration, those of the highest priority last. Such an action has the
-// type "configChange", and its template's input "deltas" lists the changes: [["game.maxEpisodes", 9], ["shop.sale"]].
+// Changes the live configuration for single players, by the modifications and A/B tests in the administration's record
+// set "production". Their actions of the type "configChange" list the changes in their template's input "deltas", such
+// as [["game.maxEpisodes", 9], ["shop.sale"]]; a path without a value is removed. The modifications and tests with the
+// highest priority are applied last.
 //
 // A device group blocks, allows or forces modifications and tests for its players. An allowed one counts as released,
 // unless it is not set up yet or removed; a forced one also ignores its cohorts. Players in the group get the latest
@@ -18,10 +19,11 @@ class LiveAdjustments : public Service {
 public:
     explicit LiveAdjustments(Frame &frame);
 
-    // {"id": ..., "mods": [ids], "abtests": {id: group}, "snapshotUrl": ...}, or null if it was never sent. The list
-    // "present" also names those of which testers get the latest version.
+    // Returns which modifications and A/B tests the configuration with this fingerprint contains, or null if it is
+    // unknown: {"id": ..., "mods": [ids], "abtests": {id: group}, "snapshotUrl": ...}. If there is also a list
+    // "present", those in it apply in their latest version, all others in the approved one.
     Dictionary Fingerprint(std::string_view id);
-    // The configuration that the fingerprint stands for, as it would be now.
+    // Returns the live configuration with the modifications and tests that the fingerprint lists, as they are now.
     Dictionary Snapshot(const Dictionary &fingerprint);
 
     // Null for an action that changes no configuration.
@@ -34,7 +36,7 @@ public:
 private:
     struct Adjustment {
         Dictionary record;
-        // The approved actions by id; null if the latest ones are used.
+        // The approved versions of the record's actions, by id. Null if their latest versions are to be used.
         Dictionary actions = nullptr;
         // The player's group, if this is a test.
         std::string group = {};

@@ -47,7 +47,8 @@ std::vector<PatternPart> PatternOf(std::string_view text, bool ignoresCase) {
     return parts;
 }
 
-// Goes back no further than to the last "%", so the number of steps is at most the product of the two lengths.
+// Whether the text fits the pattern of an SQL LIKE. The search goes back no further than to the last "%", so the number
+// of steps is at most the product of the two lengths.
 bool IsLike(std::string_view text, const std::vector<PatternPart> &pattern, bool ignoresCase) {
     const std::u32string characters = ToUtf32(ignoresCase ? ToLower(text) : std::string(text));
     size_t at = 0, part = 0, manyAt = 0;
@@ -89,7 +90,7 @@ bool IsWordLetter(char letter) { return std::isalnum(uint8_t(letter)) || letter 
 
 }
 
-// Reads the text once from left to right.
+// Turns the text of a filter into a Condition, in one pass from left to right.
 class ResourceFilter::Reader {
 public:
     Reader(std::string_view text, const IsMember &isMember) : rest(text), isMember(isMember) { Next(); }
@@ -154,7 +155,8 @@ private:
 
     Condition ReadOr() { return ReadJoined("OR", &Reader::ReadAnd, true); }
     Condition ReadAnd() { return ReadJoined("AND", &Reader::ReadNot, false); }
-    // Reads conditions that are joined by AND or OR. As in SQL, an unknown condition decides nothing.
+    // Reads conditions that are joined by AND or OR. The first one that is `decisive`, true for OR and false for AND,
+    // is the result. As in SQL, an unknown condition doesn't decide.
     Condition ReadJoined(std::string_view joiner, Condition (Reader::*readPart)(), bool decisive) {
         std::vector<Condition> parts;
         do

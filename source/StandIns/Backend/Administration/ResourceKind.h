@@ -8,8 +8,8 @@
 
 namespace StandIns {
 
-// A kind of records that producers administer. The members of such a record are listed by type: their names on the
-// wire, with a blank between them.
+// A kind of records that producers administer. `texts`, `numbers`, `flags`, `lists` and `trees` hold the names of a
+// record's members of that type, with blanks between them.
 struct ResourceKind {
     // The name in paths.
     std::string_view name;
@@ -30,7 +30,7 @@ struct ResourceKind {
     // Also true for the members that all kinds have.
     bool HasMember(std::string_view member) const;
     std::vector<std::string_view> Members() const;
-    // Whether these records are released, by their states.
+    // Whether records of this kind have a state, and so go through the ReleaseStates.
     bool HasState() const { return HasMember("state"); }
     // Whether such records can be deleted. Those that other records refer to stay for ever.
     bool IsDeletable() const { return HasState() || name == "actions"; }
@@ -39,8 +39,8 @@ struct ResourceKind {
     Dictionary Checked(const Dictionary &record) const;
 };
 
-// The states of modifications and A/B tests, which go through these states one by one. What changes the game for all
-// players needs an approval.
+// The states that modifications and A/B tests go through one by one. What changes the game for all players needs an
+// approval.
 struct ReleaseStates {
     static constexpr std::string_view First = "Setup";
 

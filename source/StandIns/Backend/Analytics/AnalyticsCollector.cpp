@@ -7,7 +7,8 @@ namespace StandIns {
 
 static constexpr int keptEvents = 10'000;
 
-// Null if the field is missing or empty, so that purchases without an id don't count as one.
+// Returns null if the field is missing or empty. If purchases had an empty text as their id, the database would keep
+// only the first.
 static Value FilledField(const Dictionary &fields, std::string_view key) {
     const Value *field = fields.Find(key);
     return field && !field->AsText().empty() ? *field : Value();

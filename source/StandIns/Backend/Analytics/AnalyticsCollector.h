@@ -13,13 +13,14 @@ class AnalyticsCollector : public Service {
 public:
     explicit AnalyticsCollector(Frame &frame);
 
-    // All events, the oldest first, as in the lists below. {"user": "u1", "session": "1700000000", "number": 7, "id":
-    // "ROUND_END", "data": {...}}
+    // All events, the oldest first: {"user": "u1", "session": "1700000000", "number": 7, "id": "ROUND_END", "data":
+    // {...}}
     std::vector<Dictionary> Events();
-    // The starts and ends of sessions; for a start, "ended" is empty: {"user": "u1", "session": "1700000000", "ended":
-    // "", "data": {...}}
+    // The starts and ends of sessions, the oldest first; for a start, "ended" is empty: {"user": "u1", "session":
+    // "1700000000", "ended": "", "data": {...}}
     std::vector<Dictionary> Sessions();
-    // The purchases with all their fields as they came: {"transactionId": "t-1", "product": "coins", "data": {...}}
+    // The purchases, the oldest first, with all their fields as they came: {"transactionId": "t-1", "product": "coins",
+    // "data": {...}}
     std::vector<Dictionary> Purchases();
 
 private:

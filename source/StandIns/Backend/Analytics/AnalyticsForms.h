@@ -10,7 +10,7 @@ namespace StandIns {
 
 // One entry of a batch: an event, or the start or the end of a session.
 struct AnalyticsRecord {
-    // The start of its session, as the client names it.
+    // Identifies the session by the time of its start, as the client writes it.
     std::string session;
     // The number of an event; nullopt for a session.
     std::optional<int64_t> number;
@@ -19,8 +19,8 @@ struct AnalyticsRecord {
     Dictionary data;
 };
 
-// What the analytics of the game send: forms, whose inner forms are not escaped a second time. A body that is no form
-// throws an Error.
+// Reads what the game's analytics send: a form whose values are forms again. These inner forms are escaped only once,
+// together with the outer one. A body that is no form throws an Error.
 struct AnalyticsForms {
     // The fields of a form as texts.
     static Dictionary Fields(std::string_view body);

@@ -5,8 +5,8 @@
 
 namespace StandIns {
 
-// The suffix in the id of the action that a badge on the map starts. Only this action counts: a tap on the badge
-// doesn't use the campaign up.
+// The end of a linked action's id. A map badge is an action, too, and a tap on it starts its linked action. The
+// campaign counts only the linked action's starts and completions.
 static constexpr std::string_view linkedSuffix = ".linked";
 
 CampaignActions::CampaignActions(Frame &frame) : Service(frame), campaigns(frame.Get<Campaigns>()) {
@@ -21,7 +21,8 @@ CampaignActions::CampaignActions(Frame &frame) : Service(frame), campaigns(frame
                  [this](const Request &) { return Answer::OfJson(Dictionary{{"assets", campaigns.Files()}}); });
 }
 
-// Countdowns in the popup run to the campaign's end, and prices are those of the action's product.
+// Returns the popup of an action. Its countdowns run to the campaign's end, and its prices are those of the action's
+// product.
 Dictionary CampaignActions::PopupOf(const std::string &name, const Dictionary &action,
                                     const Campaigns::Offer &offer) const {
     const Dictionary popup = campaigns.Fill(campaigns.Popups().at(name)).AsDictionary();
@@ -47,7 +48,7 @@ void CampaignActions::Complete(const Dictionary &action, const std::string &id, 
         action.Set("analytics", Dictionary{{"campaign", offer.name}});
     if (offer.end)
         action.Set("endTs", *offer.end);
-    // Lets the key for going back close the popup. A badge has none.
+    // Lets the key for going back close the popup. A badge on the map has no popup.
     if (action["type"] != Value("mapBadge"))
         action.Set("hidden_close_enabled", true);
     if (const Value popup = ValueAt(action, "popup"); popup.IsText())

@@ -17,7 +17,8 @@ private:
     Answer Check(const Request &request);
     Answer Report(const Request &request);
     Dictionary ActionOf(const Campaigns::Offer &offer) const;
-    // Adds what every action needs, and the popup that the action names, with the action's own words.
+    // Adds the fields that every action needs. Replaces the name of a popup by the popup itself, with the action's
+    // words in it.
     void Complete(const Dictionary &action, const std::string &id, const Campaigns::Offer &offer) const;
     Dictionary PopupOf(const std::string &name, const Dictionary &action, const Campaigns::Offer &offer) const;
 

@@ -73,7 +73,8 @@ Answer CampaignPromotions::Seen(const Request &request) {
     return Answer::OfJson(Dictionary());
 }
 
-// The report doesn't say which showing it is for, so each can be completed once.
+// Counts at most one completion after each start of the campaign, since a report that is sent again looks like a new
+// one.
 Answer CampaignPromotions::Completed(const Request &request) {
     const std::string &player = request.arguments.at("player"), campaign = RequiredText(request.JsonBody(), "id");
     const Value started = campaigns.Progress(player, campaign)["started"];

@@ -59,7 +59,7 @@ constexpr Seed::Part PARTS_OF_CAMPAIGN[] = {
     {"promotion/assignmentEndtime", "true or false"},
     {"promotion/completes", "a long number"},
 };
-// Further parts that the client reads of actions with goods.
+// The data that an action must have if it gives or sells goods.
 constexpr Seed::Part PARTS_WITH_GOODS[] = {
     {"data", "a dictionary", true},
     {"data/bundle|bundleData", "a dictionary", true},
@@ -139,7 +139,7 @@ Campaigns::Campaign CampaignFrom(const Seed &seed, const Value &entry) {
     };
     const auto timeAt = [&](std::string_view key) {
         const auto time = Lenient<int64_t>(tree, key);
-        // A time in seconds, or written as 20270108, would be one of 1970. 0 is no slip.
+        // Catches times in seconds, or written as 20270108: read as milliseconds, they lie in 1970. 0 is allowed.
         if (time && *time > 0 && *time < DateTime(2000, 1, 1).UnixMilliseconds())
             throw Seed::Fault(Format("\"{0}\" has to be a time since 2000, in milliseconds since 1970", key), key);
         return time;

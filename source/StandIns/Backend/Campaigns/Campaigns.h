@@ -19,15 +19,16 @@ public:
         std::vector<Bound> bounds;
         std::optional<int64_t> from, until, lasts, limit;
         int64_t cooldown = 0, order = 0;
-        // The newer manager runs the action, the older one the promotion. The popups that these name exist.
+        // `action` is for the newer of the client's two campaign managers, `promotion` for the older one. Either may be
+        // null. A popup that they name is sure to exist.
         Dictionary action = nullptr, promotion = nullptr;
     };
     using Trees = std::map<std::string, Dictionary, std::less<>>;
-    // All of the folder "campaigns".
+    // Reads and holds everything in the seed's folder "campaigns".
     struct File {
         explicit File(Seed &seed);
 
-        // The popups for actions, and those for promotions.
+        // `popups` has those for actions, `olderPopups` those for promotions.
         Trees popups, olderPopups;
         std::map<std::string, Campaign, std::less<>> campaigns;
     };
@@ -41,15 +42,15 @@ public:
 
     explicit Campaigns(Frame &frame);
 
-    // The campaigns that are on for this player at the trigger, the most urgent first. The identifiers are what his
-    // client says of him.
+    // The campaigns that are open to the player when `trigger` occurs, the most urgent first. `identifiers` holds what
+    // his client reports of him, such as {"unlockedLevelId": 30}.
     std::vector<Offer> At(const std::string &trigger, const std::string &player, const Dictionary &identifiers);
     // All campaigns, by their names.
     const std::map<std::string, Campaign, std::less<>> &All() const { return seeded.campaigns; }
     const Trees &Popups() const { return seeded.popups; }
     const Trees &OlderPopups() const { return seeded.olderPopups; }
-    // Returns "since", when the campaign was offered, and "started", its last start, in milliseconds since 1970 or
-    // null, and the number of "completions".
+    // Returns "since" (when the campaign was offered), "started" (when it last began) and "completions" (their number).
+    // The times are in milliseconds since 1970, or null.
     Dictionary Progress(const std::string &player, const std::string &campaign);
     // Begins the campaign for this player. If it lasts only for a while, its time runs from `since` on.
     void Begin(const std::string &player, const std::string &campaign, int64_t since);
@@ -62,7 +63,7 @@ public:
 
     // A copy of the tree with the backend's address for "{server}".
     Value Fill(const Value &tree) const;
-    // The addresses of all pictures and films, and a name that changes with them.
+    // The addresses of all pictures and films of campaigns. FilesId changes whenever one of them does.
     Foundation::List Files() const;
     const std::string &FilesId() const { return filesId; }
 

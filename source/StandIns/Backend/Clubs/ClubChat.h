@@ -13,7 +13,8 @@ public:
 
 private:
     Answer Post(const Request &request);
-    // The oldest first: the latest page, or that which follows "lastMessageId".
+    // Answers with up to PageSize messages, the oldest first: those that follow "lastMessageId" or, without that, the
+    // latest ones.
     Answer Read(const Request &request);
     std::string CallingMember(const Request &request);
 };

@@ -34,7 +34,7 @@ const TextAttribute textAttributes[] = {
     {"region", {"NotAssigned", "NorthAmerica", "SouthAmerica", "Europe", "Africa", "Asia", "Oceania"}},
 };
 
-// Makes the entry of a request, an invitation or a ban, whose data are texts.
+// Makes the entry of a request, an invitation or a ban: its time, and its data as texts.
 Dictionary DatedEntry(std::string_view timeKey, int64_t time, const Dictionary &value) {
     const Dictionary texts;
     for (const auto &[key, item] : OrEmpty(ValueAt(value, "data")))
@@ -42,7 +42,8 @@ Dictionary DatedEntry(std::string_view timeKey, int64_t time, const Dictionary &
     return {{timeKey, time}, {"data", texts}};
 }
 
-// The steps begin with "data". Missing dictionaries on the way are made.
+// Sets or removes the value at a path below `owner`. The steps are the path's keys, of which the first is "data".
+// Missing dictionaries on the way are created.
 void ChangeFreeData(Dictionary owner, std::span<const std::string> steps, std::string_view verb, const Value &value) {
     constexpr size_t mostSteps = 8;
     RefuseIf(steps.size() > mostSteps, ClubRules::BadRequest, "The path is too long");

@@ -23,7 +23,7 @@ struct SortKey {
     }
 };
 
-// Numbers come before texts.
+// Returns less than 0 if `a` comes first, and 0 if they are equal. Numbers come before texts.
 int Compare(const Value &a, const Value &b) {
     if (a.IsNumber() != b.IsNumber())
         return a.IsNumber() ? -1 : 1;

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// Finding clubs by their short descriptions, which are resources with "attributes".
+// Filters and sorts clubs in their short form, which has the type, id and attributes, but no members.
 namespace StandIns::ClubSearch {
 
 Dictionary ShortFormOf(const Dictionary &club, std::string_view type);

@@ -56,7 +56,7 @@ Answer ListAnswer(const Dictionary &links, const List &clubs, size_t total) {
 }
 
 Clubs::Clubs(Frame &frame) : Service(frame) {
-    // A user is whoever has had to do with a club.
+    // Everybody who has ever been in a club, asked to join one or been invited is in clubUsers.
     database.Define("CREATE TABLE IF NOT EXISTS clubs(id TEXT PRIMARY KEY, name TEXT UNIQUE, resource JSON);"
                     "CREATE TABLE IF NOT EXISTS clubUsers(player TEXT PRIMARY KEY, club TEXT NOT NULL DEFAULT '')");
     const auto on = [this](std::string_view method, const std::string &path, auto handler) {
@@ -136,7 +136,8 @@ Answer Clubs::Create(const std::string &player, const Request &request) {
 
 Answer Clubs::GetUser(const std::string &player, const Request &request) {
     RefuseIf(request.arguments.at("id") != player, ClubRules::NotOwned, "That is another player");
-    // Returned, not thrown: an exception would undo the making of the seeded teams at each request of a new player.
+    // Returned, not thrown: an exception would undo all that this request has changed, and Knows may just have created
+    // the seeded teams.
     if (!Knows(player))
         return ClubRefusal(ClubRules::UserNotFound, "There is no such user").answer;
 
@@ -211,7 +212,7 @@ Answer Clubs::AnswerWith(const Dictionary &club, int status) const {
     return answer;
 }
 
-// --- What is kept ---
+// --- Stored clubs ---
 
 bool Clubs::Knows(std::string_view player) {
     FoundSeededTeams();
@@ -268,7 +269,7 @@ void Clubs::Store(const Dictionary &club) {
     database.Run("INSERT INTO clubs VALUES(?, ?, ?)", {id, name, club});
 }
 
-// Does nothing once there is any user: users are never forgotten, so the teams exist by then.
+// Creates the teams at the first call only. Users are never deleted, so if there is any, the teams exist already.
 void Clubs::FoundSeededTeams() {
     if (database.Row("SELECT player FROM clubUsers LIMIT 1"))
         return;

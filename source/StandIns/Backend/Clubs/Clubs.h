@@ -4,7 +4,7 @@
 
 namespace StandIns {
 
-// The clubs service: the teams, and who is in which. The teams of the seed are there with their made-up members.
+// The clubs service: the teams, and who is in which. At first there are the made-up teams of People.
 //
 // A club is kept as the resource that is sent: "id", "meta" and "attributes". ClubPatch.h has the rules of changing it.
 class Clubs : public Service {

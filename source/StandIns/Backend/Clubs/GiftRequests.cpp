@@ -100,7 +100,7 @@ void GiftRequests::LetThemAsk(const std::string &team, const std::vector<std::st
     }
 }
 
-// Lets the made-up members give one piece a minute to each request of a real player, in turn.
+// Answers the request of a real player bit by bit: each minute, the next made-up member gives one item.
 void GiftRequests::LetThemGive(const Dictionary &gift, const std::vector<std::string> &madeUp) {
     constexpr int64_t pause = 60'000;
     const std::string asker(MetaOf(gift, "createdBy").AsText());

@@ -7,12 +7,13 @@ namespace StandIns {
 // Members of a club ask each other for gifts. A request is "active" until it is filled, then "completed", and
 // "redeemed" once its asker has taken what was given, which need not be all. Only then can he make the next request.
 //
-// A player sees the requests of all current members of the club. Each function returns the request as it is sent.
+// A player sees the requests of all current members of the club. All functions return requests in the form in which
+// players receive them.
 class GiftRequests : public Service {
 public:
     explicit GiftRequests(Frame &frame);
 
-    // The oldest first.
+    // The requests that the player sees, the oldest first.
     std::vector<Dictionary> SeenBy(const std::string &player);
     Dictionary Ask(const std::string &player, const Dictionary &attributes);
     Dictionary Give(const std::string &player, std::string_view id, int32_t amount);

@@ -10,7 +10,7 @@ class MadeUpMembers : public Service {
 public:
     explicit MadeUpMembers(Frame &frame);
 
-    // A person's entry in a club: the name, the level and the last visit, in days, as the game writes them.
+    // A person's entry in a club. Its last visit is the number of days since 1970.
     Dictionary EntryOf(const People::Person &person, bool leads, int64_t joinedAt);
     // Gives each made-up member of the club a last visit within the last days.
     void Visit(const Dictionary &club);
@@ -18,7 +18,7 @@ public:
     // somebody has come now.
     bool Join(const Dictionary &club);
 
-    // Null for anybody else, such as those whom the phone offers to sign in as.
+    // Returns the made-up player with this id, or null. Searches People::Players(), but not People::SignIns().
     const People::Person *Find(std::string_view player) const;
     // The made-up ones among the members, in the same order.
     std::vector<std::string> In(const std::vector<std::string> &members);

@@ -7,12 +7,13 @@ namespace StandIns {
 // What each device has opted out of, and which privacy policy it has accepted. It takes no token: a player is asked
 // before he has an account. The policy's version and the restrictions are those of the seed's compliance.json.
 //
-// A device counts as having accepted the policy under which it first came, so that only a change is put to the player.
+// A device that comes for the first time counts as having accepted the current policy, so that the player is only asked
+// about changes.
 class Compliance : public Service {
 public:
     explicit Compliance(Frame &frame);
 
-    // Replaces the seed's version.
+    // Makes this version the current one, in place of that in compliance.json.
     void PublishPolicy(std::string_view version) { frame.Keep("privacyPolicyVersion", version); }
 
 private:

@@ -63,8 +63,8 @@ private:
 };
 
 struct Place {
-    // Takes the given port, or any free one for 0. A free port is first found with another socket, since only a socket
-    // that was bound to a certain port keeps it when it stops listening.
+    // Takes the given port, or any free one for 0. A temporary socket finds the free port, and `door` is then bound to
+    // its number: if `door` were bound to 0, it would lose its port when it stops listening.
     static Place Take(int port) {
         const Socket found = Socket::BoundTo(port);
         try {
@@ -77,8 +77,8 @@ struct Place {
     }
 
     Socket door;
-    // A datagram socket that keeps the port from other servers: two sockets that don't listen yet could share the port,
-    // but not its datagrams.
+    // A datagram socket that keeps other servers off the port. `door` alone can't: until it listens, other sockets can
+    // be bound to the same port.
     Socket claim;
 };
 
@@ -163,12 +163,13 @@ private:
     std::string written;
 };
 
-// The query and the delivery of the connection that this thread serves.
+// The query of the request that this thread answers, and how much of the answer is to be sent.
 thread_local std::string threadQuery;
 thread_local Delivery threadDelivery = Delivery::Whole;
 
 Request RequestOf(const httplib::Request &read, std::string body, std::vector<FormPart> form) {
-    // Uses the path with its escapes. In the library's own path, escaped slashes look like those between the steps.
+    // Uses the path with its escapes: in the path that the library has decoded, escaped slashes look like those between
+    // the parts.
     Request request{.method = read.method,
                     .path = read.target,
                     .headers = {read.headers.begin(), read.headers.end()},

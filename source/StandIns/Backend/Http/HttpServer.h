@@ -10,8 +10,8 @@ namespace StandIns {
 // How much of an answer goes out before the connection is closed.
 enum class Delivery { Whole, HalfOfBody, Nothing };
 
-// Speaks HTTP on a port of 127.0.0.1. Each connection has a thread of its own, so that requests may be held for any
-// time, and is closed after its answer. The server keeps its port even while it refuses connections.
+// Speaks HTTP on a port of 127.0.0.1. Each connection serves a single request, on a thread of its own, so an answer may
+// be held back for any time. The server keeps its port even while it refuses connections.
 class HttpServer {
 public:
     struct Outcome {

@@ -21,7 +21,7 @@ namespace {
 
 constexpr std::string_view CALENDAR_KINDS[] = {"userEvent", "quest", "competition", "leaderboard"};
 
-// {"length": 3} is three days, {"length": "0:20"} twenty minutes.
+// Returns the key's time span, if it has one: 3 means three days, "0:20" twenty minutes.
 std::optional<TimeSpan> TimeIn(const Dictionary &tree, std::string_view key) {
     const Value time = ValueAt(tree, key);
     if (time.IsNull())
@@ -118,7 +118,7 @@ constexpr Seed::Part KINDS_OF_PARTS[] = {
     {"quest/vars/*/forceReconfig", "anything"},
     {"quest/completion", "a dictionary"},
     {"quest/completion/*", "a dictionary"},
-    // All requirements may have these.
+    // The parts that every requirement for completion may have.
     {"quest/completion/*/eval", "anything"},
     {"quest/completion/*/target", "anything"},
     {"quest/completion/*/progress", "anything"},
@@ -264,7 +264,8 @@ Calendar::Calendar(Frame &frame) : Service(frame) {
     ApplyChoice();
 }
 
-// Returns the ids of the entry's quests in the configuration; for a numbered entry, those of its first occurrence.
+// Returns the ids of the entry's quest and subquests. If each occurrence is a quest of its own, returns those of the
+// first.
 static std::vector<std::string> QuestIdsOf(const Calendar::Entry &entry) {
     std::vector<std::string> ids;
     if (entry.kind == Calendar::Kind::Quest && entry.runs) {
@@ -284,14 +285,15 @@ void Calendar::LeaveOutCopies() {
     for (const Entry &entry : seeded)
         for (const std::string &id : QuestIdsOf(entry))
             holders[id].push_back(&entry);
-    // An entry whose name is the whole id counts least: a copied event may be named like a step, which still belongs to
-    // the original event.
+    // An id belongs to the entry with the longest name that it begins with. An entry named exactly like the id comes
+    // last: "winter" keeps its step "winter1" even if a copy of "winter" has that name.
     const auto lengthOfName = [](std::string_view id, const Entry *entry) -> size_t {
         return !id.starts_with(entry->name) ? 0 : id == entry->name ? 1 : entry->name.size();
     };
     std::set<std::string> copies;
     const auto isLeftOut = [&](const Entry *entry) { return copies.contains(entry->name); };
-    // The first round leaves out the copies, so that the second one ignores their other quests.
+    // The first pass leaves out the copies: entries with an id that belongs to another entry. The second reports each
+    // id that several entries still share.
     for (const bool isCopy : {true, false}) {
         for (auto &[id, entries] : holders) {
             std::erase_if(entries, isLeftOut);

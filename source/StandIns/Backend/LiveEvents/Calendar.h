@@ -23,7 +23,7 @@ public:
     struct Entry {
         std::string name;
         Kind kind;
-        // The first level of players who get the event, and the first of those who no longer do.
+        // Players get the event from `level` on, but no longer from `until` on.
         int32_t level;
         std::optional<int32_t> until;
         DateTime start;
@@ -32,13 +32,14 @@ public:
         std::optional<TimeSpan> repetition;
         // How long an occurrence is known before it starts and after its end.
         TimeSpan ahead, after;
-        // False for samples, unless somebody has chosen them.
+        // False for an entry that is marked as a sample, unless Choose() has named it.
         bool runs;
         // Whether each occurrence is a quest of its own.
         bool isNumbered;
         Dictionary tree;
 
-        // Returns a copy of the event's definition, which the entry has under the name of its kind.
+        // Returns a copy of the event's definition, which `tree` holds under the name of the entry's kind, such as
+        // "quest".
         Dictionary Definition() const;
         // The groups that the event belongs to, such as a place on the map. Two events of the same group never run at
         // once.
@@ -52,11 +53,12 @@ public:
         std::vector<Occurrence> KnownAt(DateTime now) const { return Between(now - after, now + ahead); }
         // Such as "race-2", for clients that know each occurrence by an id of its own.
         std::string IdOf(const Occurrence &occurrence) const;
-        // An entry for that occurrence alone, named by its id. "{id}" in its definition is the id, "{n}" the number and
-        // "{next}" the one after it.
+        // An entry for that occurrence alone, named by its id. In its tree, "{id}" is replaced by the id, "{n}" by the
+        // occurrence's number and "{next}" by the number after it.
         Entry Single(const Occurrence &occurrence) const;
-        // A copy of a part of the entry, for the occurrence that begins then: "{drawn}" is a number that each
-        // occurrence has for all players, and "{start+1.12:00}" a time after its start, in Unix seconds.
+        // A copy of a part of the entry, filled in for the occurrence with this start: "{drawn}" becomes a random
+        // number, which is the same for all players, and "{start+1.12:00}" the time that long after the start, in Unix
+        // seconds.
         Value FilledIn(const Value &part, DateTime occurrenceStart) const;
         // Whether a player of this level may get an event that begins now. Players who have begun an event keep it at
         // any level.
@@ -78,8 +80,9 @@ public:
     std::vector<Entry> AllEntries() const { return entries; }
     // Runs the action. If it throws, undoes its changes, reports the entry as wrong and returns false.
     bool Try(const Entry &entry, const std::function<void()> &action);
-    // Lets only some entries run, for tours and tests. These begin at once, whatever their day, and have no last level.
-    // Nullopt stands for all but the samples, each on its days. The choice outlasts a wipe.
+    // Lets only these entries run, for tours and tests. They begin at once, whatever their day, and ignore their
+    // `until`. Nullopt ends this: all entries but those marked as samples run again, each on its days. The choice
+    // outlasts Backend::Wipe.
     void Choose(const std::optional<std::vector<std::string>> &names);
 
 private:
@@ -92,7 +95,7 @@ private:
     void ApplyChoice();
 
     std::vector<Entry> seeded;
-    // The seeded entries, as changed by Choose().
+    // A copy of `seeded`, with the changes that Choose() makes.
     std::vector<Entry> entries;
 };
 

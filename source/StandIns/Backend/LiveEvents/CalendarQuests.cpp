@@ -18,8 +18,8 @@ Dictionary ChildOf(const Dictionary &tree, std::string_view key) {
     return tree[key].AsDictionary();
 }
 
-// Returns the rule by which the entry recurs. In an endless rule the client looks only a week ahead, so a rule with
-// longer steps gets an end.
+// Returns the rule by which the entry recurs. A rule whose steps are longer than a week gets an end: in an endless one,
+// the client looks only a week ahead.
 Dictionary RecurrenceOf(const Calendar::Entry &entry) {
     constexpr int32_t many = 1000, endless = -1;
     const TimeSpan step = entry.repetition.value_or(*entry.length);
@@ -33,9 +33,9 @@ Dictionary RecurrenceOf(const Calendar::Entry &entry) {
             {"timeZone", "UTC"}};
 }
 
-// Returns the rule for a quest that comes on each day of its event. One rule can't stand within another, so this one
-// names the days of the week from the event's first day on. It has an end, since in an endless rule the client also
-// counts the weeks that are skipped.
+// Returns the rule for a quest that begins anew on each day of its event. To repeat with the event, it is a weekly rule
+// with the event's weekdays, and its weeks begin on the event's first day. It has an end, since the client miscounts
+// the past days of an endless rule: it counts one for each repetition.
 Dictionary DailyRecurrenceOf(const Calendar::Entry &entry) {
     constexpr std::string_view names[] = {"SU", "MO", "TU", "WE", "TH", "FR", "SA"};
     constexpr int32_t many = 100;

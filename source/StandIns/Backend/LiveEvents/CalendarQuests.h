@@ -10,7 +10,8 @@ public:
     explicit CalendarQuests(Frame &frame);
 
 private:
-    // The entries with their current occurrences. The quests stay the same as long as these do.
+    // All that the quests depend on: the calendar's entries and their current occurrences. While this list stays the
+    // same, so do the quests.
     List Occurrences();
     void AddTo(const Dictionary &configuration);
     void Add(const Dictionary &quests, const Calendar::Entry &entry);

@@ -56,8 +56,8 @@ Dictionary Competitions::GetEvents(const Call &call) {
         for (const Calendar::Occurrence &occurrence : entry->KnownAt(frame.Now())) {
             const std::string id = entry->IdOf(occurrence);
             const Dictionary record = RecordOf(id, UserFor(call));
-            // Only the last level is checked here: clients look themselves whether the player has reached the first
-            // one.
+            // Only `until` is checked here: clients look themselves whether the player has reached the event's first
+            // level.
             const bool isOffered = !entry->until || level < *entry->until;
             const bool isLongOver = frame.Now() > occurrence.end + Calendar::UsuallyAfter();
             if (isLongOver ? MayWaitForPrize(record) : isOffered || record)
@@ -67,8 +67,8 @@ Dictionary Competitions::GetEvents(const Call &call) {
     return {{"events", events}};
 }
 
-// Whether the player may still get his prize. Also true for a day after it was paid, so that the client doesn't lose
-// the race while it shows how that has ended.
+// Whether the player may still get his prize. Also true for a day after it was paid, so that the client still knows the
+// race while it shows the result.
 bool Competitions::MayWaitForPrize(const Dictionary &record) {
     const Dictionary reward = record ? ValueAt(record, "reward").AsDictionary() : nullptr;
     const int64_t paidAt = reward ? Data::Opt<int64_t>(reward, "ackedAt", 0) : 0;
@@ -108,7 +108,7 @@ Dictionary Competitions::UpdateScore(const Call &call) {
     return answer;
 }
 
-// The prize is settled when it is first asked for, with what the player has won without a connection.
+// The first claim settles the prize. It brings the player's last score, as he may have won without a connection.
 Dictionary Competitions::ClaimReward(const Call &call) {
     const Race race = FindJoined(call);
     if (frame.Now() < race.occurrence.end)
@@ -194,8 +194,8 @@ void Competitions::Join(Race &race, const Call &call) {
         throw OperationRefusal(USER_NOT_QUALIFIED, "It is for players of other levels");
 
     const int32_t score = ScoreIn(StateOf(call.player), Data::Opt<std::string>(race.definition, "clientExpr", ""));
-    // A counter that belongs to this occurrence alone has begun at 0, so points from before the player joined the group
-    // count, too.
+    // If the score is read from a counter whose name has this occurrence's "{id}", the counter began at 0 with the
+    // occurrence. Then points from before the player joined the group count, too.
     const bool isOwnCounter = Contains(Data::Opt<std::string>(race.entry->Definition(), "clientExpr", ""), "{id}");
     const int32_t size = std::max(Data::Opt<int32_t>(race.definition, "groupSize", 10), 1);
     const List rivals;
@@ -270,7 +270,7 @@ Dictionary Competitions::GroupAnswer(const Race &race) {
     return answer;
 }
 
-// The first place is 0, and of equal scores the player's comes first.
+// Returns the player's final place, which counts from 0, with its rewards. Of equal scores, the player's comes first.
 Dictionary Competitions::FinalRewardOf(const Race &race) {
     int32_t position = 0;
     for (const auto &[id, user] : GroupOf(race)["users"].AsDictionary())

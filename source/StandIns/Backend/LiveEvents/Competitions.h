@@ -6,7 +6,7 @@
 namespace StandIns {
 
 // The competitions of the calendar, for the game-services client ("pvp."). Each player races in a group of made-up
-// rivals. The score is the client's, and counts from where the player's state was when he joined.
+// rivals. Scores come from the client; points from before the player joined usually don't count.
 class Competitions : public Service {
 public:
     explicit Competitions(Frame &frame);

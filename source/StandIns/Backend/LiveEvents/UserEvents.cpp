@@ -177,7 +177,7 @@ void UserEvents::LayOverData(const Held &held, const Dictionary &settings) {
         leaveOut(slips);
         layOver();
     }
-    // Something was left out that the event can't do without, so none of the settings count.
+    // If the event can't do without what was left out, it gets none of the settings, and keeps its own data.
     if (const std::vector<SettingSlip> slips = frame.UnreadableSettings(held.definition); !slips.empty()) {
         held.definition.Set("data", own);
         Report(held, slips.front());
@@ -191,7 +191,7 @@ UserEvents::Held UserEvents::Find(const Request &request) {
     throw Refusal(404, "There is no such event");
 }
 
-// Finds a group by the event of its only real player, which stands for the group.
+// Finds a group by its id, which is that of the event of its only real player.
 UserEvents::Held UserEvents::FindGroup(const Request &request) {
     if (auto held =
             HeldFrom(database.Row("SELECT * FROM userEvents WHERE uuid = ? AND entry = ? AND rivals IS NOT NULL",
@@ -207,7 +207,7 @@ void UserEvents::Save(const Held &held) {
 
 // --- Making events ---
 
-// How long after the end a player's prizes wait for him, whatever the entry says.
+// How long a player's prizes wait for him after an event's end. The entry can only prolong this time.
 static TimeSpan WhileOwed(const Calendar::Entry &entry) { return std::max(entry.after, TimeSpan::FromDays(24)); }
 
 Dictionary UserEvents::DefinitionOf(const Calendar::Entry &entry, int64_t start) {
@@ -242,7 +242,8 @@ void UserEvents::MakeMissing(const std::string &player) {
     for (const Calendar::Entry *entry : frame.Get<Calendar>().Entries(Calendar::Kind::UserEvent)) {
         if (!entry->IsFor(level))
             continue;
-        // An event with a last level isn't made ahead, since the player may have passed that level when it starts.
+        // An event that ends for players at some level isn't made ahead, since the player may have reached that level
+        // when it starts.
         const TimeSpan ahead = entry->until ? TimeSpan() : entry->ahead;
         for (const Calendar::Occurrence &occurrence : entry->Between(now, now + ahead)) {
             const int64_t start = occurrence.start.UnixMilliseconds();
@@ -404,8 +405,8 @@ List UserEvents::Of(std::string_view player) {
     return events;
 }
 
-// An event is kept long only while a prize may wait in it. An "Offline" one also stays until the device has told that
-// it has ended, but no longer than its entry says.
+// Whether the device still gets this event. Once over, an event can stay longer than usual: if it may still owe a
+// prize, or if its category is "Offline" and the device hasn't closed it yet.
 bool UserEvents::IsStillKnown(const Held &held) {
     const Dictionary rewards = TreeOrEmpty(held.event, "rewards");
     const bool owesSomething = std::ranges::any_of(rewards, [](const Dictionary::Entry &reward) {
@@ -441,7 +442,7 @@ Answer UserEvents::Fetch(const Request &request) {
     return Answer::OfJson(Dictionary{{"userEvents", events}});
 }
 
-// Returns the events that other players have of the same occurrence.
+// Given one player's event, returns those that the listed players have for the same occurrence of the live event.
 Answer UserEvents::FetchOfPlayers(const Request &request) {
     const Dictionary events;
     for (const Value &player : request.JsonBody()["userIds"].AsList()) {
@@ -489,8 +490,8 @@ void UserEvents::RefuseOutdated(const Held &held, const Request &request) {
         return;
     const auto confirmedAt = Convert<int64_t>(Value(request.Header("X-Confirmed-At")));
     const auto changedAt = Data::Opt<int64_t>(held.event, "updatedAt", 0);
-    // The event that was last accepted from this device. The device may not know that, as the answer can be lost or
-    // still on its way.
+    // The event as it was after the last change that was accepted from this device. The device may not know this
+    // version, as the answer can be lost or still on its way.
     const Dictionary taken =
         database
             .Cell("SELECT event FROM takenUserEvents WHERE uuid = ? AND client = ? AND confirmedAt <= ?",

@@ -4,29 +4,30 @@
 
 namespace StandIns {
 
-// The live-event service: each player's copy of the calendar's user events. Its requests carry no token. The path names
-// the player, and with a key they must be signed.
+// The live-event service: each player's copy of the calendar's user events. Its requests carry no token; most name the
+// player in their path. While a key is set (see SetKey), they must be signed.
 //
-// The device decides on "Offline" events: the service keeps what it is sent. In "Solo" and "Pvp" events states only
-// advance, and awards and claims stay; the service pays and ends those itself.
+// The device decides on "Offline" events: the service keeps what it is sent. "Solo" and "Pvp" events are paid out and
+// ended by the service, and a device can't take back their states, awards or claims.
 class UserEvents : public Service {
 public:
     explicit UserEvents(Frame &frame);
 
     // The key in Base64 that requests are signed with. If it is empty, as at the start, requests need no signature.
     void SetKey(std::string_view key);
-    // The player's events as in an answer, newest last. Missing ones are not made here.
+    // The player's events in the form of an answer, newest last. Makes no new ones.
     List Of(std::string_view player);
 
 private:
     struct Held {
         const Calendar::Entry *entry;
-        // The start of the occurrence, by which it stays known when the calendar changes.
+        // The occurrence's start, which identifies it even after the calendar has changed.
         int64_t start;
         std::string player;
         Dictionary definition;
         Dictionary event;
-        // The other players of a group by their ids, or null. Their "scores" stay if a tool has set them.
+        // The other players of a group by their ids, or null. Their scores are made up, unless a tool has set their
+        // "scores".
         Dictionary rivals;
 
         std::string_view Category() const { return definition["eventCategory"].AsText(); }
@@ -45,7 +46,7 @@ private:
     // The event that the request names; an unknown one is refused with 404.
     Held Find(const Request &request);
     Held FindGroup(const Request &request);
-    // Nullopt if its entry no longer runs, or is wrong.
+    // Returns nullopt if the event's calendar entry no longer runs, or is faulty.
     std::optional<Held> HeldFrom(const Dictionary &row);
     Held HeldFrom(const Dictionary &row, const Calendar::Entry &entry);
     void LayOverData(const Held &held, const Dictionary &settings);
@@ -61,15 +62,15 @@ private:
     // Changes the event's state when its start or its end has come.
     void Advance(Held &held);
     void AwardProgress(const Held &held);
-    // A device that was without a connection still has wins to tell. So the place in a group is settled only when the
-    // device has sent the event after its end. The answer to that has the place.
+    // Whether the player's final place in his group is still to be settled. The device's first update after the event's
+    // end settles it, as this update may still report wins from a time offline. The answer has the place.
     static bool AwaitsPlace(const Held &held) { return held.rivals && !held.event.Has("finalPosition"); }
     // Whether the player's place can still get better: until he has the prize for it, wins from another of his devices
     // count.
     static bool IsPlaceOpen(const Held &held);
     void AwardFinalPosition(const Held &held);
-    // Refuses a device's change if another device has changed the event since the version that this one has last had
-    // confirmed. The answer has the event as it is now, to which the device adds what was won on it.
+    // Refuses a device's change if another device has changed the event meanwhile. The answer has the event as it is
+    // now, to which the device adds its own wins.
     void RefuseOutdated(const Held &held, const Request &request);
     void TakeFromDevice(const Held &held, const Dictionary &sent);
     void TakeFromPlayer(Held &held, const Dictionary &sent);
@@ -78,7 +79,7 @@ private:
     int32_t PositionIn(const Held &held);
     Dictionary Write(const Held &held, bool withDefinition);
 
-    // The settings of the live configuration that were left out, so that each is reported only once.
+    // The slips of the live configuration that have been reported, so that none is reported twice.
     std::set<std::string> reported;
 };
 

@@ -8,7 +8,8 @@
 
 namespace StandIns {
 
-// The models. The higher the number, the more a level that is hard to read loses of its win rate.
+// The models that predict a level's win rate, each with its carelessness: the higher it is, the more do colours, goals
+// and obstacles lower the win rate.
 static constexpr std::pair<std::string_view, double> MODELS[] = {{"regulars", 0.5}, {"newcomers", 1}};
 
 WinRates::WinRates(Frame &frame) : Service(frame) {

@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// Tells how often players will win a level that a program has played. Real models learn that from games. These
-// calculate it: the more there is to watch, the more moves players overlook.
+// Predicts how often players will win a level, given how often an AI wins it. Real models learn that from games. Here
+// it is calculated: the more colours, goals and obstacles there are, the more moves players overlook.
 class WinRates : public Service {
 public:
     explicit WinRates(Frame &frame);

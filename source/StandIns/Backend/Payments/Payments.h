@@ -15,12 +15,12 @@ public:
     int32_t Unconsumed() const;
 
 private:
-    // Returns the player in the path, who must be the bearer of the token.
+    // Returns the player in the request's path. Refuses the request if somebody else sent it.
     std::string Owner(const Request &request);
     Answer Open(const Request &request);
     Answer List(const Request &request);
     Answer Consume(const Request &request);
-    // Finds the purchase by the id that only the checkout was told.
+    // Records that a purchase has been paid. Only the checkout knows the id by which it is found.
     Answer Complete(const Request &request);
     Dictionary Record(const std::string &player, const std::string &id);
     void Keep(const Dictionary &record);

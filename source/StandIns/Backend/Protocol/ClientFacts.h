@@ -4,7 +4,8 @@
 
 namespace StandIns {
 
-// What a client says of itself (out of band "h"), and what the backend says of the client ("i").
+// Data that travel with other requests: what a client says of itself (under "h"), and what the backend says of the
+// client (under "i").
 class ClientFacts : public Service {
 public:
     explicit ClientFacts(Frame &frame);

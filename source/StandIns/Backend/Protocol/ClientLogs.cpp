@@ -33,8 +33,9 @@ Dictionary ClientLogs::TakeEntries(const Call &call) {
     return {{"s", Acknowledge(call.player, first, number, call.parameters.Has("l"))}};
 }
 
-// A request that failed leaves a gap, which the client fills when it is told where the gap begins. If it comes back
-// with the same gap, or says that its queue has overflowed, it no longer has those entries.
+// Returns the number of the entry that the client is to send next: after a failed request, the first missing one. A
+// client that comes back with the same gap, or says that its queue has overflowed, no longer has the missing entries,
+// and isn't asked again.
 int64_t ClientLogs::Acknowledge(const std::string &player, int64_t first, int64_t end, bool hasLostSome) {
     const Dictionary position = database.Row("SELECT * FROM logPositions WHERE player = ?", {player});
     const int64_t expected = Data::Opt<int64_t>(position, "expected", 0);

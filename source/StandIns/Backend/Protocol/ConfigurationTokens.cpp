@@ -74,7 +74,8 @@ ConfigurationTokens::ConfigurationTokens(Frame &frame) : Service(frame) {
 }
 
 ConfigurationTokens::Base ConfigurationTokens::AddBase(const Dictionary &roots) {
-    // The roots as they will be read again, so that the archive is always the same.
+    // Passes the roots through JSON, as storing them does. So ServeBase makes exactly the same archive from the stored
+    // roots.
     const Dictionary stored = Json::Parse(Json::Stringify(roots)).AsDictionary();
     const std::string archive = BaseArchive(stored);
     const std::string id = FingerprintName(archive);
@@ -92,8 +93,8 @@ std::string ConfigurationTokens::CurrentBaseId() {
     return id.IsNull() ? AddBase(frame.Get<LiveConfiguration>().Tree()).id : std::string(id.AsText());
 }
 
-// Returns the player's token: the current base's fingerprint, the version in the place of the transforms' fingerprint,
-// and an empty set of bits.
+// Returns a configurationv2::Token as text: BaseFP names the current base, XformsFP holds the version of the player's
+// configuration instead of a fingerprint, and BitSet is empty.
 std::string ConfigurationTokens::CurrentToken(const std::string &player) {
     LiveConfiguration &configuration = frame.Get<LiveConfiguration>();
     Bytes token = FromBase64Url(CurrentBaseId());
@@ -102,7 +103,8 @@ std::string ConfigurationTokens::CurrentToken(const std::string &player) {
     return ToBase64Url(token);
 }
 
-// The transforms of a whitelist fit one token only, so each token gives it another id.
+// Returns the id of the configuration changes that only this player gets (his whitelist), or noWhitelist. Each token
+// gives another id, since ServeWhitelist's answer depends on the token, too.
 std::string ConfigurationTokens::WhitelistOf(std::string_view player, const std::string &token) {
     const Value changes = database.Cell("SELECT changes FROM whitelisted WHERE player = ?", {player});
     if (changes.IsNull())
@@ -126,8 +128,8 @@ Dictionary ConfigurationTokens::RootsOfToken(const std::string &token) {
     return roots;
 }
 
-// Returns the token and the whitelist if one of them has changed, but only for clients that have ever sent data under
-// this key. Clients take "no whitelist" for a change, so a whitelist is only named if it has changed.
+// Returns the player's token and labels; null if there is no news, or if none of the client's calls has had parameters
+// yet. The id of his whitelist is left out if the client has it already, as it might take a repeated id for a change.
 Dictionary ConfigurationTokens::Announce(const Call &call) {
     if (call.parameters)
         database.Run("REPLACE INTO heldTokens VALUES(?, ?, ?)",

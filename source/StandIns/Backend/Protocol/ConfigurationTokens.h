@@ -4,25 +4,26 @@
 
 namespace StandIns {
 
-// The live configuration in the second form of its protocol. A client holds a base, which is an archive of roots. The
-// backend tells it a token, which stands for a version of the configuration: out of band ("c2") until the client
-// acknowledges the token, or when the client polls. For a token, the client fetches the transforms that lead from its
-// base to that version; for a whitelist, those that lead on to what only this player has. The paths lie below /1/dev/.
-// Only roots that are dictionaries take part.
+// Serves the live configuration in the second form of its protocol, as named documents (roots). A client holds an
+// archive of roots, its base, and gets a token, which stands for the player's version of the configuration. With both,
+// it fetches the changes (transforms) that lead from its base to that version; if the player is on a whitelist, it also
+// fetches his own changes. The token comes with the answers to other requests ("c2") until the client acknowledges it,
+// or when the client polls. The paths lie below /1/dev/. Only roots that are dictionaries take part.
 class ConfigurationTokens : public Service {
 public:
     struct Base {
-        // The base's id, as a descriptor has it in "config.baseID".
+        // What a client's API descriptor has as "config.baseID".
         std::string id;
         std::string archive;
     };
 
     explicit ConfigurationTokens(Frame &frame);
 
-    // Adds a base for clients to ship, and makes it the current one. Without any, the current base is the configuration
-    // as it is first asked for.
+    // Packs the roots into a base, an archive that clients can be shipped with, and makes it the current base. If there
+    // is none yet, the first request that needs one makes it from the live configuration.
     Base AddBase(const Dictionary &roots);
-    // The changes are a delta, such as [["game.lives", 9]]. Null takes the player off the whitelist.
+    // Sets the configuration changes that only this player gets: a delta, such as [["game.lives", 9]]. Null removes
+    // them.
     void SetWhitelist(std::string_view player, const List &changes);
 
 private:

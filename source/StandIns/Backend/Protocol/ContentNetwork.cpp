@@ -36,8 +36,8 @@ ContentNetwork::ContentNetwork(Frame &frame) : Service(frame) {
                  std::bind_front(&ContentNetwork::ServeBundle, this));
 }
 
-// Finds a bundle by the hash alone, since the versions of one bundle lie in folders of different names. For a bundle
-// that its manifest doesn't list, the game asks with the hash of the name.
+// Finds a bundle by its hash alone, since the versions of one bundle lie in folders of different names. The game sends
+// the hash of the archive or, if its manifest doesn't list the bundle, that of the name.
 Answer ContentNetwork::ServeBundle(const Request &request) {
     const std::string &hash = request.arguments.at("hash");
     for (const auto &[name, bundle] : frame.Seed().Bundles()) {

@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// Hands out files to anybody: the seed's bundles under /cdn/<platform>/<app version>/<bundle>/<hash>, its pages/ at
-// the root, and /crossdomain.xml, by which the game tells that it is online.
+// Hands out files to anybody: the seed's bundles under /cdn/<platform>/<app version>/<bundle>/<hash>, its pages/ at the
+// root, and /crossdomain.xml, which the game requests to find out whether it is online.
 class ContentNetwork : public Service {
 public:
     explicit ContentNetwork(Frame &frame);

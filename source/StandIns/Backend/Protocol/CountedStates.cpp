@@ -14,7 +14,8 @@ CountedStates::CountedStates(Frame &frame) : Service(frame) {
                     " PRIMARY KEY(player, version))");
     Gateway &gateway = frame.Get<Gateway>();
     gateway.OnRequest("stu", std::bind_front(&CountedStates::Update, this));
-    // Both versions of the protocol start a web page under this key; the later one says "V".
+    // Clients in web pages ask for the player's state with "s". If they use the later version of the protocol, they
+    // also send "V".
     gateway.OnBootstrap("s", [this, &frame](const Call &call) {
         return call.parameters.Has("V") ? frame.Get<PlayerStates>().OpenPage(call) : OpenPage(call);
     });
@@ -71,7 +72,8 @@ List CountedStates::RunOperation(const Call &call, const Dictionary &wrapper) {
     return nullptr;
 }
 
-// Connects the social account, and sends its state to the client, unless it has none or is to be reset ("r").
+// Connects the social account, and returns the changes for the client. The account's stored state is among them if it
+// differs from the client's, and isn't to be reset ("r").
 List CountedStates::Connect(const Dictionary &account, const Dictionary &wrapper) {
     const std::string network = RequiredText(account, "n");
     const std::string id = RequiredText(account, "i");

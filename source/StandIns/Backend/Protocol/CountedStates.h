@@ -4,9 +4,9 @@
 
 namespace StandIns {
 
-// The first version of the state protocol ("stu"), in which a version counts the client's operations. Its tree is a
-// wrapper with the player's tree under "u", which PlayerStates holds too, and their social account under "social". Its
-// answers have no place for changes of the backend's own.
+// The first version of the protocol for players' states ("stu"), whose version numbers count the client's operations.
+// The client sends a wrapper: "u" is the player's tree, of which PlayerStates gets a copy, and "social" is the social
+// account. The answers can't carry changes that the backend itself has made.
 class CountedStates : public Service {
 public:
     explicit CountedStates(Frame &frame);
@@ -16,7 +16,8 @@ private:
     Dictionary OpenPage(const Call &call);
     Dictionary WrapperAt(const std::string &player, int64_t version);
     void Save(const std::string &player, int64_t version, const Dictionary &wrapper);
-    // The delta that the operation makes to the wrapper; null for an unknown operation.
+    // Returns the changes that the call's operation makes to the wrapper, which holds the player's state. Null for an
+    // unknown operation.
     List RunOperation(const Call &call, const Dictionary &wrapper);
     List Connect(const Dictionary &account, const Dictionary &wrapper);
 };

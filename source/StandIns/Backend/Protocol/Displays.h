@@ -6,14 +6,15 @@ namespace StandIns {
 
 // How players show themselves to each other: a record of the name "n", the picture "i" and the data "d", kept under the
 // social id, or the client id where there is none.
-//     "id.refresh"                                       the caller's
-//     "id.name", "id.image", "id.data", "id.setDisplay"  the same, with what they name changed
-//     "id.display" {ids}                                 {"d": those that there are, by id}
+//     "id.refresh"                                       answers with the caller's record
+//     "id.name", "id.image", "id.data", "id.setDisplay"  change the caller's record, and answer with it
+//     "id.display" {ids}                                 answers with {"d": the records that exist, by id}
 class Displays : public Service {
 public:
     explicit Displays(Frame &frame);
 
-    // The record of this id; empty if there is none. Made-up players have one with their name.
+    // The name, picture and data that the player with this id shows to others; empty if there are none. For the
+    // backend's made-up players (People), only the name.
     Dictionary Of(std::string_view id);
 
 private:

@@ -74,7 +74,8 @@ Dictionary Gateway::RunOperation(const Call &call) {
     return {{"s", true}, {"r", Dictionary{{"r", result}}}};
 }
 
-// The answer's "s" is true for success, unless a part of the start has the key "s" itself.
+// Answers each part of the request under the part's own key. The "s" beside these answers is true for success, unless a
+// part has this key.
 Dictionary Gateway::Bootstrap(const Call &call) {
     const Dictionary answer{{"s", true}};
     for (const auto &[key, part] : call.parameters) {

@@ -7,7 +7,7 @@ namespace StandIns {
 // What a player asks for.
 struct Call {
     std::string player;
-    // Null for out-of-band data that the request doesn't carry.
+    // In a handler of Gateway::OnOutOfBand, null if the request has no data for this handler.
     Dictionary parameters;
 };
 
@@ -19,20 +19,20 @@ public:
     Value code;
 };
 
-// Receives the requests of the game-services client: POST /gs/<game id>/<name>. Finds out which player asks, and leaves
-// the rest to the services that have registered for the request, the named operation, the part of a start or the
-// out-of-band key.
+// Receives the requests of the game-services client: POST /gs/<game id>/<name>. Finds out which player asks, and calls
+// the handlers that the services have registered.
 class Gateway : public Service {
 public:
     using Handler = std::function<Dictionary(const Call &call)>;
 
     explicit Gateway(Frame &frame);
 
-    // Registers a whole request. The handler gives the whole answer.
+    // Registers the handler that answers all requests with this name.
     void OnRequest(std::string name, Handler handler);
-    // Registers a named operation of "aOp". The handler gives the result.
+    // Registers an operation, which clients run with the request "aOp". The handler gives the result.
     void OnOperation(std::string name, Handler handler);
-    // Registers a part of "sbs". The handler gives what the answer has under the same key.
+    // Registers a part of "sbs", the request with which a client starts. The handler gives what the answer has under
+    // the same key.
     void OnBootstrap(std::string key, Handler handler);
     // The handler is called after every request, with or without data under its key. If it returns null, the answer
     // doesn't have the key.

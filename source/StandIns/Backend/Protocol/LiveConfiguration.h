@@ -4,8 +4,9 @@
 
 namespace StandIns {
 
-// The configuration that designers change without a new build: the seed's config/, a file for each root key. It is sent
-// (out of band "c"), whole or as a delta, with every answer until the client has acknowledged its version.
+// The configuration that designers change without a new build. It is read from content/backend/config/, which has a
+// file for each root key. Every answer to a client contains it under the out-of-band key "c", whole or as a delta,
+// until the client has acknowledged its version.
 class LiveConfiguration : public Service {
 public:
     explicit LiveConfiguration(Frame &frame);
@@ -13,8 +14,8 @@ public:
     // The configuration for all players, without the changes for single ones.
     Dictionary Tree();
     int32_t Version();
-    // Sets a path such as "game.maxEpisodes" over the seed; null removes it. As in the seed, the value may hold a mark
-    // such as {"@afterFirstStart": SECONDS}.
+    // Sets the value at a path such as "game.maxEpisodes", whatever the seed says; null removes the path. As in the
+    // seed, the value may hold a mark such as {"@afterFirstStart": SECONDS}.
     void Change(std::string_view path, const Value &value);
 
     // Labels are sent with the next configuration.
@@ -25,7 +26,7 @@ public:
     struct Contributor {
         // Returns all that the contribution depends on, so that changes are noticed. Called at every request.
         std::function<List()> state;
-        // Adds the contribution to the seed's tree.
+        // Adds the service's contribution to the configuration's tree. What Change() has set is applied afterwards.
         std::function<void(const Dictionary &tree)> contribute;
     };
     void AddContributor(Contributor contributor);
@@ -42,8 +43,8 @@ public:
     List LabelsOfPlayer(const std::string &player) { return LabelsWith(VariantOf(player)); }
     Dictionary TreeWith(const List &deltas);
 
-    // Stores the tree, and returns the version by which it can be found. With another fingerprint the version differs
-    // too, so that the fingerprint is acknowledged with it.
+    // Stores the tree, and returns the version by which TreeOf finds it. The version also depends on the fingerprint of
+    // the player's Variant, so that clients are sent a new fingerprint even if the tree is the same.
     int32_t Remember(const Dictionary &tree, const std::string &fingerprint = "");
     // Null for an unknown version.
     Dictionary TreeOf(int64_t version);
@@ -51,7 +52,7 @@ public:
 private:
     // The configuration as it was last asked for. Kept, since every request asks for it and it seldom changes.
     struct Current {
-        // What the tree was made from: the changes, and what the contributors depend on.
+        // The changes and the services' data that the tree was made from: it is kept while they stay the same.
         List state = nullptr;
         Dictionary tree = nullptr;
         int32_t version = 0;

@@ -4,7 +4,7 @@
 
 namespace StandIns {
 
-// The older push tracking: which notifications have opened the app.
+// Records which notifications have opened the app.
 class OpenedPushes : public Service {
 public:
     explicit OpenedPushes(Frame &frame);

@@ -4,13 +4,13 @@
 
 namespace StandIns {
 
-// The player's progress in the maker's other games, which quests may ask for ("quests.userState"). Every player has
-// the state of the seed's games/<game id>.json.
+// The player's progress in the maker's other games, which quests may ask for ("quests.userState"). Every player has the
+// state that games/<game id>.json in the seed folder gives.
 class OtherGames : public Service {
 public:
     explicit OtherGames(Frame &frame);
 
-    // Replaces the seed's state.
+    // Replaces the state that the seed gives for this game.
     void SetState(std::string_view game, const Dictionary &tree);
 
 private:

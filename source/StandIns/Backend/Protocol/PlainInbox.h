@@ -8,12 +8,12 @@ namespace StandIns {
 //     "_sm" {target, type, subject, params}          the sender is the caller, whatever "from" says
 //     "_rm" {clear, offset, max, inboxOldSocialId}   {"messages": the oldest first}
 //     "_dm" {ids, inboxOldSocialId}
-// An old social id counts only where it is that of an account which is linked to the caller's player.
+// "inboxOldSocialId" only counts if its account is linked to the caller's player.
 class PlainInbox : public Service {
 public:
     static constexpr size_t MostTargets = 100;
     struct Gift {
-        // Makes a gift of the seed's inbox/NAME.json.
+        // Reads a gift from the content of the seed's inbox/NAME.json.
         static Gift From(const Seed &seed, const Value &entry);
 
         Value type;

@@ -8,7 +8,8 @@ static std::string TextOrEmpty(const Dictionary &tree, std::string_view key) {
     return Data::Opt<std::string>(tree, key, "");
 }
 
-// Whether the device hasn't come as far as the stored tree. Only a whole tree shows that.
+// Whether the device's newest level is below that of the stored tree. False if the update is a delta, which need not
+// contain the level.
 static bool IsBehind(const Value &update, const Dictionary &stored) {
     const auto levelIn = [](const Dictionary &tree) { return Data::Opt<int32_t>(tree, "unlockedLevel", 1); };
     return update.IsDictionary() && levelIn(update.AsDictionary()) < levelIn(stored);
@@ -19,7 +20,7 @@ static int64_t NumberIn(std::string_view version) {
     return TryParse<int64_t>(version.substr(0, version.find(':'))).value_or(0);
 }
 
-// This character at the end of an update's base says that the update was a whole tree.
+// Appended to an update's base version if the update is a whole tree, not a delta.
 static constexpr char wholeTree = '*';
 
 static std::string DigestOf(const Value &update) {
@@ -38,8 +39,8 @@ std::string PlayerStates::State::VersionText() const {
     return ToText(version) + (socialId.empty() ? "" : ":" + socialId);
 }
 
-// The adopter, from whom the social id has got its tree, may still show a version without a social id: he has missed
-// the answer to the adoption, or lost his files and been offered the tree again.
+// The device's version must end in the social id. Only the adopter, the player whose own state became this one, may
+// send a version without a social id: he may have missed the answer with the new version, or lost his files.
 bool PlayerStates::State::IsOnDevice(std::string_view caller, std::string_view deviceVersion) const {
     return deviceVersion.ends_with(":" + socialId) || (adopter == caller && !Contains(deviceVersion, ":"));
 }
@@ -58,7 +59,7 @@ PlayerStates::PlayerStates(Frame &frame) : Service(frame), seeded(frame.Seed().R
     gateway.OnRequest("srcv", std::bind_front(&PlayerStates::Offer, this));
     gateway.OnRequest("dsu", std::bind_front(&PlayerStates::Update, this));
     gateway.OnRequest("wsu", std::bind_front(&PlayerStates::UpdateFromPage, this));
-    // A device that was last used by an older client starts with an update that has only the social id.
+    // The first request of a device on which an older client was last used. It has only the social id.
     gateway.OnBootstrap("sm", std::bind_front(&PlayerStates::Update, this));
 }
 
@@ -113,7 +114,8 @@ void PlayerStates::Replace(std::string_view player, const Dictionary &tree) {
     const State state = PlayedBy(player);
     if (!state.tree)
         return Store(player, tree);
-    // Changes the tree root by root, so that it does not matter what the device has made of its tree meanwhile.
+    // Each top-level key becomes a change of its own, so that it doesn't matter what the device has made of its tree
+    // meanwhile. In its path, "." and "[" are escaped.
     const auto pathOf = [](std::string_view key) {
         return Foundation::Replace(Foundation::Replace(key, ".", "\\."), "[", "\\[");
     };
@@ -176,8 +178,8 @@ void PlayerStates::NoteUpdate(std::string_view player, const State &state, std::
                  {state.socialId, player, state.socialId, player, UPDATES_KEPT});
 }
 
-// A device that was put back to an older state first repeats the change that it was sending at that time. It may have
-// made others since, so older changes count, too.
+// Whether the device has sent this update before. Not only its last update counts: a device that was put back to an
+// older state repeats an older one.
 bool PlayerStates::HasHad(std::string_view player, std::string_view socialId, std::string_view base,
                           const Value &update) {
     return bool(
@@ -204,11 +206,10 @@ Dictionary PlayerStates::Update(const Call &call) {
         state.socialId = socialId;
         state.adopter = call.player;
     } else if (!socialId.empty() && !isCurrent) {
-        // The caller's tree is outdated, or belongs to another state. So the caller gets the current tree until it
-        // shows a version of this state. The trees of two callers are accepted all the same: of one that made the last
-        // change itself, from the version that it shows, as only the answer was lost; and of one that has lost its
-        // files, was offered this state, and has gone on by itself. A copied device has the same name as the original,
-        // but only the one that made the change repeats it.
+        // The caller's tree is outdated, or belongs to another state, so the answer is the current tree. There are two
+        // exceptions. A device that has made the last change may repeat it, in case the answer was lost. (Its name
+        // alone doesn't prove that it made the change: a device that was set up as a copy has the same name.) And a
+        // device that has lost its files may go on from the tree that it was offered.
         const bool isOnDevice = state.IsOnDevice(call.player, version);
         const LastUpdate last = LastUpdateOf(call.player, socialId);
         const bool wasWhole = last.base.ends_with(wholeTree);
@@ -220,8 +221,9 @@ Dictionary PlayerStates::Update(const Call &call) {
         const bool isLatest = !isOutdated || (isRepeated && last.version == state.version);
         if (!isOnDevice || !isLatest || IsBehind(update, state.tree)) {
             const Dictionary answer{{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
-            // Tells the device that its update had arrived before. A whole tree counts as new if the last update from
-            // the same version was a delta, as it may have further changes.
+            // Tells the device that this update has arrived before. Two whole trees in a row count as the same update
+            // if they were made from the same version. A whole tree after a delta doesn't, as it may have further
+            // changes.
             if (isOnDevice && (hasHad || (isRepeated && wasWhole)))
                 answer.Set("t", true);
             return answer;
@@ -249,7 +251,7 @@ Dictionary PlayerStates::Apply(State &state, bool isCurrent, const Value &update
                                             : nullptr;
     if (!uploaded)
         return {{"s", true}};
-    // Only a device that shows the current version has received the changes that were sent with it.
+    // A device that has the current version has also received the changes that were sent with it. These are dropped.
     if (isCurrent)
         state.changes = ChangesFrom(state.changes, state.sentChanges);
 

@@ -6,49 +6,52 @@
 
 namespace StandIns {
 
-// The copy of each player's state tree ("srcv", "dsu", "wsu"). The device owns the tree, so a whole tree always
-// replaces the copy. A delta is applied to the version that it was made for; for any other version, or if the delta
-// does not fit, the whole tree is asked for. If several devices play on one social id, a device that has missed a
-// change of another gets the current tree, and adds its own changes to it.
+// The backend's copy of each player's state tree. The request "srcv" reads it; "dsu" and "wsu" update it. The device
+// owns the tree, so a whole tree replaces the copy. A delta is applied if it fits and was made for the copy's version.
+// Otherwise the answer asks for the whole tree.
 //
-// A player plays on a state of their own, or on that of a social id, whose versions end in ":" and that id. A new
-// social id adopts the player's state; one that has a state already hands that to the device.
+// A player plays on a state of their own, or on that of a social id, which several devices can share. The versions of a
+// shared state end in ":" and the social id. A social id without a state takes over the player's; one that has a state
+// hands it to the device. A device that has missed another's change is sent the current tree, and adds its own changes
+// to it.
 class PlayerStates : public Service {
 public:
     explicit PlayerStates(Frame &frame);
 
-    // The tree that the player plays on, with the backend's own changes; null before their first upload.
+    // The player's current state tree, with the backend's own changes; null before their first upload.
     Dictionary Tree(std::string_view player);
-    // Returns the tree that tells how far a player is. Before the player's first upload, that is the tree of newcomers.
+    // Returns `tree`, or the newcomers' tree if it is null, as it is before a player's first upload.
     Dictionary OrNewcomers(const Dictionary &tree) const { return tree ? tree : newcomers; }
-    // Sets the tree that newcomers begin with. If it is null, as at first, nobody is known before their first upload.
+    // Sets the tree that players are taken to have before their first upload. It is null at first: then they have none.
     void SetNewcomers(const Dictionary &tree) { newcomers = tree; }
     // Makes a change of the backend's own, which is sent with the player's next updates until it is acknowledged. Null
     // removes the path.
     void Change(std::string_view player, std::string_view path, const Value &value);
-    // Replaces the whole tree, and sends it like the changes of Change(). To a player without a tree, "srcv" offers
-    // this one.
+    // Replaces the player's tree, and sends the new one with the next updates, as Change() does. If the player had no
+    // tree, the device gets this one when it asks for a tree ("srcv").
     void Replace(std::string_view player, const Dictionary &tree);
-    // Stores the tree as an upload would: nothing is sent to the player.
+    // Stores the tree as if the player's device had just uploaded it, so it isn't sent to the device.
     void Store(std::string_view player, const Dictionary &tree);
 
-    // Empty for a player on their own state.
+    // The social id whose state the player plays on; empty if the player has a state of their own.
     std::string SocialIdOf(std::string_view player);
     // Null if the social id has no state.
     Dictionary SocialTree(std::string_view socialId);
-    // The tree of a player of the account service, whose social id is "pid" and the player's id.
+    // The tree of a player of the account service. The social id of player 123 is "pid123".
     Dictionary TreeOfAccount(std::string_view player);
-    // The player who has last come to play on that account's state; empty if there is none.
+    // Converts an account's id, `player`, into the id of the player who has last played on the account's state. Returns
+    // an empty text if nobody has.
     std::string PlayerOfAccount(std::string_view player);
     void StoreSocial(std::string_view socialId, const Dictionary &tree);
     void RemoveSocial(std::string_view socialId);
 
-    // Answers the start of a client that lives in a web page, and ends the updates of any earlier page.
+    // Answers the start of a client that lives in a web page. From then on, updates of the same state by earlier pages
+    // are refused.
     Dictionary OpenPage(const Call &call);
 
 private:
     struct State {
-        // The player or the social id; one of them is empty.
+        // Whose state this is: a player's, or that of a social id. The other field is empty.
         std::string player;
         std::string socialId;
         int64_t version = 0;
@@ -57,12 +60,13 @@ private:
         // The backend's own changes, as a delta, and how many of them were sent with `version`.
         List changes;
         size_t sentChanges = 0;
-        // The player whose tree the social id has adopted, until they play on another tree.
+        // The player whose own state became this one, when the social id had none. Cleared when that player changes to
+        // another social id.
         std::string adopter;
         std::string agent;
 
         std::string VersionText() const;
-        // Whether the device plays on this state, judging by the version that it shows.
+        // Whether the caller's device plays on this State, and not on another one. Its deviceVersion tells.
         bool IsOnDevice(std::string_view caller, std::string_view deviceVersion) const;
         Dictionary Current() const;
     };
@@ -73,14 +77,15 @@ private:
         std::string base;
         int64_t version = 0;
     };
-    // Only the latest of each device are remembered.
+    // How many of each device's latest updates are remembered.
     static constexpr int64_t UPDATES_KEPT = 1000;
     void NoteUpdate(std::string_view player, const State &state, std::string_view base, std::string_view digest);
     LastUpdate LastUpdateOf(std::string_view player, std::string_view socialId);
     // Whether a device has made this very change before.
     bool HasHad(std::string_view player, std::string_view socialId, std::string_view base, const Value &update);
 
-    // A state that was never saved has the tree of the seed's states/SOCIAL-ID.json, or none.
+    // Loads the state of the social id, or the player's own if that is empty. The tree of a state that was never saved
+    // comes from content/backend/states/SOCIAL-ID.json. Without that file it is null.
     State Load(std::string_view player, std::string_view socialId);
     State PlayedBy(std::string_view player);
     void Save(const State &state);

@@ -50,8 +50,8 @@ std::string Players::ByCredentials(const Request &request) {
     return player;
 }
 
-// The credential may be an id that is no longer known, but never another player's. The date is signed and not judged:
-// a device's clock may be wrong.
+// Refuses requests with a wrong signature. The id in it may be one that is no longer known, but never another player's.
+// The signed date isn't checked, since a device's clock may be wrong.
 void Players::CheckSignature(const Request &request, const std::string &player) {
     const std::string authorization = request.Header("Authorization");
     const std::string credential = QuotedPart(authorization, "Credential");

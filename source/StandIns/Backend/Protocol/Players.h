@@ -10,15 +10,15 @@ public:
     explicit Players(Frame &frame);
 
     // The player behind a request of the game-services client; a new one for a device that is not known. A request
-    // without a valid identity, or with a wrong signature, is refused with 403. So is one that lacks the proof of the
-    // shared secret, once the player has given it.
+    // without a valid identity, or with a wrong signature, is refused with 403. Once a player has proved to know the
+    // shared secret, requests without this proof are refused, too.
     std::string Identify(const Request &request);
 
     bool Exists(std::string_view player);
     DateTime FirstSeen(std::string_view player);
-    // In the order in which they came.
+    // All players, in the order of their first requests.
     std::vector<std::string> All();
-    // The player who came last. Throws if there is none.
+    // The player whose first request came last. Throws if there is none.
     std::string Newest();
 
 private:

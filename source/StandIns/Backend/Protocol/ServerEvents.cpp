@@ -9,7 +9,8 @@ ServerEvents::ServerEvents(Frame &frame) : Service(frame) {
     frame.Get<Gateway>().OnOutOfBand("e", std::bind_front(&ServerEvents::Deliver, this));
 }
 
-// The numbers go on after a wipe, since clients drop events whose number they have seen before.
+// Gives each event the next number. The numbers go on after a wipe, since clients drop events whose number they have
+// seen before.
 int32_t ServerEvents::Queue(std::string_view player, std::string_view type, const Dictionary &data) {
     const int32_t number = TryConvert<int32_t>(frame.Kept("lastEvent")).value_or(0) + 1;
     frame.Keep("lastEvent", number);

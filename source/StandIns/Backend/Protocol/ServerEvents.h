@@ -4,7 +4,8 @@
 
 namespace StandIns {
 
-// Events for a player (out of band "e"). Each goes down with every answer until it is acknowledged.
+// Queues events for players. Each is sent with every answer, under the out-of-band key "e", until the client
+// acknowledges it.
 class ServerEvents : public Service {
 public:
     explicit ServerEvents(Frame &frame);

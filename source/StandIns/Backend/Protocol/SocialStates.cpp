@@ -28,7 +28,7 @@ Dictionary SocialStates::TreeAskedFor(const Call &call) {
     return tree;
 }
 
-// For a social id without a state there is nothing to do.
+// Removes the social id's state, if there is one. The players who used it go on with copies of their own.
 Dictionary SocialStates::Disconnect(const Call &call) {
     PlayerStates &states = frame.Get<PlayerStates>();
     const std::string socialId = RequiredText(call.parameters, "socialId");
@@ -45,7 +45,8 @@ Dictionary SocialStates::SocialIdOfClient(const Call &call) {
     return {{"socialId", socialId}};
 }
 
-// The request names no caller, so it may never cost anybody their progress.
+// Moves a social id's state, but never over another one: the request names no caller, so it may not cost anybody their
+// progress.
 Answer SocialStates::Migrate(const Request &request) {
     std::string from, to;
     try {

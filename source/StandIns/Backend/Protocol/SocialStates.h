@@ -6,9 +6,9 @@ namespace StandIns {
 
 // The requests that settle which of two states a player goes on with:
 //     "mvcc.get" {socialId}                {"state": the social id's tree}
-//     "mvcc.set" {socialId}                that tree takes the place of the caller's
-//     "mvcc.disconnect" {socialId}         the caller keeps the tree, and the social id has none any more
-//     "mvcc.get.fb.social.id" {clientId}   {"socialId": the one that this player plays on}
+//     "mvcc.set" {socialId}                copies that tree over the caller's
+//     "mvcc.disconnect" {socialId}         removes that tree; its players go on with copies of their own
+//     "mvcc.get.fb.social.id" {clientId}   {"socialId": the social id of this player}
 //     POST /gs/<game id>/migration/social  moves a social id's tree to another id that has none
 class SocialStates : public Service {
 public:

@@ -14,7 +14,8 @@ std::string RequiredText(const Dictionary &tree, std::string_view key) {
     return std::string(value.AsText());
 }
 
-// Clients add items to a list at its end. They skip an index only where the item is a number that JSON can't hold.
+// Throws if the path leads far behind the end of a list. Clients add items at the end, and only skip an index where the
+// item is a number that JSON can't hold.
 static void CheckPadding(const Dictionary &tree, std::string_view path) {
     constexpr size_t mostPadding = 16;
     Value place = tree;

@@ -4,7 +4,7 @@
 #include "CommonSdk/Data/LayOver.h"
 #include "Foundation/Lenient.h"
 
-// What the services of the protocol do with data trees.
+// Helpers for data trees: required texts, lists of changes, and version numbers.
 namespace StandIns {
 
 using Kelvane::CommonSdk::Data;
@@ -15,12 +15,14 @@ std::string RequiredText(const Dictionary &tree, std::string_view key);
 
 // Whether it is a list of changes, such as [["game.maxEpisodes", 9], ["miniGame.enabled"]].
 bool IsDelta(const Value &value);
-// A changed copy of the tree. Throws if the delta is invalid, or would pad lists to fill the memory.
+// A changed copy of the tree. Throws if the delta is invalid, or reaches so far behind a list's end that filling the
+// gap could use up the memory.
 Dictionary WithDelta(const Dictionary &tree, const List &delta);
-// Returns a changed copy for a client's delta, or null if the delta does not fit: the client then has another tree in
-// mind, and would repeat a refused delta for ever. Throws if the delta is invalid.
+// Returns a changed copy for a client's delta, or null if the delta doesn't fit the tree. That is no error, since the
+// client would repeat a refused delta for ever. Throws if the delta is no list of changes.
 Dictionary WithDeltaIfItFits(const Dictionary &tree, const List &delta);
-// Null if no delta leads exactly there: paths can't name every key, and 5 counts as "5".
+// Returns the changes from one tree to the other. Null if they wouldn't lead exactly there: paths can't name every key,
+// and 5 counts as equal to "5".
 List ExactDelta(const Dictionary &from, const Dictionary &to);
 // Returns one change for a delta: it sets the path to the value, or removes the path for null.
 List ChangeOf(std::string_view path, const Value &value);

@@ -43,7 +43,8 @@ Leaderboards::Leaderboards(Frame &frame) : Service(frame) {
     database.Define(
         "CREATE TABLE IF NOT EXISTS leaderboardScores(leaderboard TEXT, event TEXT, type TEXT, segment TEXT, "
         "id TEXT, score INTEGER, UNIQUE(leaderboard, event, type, segment, id));"
-        // The made-up rivals who can still score, and the number of steps in the entry's "survivors" that are over.
+        // rivals: the made-up players who can still score. steps: how many eliminations are over; the calendar entry's
+        // list "survivors" has a number for each.
         "CREATE TABLE IF NOT EXISTS leaderboardRivals(leaderboard TEXT, event TEXT, rivals JSON, steps INTEGER, "
         "PRIMARY KEY(leaderboard, event))");
     const auto forPlayers = [this](std::string_view method, const std::string &path, auto handler) {
@@ -305,7 +306,7 @@ Answer Leaderboards::GetTops(const Request &request) {
     return Answer::OfJson(tops);
 }
 
-// --- Tools ---
+// --- Requests of tools ---
 
 // Makes up players with the scores in the body: {"scores": [{"score": 40, "segment": "global"}]}
 // The players are numbered, so that whoever made them up can name them: fake-1.

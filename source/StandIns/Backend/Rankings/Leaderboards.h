@@ -4,9 +4,9 @@
 
 namespace StandIns {
 
-// The leaderboards service, with the events of the calendar. Scores add up while an event runs. Ranks
-// count from 0, and of equal scores the one that was reached earlier comes first. Where an entry asks for made-up
-// rivals, they are among the players of the global segment.
+// The leaderboards service, with the events of the calendar. Scores add up while an event runs. Ranks count from 0, and
+// of equal scores the one that was reached earlier comes first. If the calendar gives an event made-up rivals, they
+// play in its segment "global".
 class Leaderboards : public Service {
 public:
     // One ranking: that of the "players" or the "clubs" in a segment of an event.
@@ -20,7 +20,7 @@ public:
     explicit Leaderboards(Frame &frame);
 
     void AddScore(const Table &table, const std::string &id, int64_t points);
-    // The "Authorization" of the tools that make up and remove players. It is drawn when it is first needed.
+    // The "Authorization" of the tools that make up and remove players. It is chosen at random when it is first needed.
     std::string AdminAuthorization();
 
 private:
@@ -52,7 +52,6 @@ private:
     std::vector<Event> EventsOf(const Calendar::Entry &entry);
     std::string_view StateOf(const Event &event);
 
-    // How many rivals take part in this event.
     static int32_t RivalCount(const Event &event);
     // Stores the scores that the rivals have by now.
     void LetRivalsScore(const Event &event);

@@ -4,7 +4,8 @@
 
 namespace StandIns {
 
-// The leagues service as clients see it: the documents of the LeagueTables, and the signatures of what changes them.
+// The leagues service as clients see it: answers requests from the LeagueTables, and checks the signatures of those
+// that change something.
 class LeagueRequests : public Service {
 public:
     explicit LeagueRequests(Frame &frame);
@@ -22,7 +23,7 @@ private:
     int64_t RunningSeason(const Request &request);
     // The player's team, which then takes part in the running season; or empty.
     std::string EnterTeamOf(const std::string &player);
-    // The season with that team's group, if it has one.
+    // The season, with the team's group if the team is in one.
     Dictionary SeasonOf(int64_t season, const std::string &player, const std::string &team);
     Value GroupOf(int64_t season, const std::string &team);
 

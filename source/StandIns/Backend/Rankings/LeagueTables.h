@@ -44,7 +44,8 @@ public:
     void SetScore(const std::string &team, const std::string &player, int32_t score);
     std::optional<Group> GroupOf(int64_t season, const std::string &team);
 
-    // The seasons that are over and that the player spent in this team, or in any where it is empty. The latest first.
+    // The past seasons that the player spent in this team, the latest first. If `team` is empty, those that he spent in
+    // any team.
     std::vector<int64_t> PastSeasonsOf(const std::string &player, const std::string &team, int32_t limit);
     // The team that the player joined last in that season, or empty.
     std::string TeamIn(int64_t season, const std::string &player);

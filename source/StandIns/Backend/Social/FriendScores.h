@@ -8,8 +8,8 @@ namespace StandIns {
 //
 //     "friends.scores" {ids, quests}   {ID: {"unlockedLevel", "currentAirship", "scores": {LEVEL: SCORE}, "quests"}}
 //
-// The ids are those of the social network; one that is no friend's is left out. Friends are those of the social graph,
-// and those whom the network knows of an account that the caller has linked. A made-up player has won every level
+// The ids are those of the social network; one that is no friend's is left out. Friends are those in the social graph,
+// and the caller's friends on the network, if he has linked an account there. A made-up player has won every level
 // before his own, always with the same scores.
 class FriendScores : public Service {
 public:

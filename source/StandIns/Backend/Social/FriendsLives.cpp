@@ -63,7 +63,7 @@ void FriendsLives::DoTheDaysDeeds(std::string_view player, const std::vector<std
     PlayerInboxes &inboxes = frame.Get<PlayerInboxes>();
     inboxes.Deliver(friends[days % friends.size()], player, MessageAboutLives("send_life_v3"));
     inboxes.Deliver(friends[(days + 1) % friends.size()], player, MessageAboutLives("request_life_v3"));
-    // If the player hasn't asked for several days, the messages of those days are skipped.
+    // Days on which the player didn't ask for his messages are skipped, not made up for.
     const int64_t daysPassed = (now - next) / DAY_MILLISECONDS + 1;
     database.Run("UPDATE friendsDays SET days = ?, next = ? WHERE player = ?",
                  {days + 1, next + daysPassed * DAY_MILLISECONDS, player});

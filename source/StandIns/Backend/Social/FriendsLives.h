@@ -7,7 +7,7 @@ namespace StandIns {
 // What the made-up players do in their friends' inboxes. It is worked out when such a friend asks for his messages.
 //
 // They answer a request for a life after a minute. Two minutes after a player with such friends has first been seen,
-// and then every day, one of them sends a life and the next one asks for one.
+// and then every day, one friend sends him a life, and another friend asks him for one.
 class FriendsLives : public Service {
 public:
     explicit FriendsLives(Frame &frame);

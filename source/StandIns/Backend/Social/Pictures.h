@@ -9,7 +9,7 @@ class Pictures : public Service {
 public:
     explicit Pictures(Frame &frame);
 
-    // The server is given as "http://127.0.0.1:8480".
+    // Returns the address of the account's portrait. The server is given as "http://127.0.0.1:8480".
     static std::string AddressOf(std::string_view server, std::string_view account);
 };
 

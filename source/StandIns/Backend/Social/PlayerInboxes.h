@@ -15,7 +15,7 @@ public:
 
     // Delivers a message between any two players. It has "dataType", "ttl" in seconds and "data". Returns its id.
     std::string Deliver(std::string_view sender, std::string_view recipient, const Dictionary &message);
-    // The oldest first, as they go over the wire.
+    // Returns the messages in the form that the game receives, the oldest first.
     List MessagesOf(std::string_view player);
     void Remove(std::string_view player, std::string_view id);
 

@@ -87,7 +87,7 @@ Answer Profiles::Update(const std::string &caller, const Request &request) {
     return Answer::OfJson(profile);
 }
 
-// The row stays, or the seed's profile would come back.
+// Leaves a row without a profile. Without a row, ProfileOf would return the SeededProfile.
 Answer Profiles::Delete(const std::string &caller, const Request &) {
     const bool wasThere = bool(ProfileOf(caller));
     database.Run("REPLACE INTO profiles VALUES(?, NULL)", {caller});

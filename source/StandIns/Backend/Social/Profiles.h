@@ -4,7 +4,7 @@
 
 namespace StandIns {
 
-// What players show of themselves. The seed's people have a profile without ever having sent one.
+// What players show of themselves. The backend's made-up players have a profile without ever having sent one.
 class Profiles : public Service {
 public:
     explicit Profiles(Frame &frame);

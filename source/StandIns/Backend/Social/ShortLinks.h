@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// Gives players short links that lead on to long ones. Whoever accepts only "text/uri-list" is told the long one
-// instead.
+// Gives players short links that redirect to long ones. A request that accepts only "text/uri-list" gets the long link
+// as its answer instead.
 class ShortLinks : public Service {
 public:
     explicit ShortLinks(Frame &frame);

@@ -248,7 +248,7 @@ void SocialGraph::Populate(const std::string &caller, const Request &request) {
     }
 }
 
-// A blank record stays, or the seed's friends would come back.
+// Stores a blank record, since a player without a record gets the friends with whom he started.
 Answer SocialGraph::Delete(const Request &request) {
     const std::string caller = frame.Get<Accounts>().Caller(request);
     for (const std::string &other : FriendsOf(caller))
@@ -285,8 +285,8 @@ void SocialGraph::Invite(const Pair &pair, const Request &request) {
     pair.theirs["invitesReceived"].AsDictionary().Set(OwnerOf(pair.mine), InviteRecord(sent, pair.mine, false));
 }
 
-// An invitation by link names no recipient, so the service first hears of it when it is accepted. If the same two
-// players have several invitations, the first that was accepted counts.
+// Makes friends of the two. Also records the invitation as accepted, unless an earlier one was. An invitation by link
+// isn't in the records before, because it names no recipient.
 void SocialGraph::Accept(const Pair &pair, const Invitation &invitation) {
     Befriend(pair.mine, pair.theirs);
     if (WasAccepted(pair.theirs, pair.mine))

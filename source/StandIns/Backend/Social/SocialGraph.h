@@ -6,8 +6,8 @@ namespace StandIns {
 
 // Who is whose friend. Friendship is mutual; the seed's people begin with the friends that it gives them.
 //
-// Each player has one record, stored in the form in which clients get it. Its "updatedAt" rises with every change, and
-// is the version that "cas" names.
+// Each player has one record, stored in the form in which clients get it. Its "updatedAt" rises with every change. A
+// request names the version that it changes in "cas".
 class SocialGraph : public Service {
 public:
     static constexpr size_t MostFriends = 500;
@@ -33,7 +33,8 @@ private:
     using Change = std::function<void(const std::string &caller, const Request &request)>;
     using PairChange = std::function<void(const Pair &pair, const Request &request)>;
 
-    // Register requests that are answered with the caller's record.
+    // Let `change` handle the requests with this method and path, and answer them with the caller's record. In requests
+    // of OnPair, the id of the other player follows the path.
     void On(std::string_view method, const std::string &path, Change change);
     void OnPair(std::string_view method, const std::string &path, PairChange change);
 

@@ -7,7 +7,7 @@
 // What the services for profiles, friends and links have in common.
 namespace StandIns {
 
-// A refusal with the document that the clients of these services read.
+// A refusal whose JSON body has the form that the clients of these services read.
 Refusal SocialRefusal(int status, std::string_view detail);
 
 // The JSON object of a request. More than a player may store is refused.

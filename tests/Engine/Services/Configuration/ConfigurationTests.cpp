@@ -36,7 +36,7 @@ public:
 
 DESCRIBED_TYPE(GameConfig, "Test.GameConfig")
 
-// A root that is also the provider of one of its sections.
+// Provides an EffectConfig. Its BlockConfig is always null.
 class TuningConfig : public AbstractConfigRoot, public IEffectConfigProvider, public IBlockConfigProvider {
 public:
     void FromObject(const Value &value) override {

@@ -115,8 +115,8 @@ TEST_F(MotionTest, CallsOfClipsPickTheirTargetByNumber) {
 }
 
 TEST_F(MotionTest, ASeriesStartsItsMembersInTurnAndIsHurriedToItsLimit) {
-    // Three members of 2.5 s that start at intervals of 0.5 s: the series counts as 4 s long, so a limit of 2 s doubles
-    // its speed.
+    // Three members of 2.5 s start at intervals of 0.5 s. Duration() counts three intervals and one member, 4 s, so a
+    // limit of 2 s doubles the speed.
     for (const auto &[limit, second, end] : {std::tuple(-1.0f, 0.5, 3.5), {2.0f, 0.25, 1.75}}) {
         SeriesDirector &series = *SceneObject::New("Series")->AddComponent<SeriesDirector>();
         series.maxDuration = limit;

@@ -8,7 +8,7 @@
 
 namespace {
 
-// Players recognise an event by the colour of its badge: on the map, on the cards and in the bands.
+// Players recognise an event by the colour of its badge, so the colour has to be the same on the map and in levels.
 TEST(BadgeColoursTest, AnEventsBadgeHasOneColourWhereverItIsShown) {
     constexpr std::string_view opening = R"("disc": ")";
     for (const auto &event : std::filesystem::directory_iterator("content/events")) {

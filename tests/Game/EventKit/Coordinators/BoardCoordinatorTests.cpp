@@ -100,7 +100,8 @@ TEST_F(BoardCoordinatorTest, BreakersScoreWhatTheyHit) {
     EXPECT_EQ(points(), std::pair(6, 1)) << "The piece that set it off counts, too";
     Fire(0, {2}, test.At(2, 0));
     EXPECT_EQ(points(), std::pair(7, 1)) << "But once";
-    // A breaker that another breaker has set off is worth ten points. Pieces that it hits later bring nothing more.
+    // A breaker that another breaker has set off brings ten points at once, even for four hits. Only its eleventh hit
+    // would bring more.
     Fire(1, {0, 1, 2, 3}, test.At(0, 1));
     EXPECT_EQ(points(), std::pair(17, 2));
     Fire(1, {0, 1, 2});
@@ -114,7 +115,7 @@ TEST_F(BoardCoordinatorTest, BreakersScoreWhatTheyHit) {
     EXPECT_EQ(points(), std::pair(19, 2)) << "Each only once by now";
     EXPECT_THAT(Reports(), IsEmpty());
     Tell<LevelWinEvent>();
-    // Three of the four breakers have not fired since the win.
+    // Besides the 19 points, each of the three breakers that haven't fired since the win brings five.
     EXPECT_THAT(Reports(), ElementsAre(100 + 19 + 15));
     Tell<LevelUnloadComplete>();
 

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// A fake model with a user event, whose functions do nothing.
+// Only holds a user event; all other functions do nothing.
 struct FakeGemModel : virtual IGemModel {
     const UserEvent &GemUserEvent() const override { return userEvent; }
     void SetGemUserEvent(UserEvent event) override { userEvent = std::move(event); }

@@ -146,7 +146,7 @@ TEST_F(GemModelTest, FetchesThatAreAskedForTooSoonBecomeOne) {
     StartEvents();
     std::string fetches;
     for (int second = 0; second < 12; ++second) {
-        // Asks for three more fetches. The first one began at second 0.
+        // Asks for three fetches besides that of the start, at second 0.
         if (second == 1 || second == 3 || second == 7)
             manager->RefreshModelInstances();
         if (!servers->TakeSent().empty())

@@ -130,7 +130,8 @@ TEST(GemOfflineConflictResolver, AddsWhatBothDevicesHaveWon) {
         // The event was restarted on the other device.
         {copy("InProgress", 5, "claimed", "", known, 9), copy("InProgress", 1, "", "", R"({"run":1})", 8),
          R"(InProgress 1   {"run":1})"},
-        // A small game that was closed on the other device: first without a prize, then with one.
+        // This device has played a small game that the other one has closed. The game opens again, unless its closing
+        // has paid a prize.
         {copy("InProgress", 3, "won", "", R"({"inStartState":false,"spins":2})", 8),
          copy("Rewarded", 3, "won", "", known, 9), R"(InProgress 3 won  {"inStartState":false,"spins":2})"},
         {copy("InProgress", 3, "won", "", R"({"inStartState":false,"spins":2})", 8),
@@ -174,25 +175,26 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
         std::string_view confirmed, own, present, expected, expectedWhereOwnIsLater = expected;
     };
     const Case cases[] = {
-        // A stamp card that was dealt on one device stays, although the losing streak has ended on both. Wins for a
-        // card that the other device has finished count for the next card.
+        // First case: a win on the other device doesn't undo the stamp card that this one has dealt for lost levels.
+        // Second case: the other device has finished the card, so this device's new wins count for the next one.
         {"{scores:{loseStreak:2}, data:{state:0}}", "{scores:{loseStreak:0, levelWin:1}, data:{state:1, run:1}}",
          "{scores:{loseStreak:0}, data:{state:0}}", R"({"levelWin":1,"loseStreak":0} {"run":1,"state":1})"},
         {"{scores:{levelWin:3, levelLose:0}, data:{state:1, run:1}}",
          "{scores:{levelWin:5, levelLose:1}, data:{state:1, run:1}}",
          "{scores:{levelWin:0, levelLose:0}, data:{state:0, run:2}}",
          R"({"levelLose":0,"levelWin":2} {"run":2,"state":0})"},
-        // If each device has dealt a card or begun the event, the later copy is used, and the copies aren't mixed.
+        // Only the data of the later copy is kept, whichever device has it: hence two results for each case. First
+        // case: each device has dealt a card. Second case: each has begun the event.
         {"{data:{}}", "{data:{run:1, card:{a:1}}}", "{data:{run:1, card:{b:1}}}", R"({} {"card":{"b":1},"run":1})",
          R"({} {"card":{"a":1},"run":1})"},
         {"{}", "{data:{tokens:10, tasks:{a:1}}}", "{data:{tokens:3, tasks:{b:1}}}",
          R"({} {"tasks":{"b":1},"tokens":3})", R"({} {"tasks":{"a":1},"tokens":10})"},
-        // An event that was only opened on one device, and a chest that has expired on one device but was won on the
-        // other.
+        // This device's copy is kept. First case: the other device has only opened the event. Second case: this device
+        // has won a chest and begun the next run, but on the other device the chest has expired.
         {"{}", "{data:{tokens:10, played:true}}", "{data:{tokens:3}}", R"({} {"played":true,"tokens":10})"},
         {"{data:{run:1}}", "{data:{run:2, score:3}}", "{data:{run:1, taskIndex:1, played:true}}",
          R"({} {"run":2,"score":3})"},
-        // A losing streak that a win has ended on one device never gets below 0.
+        // The changes on both devices would bring the losing streak to -1 (2 - 2 - 1), but it is never less than 0.
         {"{scores:{loseStreak:2}, data:{}}", "{scores:{loseStreak:0}, data:{}}", "{scores:{loseStreak:1}, data:{}}",
          R"({"loseStreak":0} {})"},
         // Captain's Chests: one device has opened a chest, and the other has won one more level for it.
@@ -201,21 +203,24 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
         // Both devices have opened the chest, and won a level for the next one.
         {"{data:{taskIndex:1, score:3}}", "{data:{taskIndex:2, score:1}}", "{data:{taskIndex:2, score:2}}",
          R"({} {"score":3,"taskIndex":2})"},
-        // Each device has won the chest since the confirmed copy.
+        // Both devices have begun a new run: the levels that they have won in it are added up.
         {"{data:{taskIndex:1, score:2}}", "{data:{taskIndex:2, score:1, run:1}}",
          "{data:{taskIndex:2, score:2, run:1}}", R"({} {"run":1,"score":3,"taskIndex":2})"},
-        // Tasks that count won levels: every win counts, also for the next task.
+        // One device has finished a task, so the level won on the other counts for the next task.
         {"{data:{task:0, won:1}}", "{data:{task:1, won:0}}", "{data:{task:0, won:2}}", R"({} {"task":1,"won":1})"},
-        // Waffle Draw: the waffles of both devices stay with their treats, and the tickets for both are paid.
+        // Waffle Draw: the cards and bonusRewards of both devices are kept, and the tokens that both have paid are
+        // subtracted.
         {"{data:{tokens:20, cards:[1], bonusRewards:{Coins:5}}}",
          "{data:{tokens:10, cards:[1,7], bonusRewards:{Coins:15}}}",
          "{data:{tokens:15, cards:[1,9], bonusRewards:{Coins:5, Fork:1}}}",
          R"({} {"bonusRewards":{"Coins":15,"Fork":1},"cards":[1,9,7],"tokens":5})"},
         {"{data:{tokens:10}}", "{data:{tokens:0}}", "{data:{tokens:1}}", R"({} {"tokens":0})"},
-        // Of two half-filled waffles, only one stays. The tickets for the other one are returned.
+        // Both devices have marked numbers on the current card. Only the marks of one device stay, and the tokens for
+        // the other's are returned.
         {"{data:{tokens:9, currCard:1}}", "{data:{tokens:7, currCard:7}}", "{data:{tokens:6, currCard:57}}",
          R"({} {"currCard":57,"tokens":6})"},
-        // Bingo: every ball that was paid for is drawn. A space that was chosen on both devices is only paid for once.
+        // Bingo: wildSpacesChosen has a bit for each space. First case: a space that both devices have chosen is paid
+        // for only once. Second case: the balls drawn on both devices are added up.
         {"{data:{wildMeter:25}}", "{data:{wildMeter:5, wildSpacesChosen:3, wildPrice:10}}",
          "{data:{wildMeter:17, wildSpacesChosen:2, wildPrice:10}}",
          R"({} {"wildMeter":7,"wildPrice":10,"wildSpacesChosen":3})"},
@@ -226,8 +231,8 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
          "{data:{currentStageIndex:2, guesses:[], tokens:4, run:3}}",
          "{data:{currentStageIndex:1, guesses:[1,2], tokens:12, run:2}}",
          R"({} {"currentStageIndex":2,"guesses":[],"run":3,"tokens":7})"},
-        // Both devices have placed cupcakes in the same row: the two of one device stay, and the single one of the
-        // other is refunded. The first cupcake is from the last guess, and costs nothing.
+        // currentGuess has four bits for each cupcake. All three copies begin with a free cupcake, the same as in the
+        // last guess. This device has added two, which stay; the other device has added one, which is refunded.
         {"{data:{tokens:9, currentGuess:1, previousGuesses:[33]}}",
          "{data:{tokens:7, currentGuess:1073, previousGuesses:[33]}}",
          "{data:{tokens:8, currentGuess:49, previousGuesses:[33]}}",

@@ -9,7 +9,7 @@ namespace {
 
 using GrantedPrizesTest = KilledGameTest;
 
-// A granted prize doesn't depend on what the event's own data says afterwards.
+// After a restart the event claims the same prize again, as if its own data had lost the first claim.
 TEST_F(GrantedPrizesTest, APrizeIsThereAsSoonAsItIsGrantedAndNeverComesTwice) {
     const auto claim = [this](std::string_view event, std::string_view prize) {
         return GrantedPrizes::Grant(event, prize, [this] { Get<Inventory>().GetCurrency("Coins")->Add(15); });

@@ -16,7 +16,7 @@ struct CoinReward final : RewardStrategy {
     }
 };
 
-// Pays with a new reward service each time, as after a start of the game.
+// Pay creates a new reward service each time, as after a start of the game.
 struct OwedPrizesTest : KilledGameTest {
     static void Pay() {
         TestRewards rewards;

@@ -95,7 +95,7 @@ TEST_F(SmallGameTest, WhoIsRefusedIsOwedNothingAndIsPaidTheNextTime) {
     EXPECT_EQ(rewards.TakeGranted(), "") << "an older copy of the event has come back";
 }
 
-// The prizes were noted, but the game was killed before the servers had answered.
+// The game was killed while it waited for the servers to close two events. Only one of them was closed.
 TEST_F(SmallGameTest, TheNextStartPaysForWhatWasClosedAndForgetsWhatIsStillOpen) {
     EXPECT_TRUE(
         OwedPrizes::Note("gone", {{"Crumbs", {{"Coins", 5, Dictionary{{"a", 1}}}}}, {"Cakes", {{"Coins", 7}}}}));

@@ -112,7 +112,7 @@ TEST_F(StandardizedGemTest, AnEndedEventStaysForTenMinutesOrTwoLevelsOfPlayButNo
                  {"a level", 1, 1, true, false},
                  {"two levels", 2, 1, true, true},
                  {"not claimed", 5, 60, false, false}};
-    // The event ended an hour before the game was started.
+    // The event ends after an hour, and the player's session begins an hour later.
     BakingEvent &baking = Begin("tasks: [{comfort: 1}]", "eventWasStarted: true");
     clock.Advance(TimeSpan::FromHours(2));
     Input::PostPointer({1, 1});

@@ -14,7 +14,6 @@
 namespace Tarrowby {
 namespace {
 
-// Translates each key into the same text in capitals.
 struct CapitalTexts final : KeysAsTexts {
     std::string Translate(std::string_view key) override { return ToUpper(key); }
 };

@@ -65,13 +65,13 @@ protected:
 
     struct FlowCase {
         std::string_view type;
-        // The name of an additional popup field of the flow, such as "lockedPopupConfig"; may be empty.
+        // A popup field that the UI flow has besides "startPopupConfig" and "endPopupConfig"; may be empty.
         std::string_view ownField;
         std::string_view facts;
         // The expected popup: "start", "end", "own", the type of another popup, or the text of a message.
         std::string_view expected;
     };
-    // Checks the first popup of each flow, for an event with the properties in "facts".
+    // Checks that each case's flow first shows the expected popup. Its event has the properties in the case's `facts`.
     template <typename Event>
     void ExpectFlows(std::initializer_list<FlowCase> cases) {
         Event &event = events.Add<Event>("event");
@@ -97,8 +97,8 @@ protected:
         }
     }
 
-    // Checks that a popup of a sequence grants the event's rewards when it is chosen. The event has rewards if the
-    // property that "grant" names is set.
+    // Checks that the event grants its rewards when a sequence chooses the popup. If the event is inactive or has no
+    // rewards, there must be no popup. `grant` names the event's function that grants the rewards.
     void ExpectGrantWhenChosen(std::string_view candidateType, std::string_view grant, std::string_view screenTitle) {
         Provide<Norvex::IRewardFlowManager, PendingRewards>();
         SequencedPopup &candidate =

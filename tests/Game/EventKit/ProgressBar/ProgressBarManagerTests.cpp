@@ -94,7 +94,8 @@ TEST_F(ProgressBarManagerTest, TheEventWithTheLowestNumberHasTheBar) {
     EXPECT_THAT(Update(), ElementsAre("dismiss second"));
     EXPECT_FLOAT_EQ(ColumnHeight(), height);
 
-    // The columns also shrink when a bar is shown again.
+    // The bar takes its part of the column's height again. Before a bar appears, the last one is dismissed, even if it
+    // is already gone.
     second.shouldDisplay = true;
     EXPECT_THAT(Update(), ElementsAre("dismiss second", "show second"));
     EXPECT_LT(ColumnHeight(), height);

@@ -16,7 +16,8 @@
 
 namespace Tarrowby {
 
-// Tests the game's quests with the real client. Their models are copies of the templates that a test adds.
+// Tests the game's quests with the real client. The quests' models are copies of the templates that a test makes with
+// Add.
 struct QuestsTest : PlayerTest {
     // Sets the "quests" of the live configuration from relaxed JSON.
     static void Configure(std::string_view quests) {

@@ -8,7 +8,7 @@ using namespace Tarrowby;
 
 namespace {
 
-// Climbers, c, are red. Other blocks can pass through T.
+// Climbers, c, are red. Other blocks can pass through the thin block, T.
 struct ClimberBoard : MoverBoard<Climber> {
     ClimberBoard() {
         settings.climberBlockDefinition = &DefineSpecial('c', "Climber");
@@ -90,7 +90,7 @@ TEST(CollectibleTest, StartsWithTheKindsThatTheGoalsNeed) {
     test.AddGoal('e', 1);
     test.AddGoal('f', 1);
     test.Start({"eeeee"});
-    // Changes the goal as a live delta does.
+    // Changes the goal as LevelDeltaApplier does.
     test.simulator->GetBlockGoalSet()->Goals().back().count = 2;
     test.Mover().Finalize(test.simulator->CountingQueue());
     EXPECT_EQ(std::ranges::count(test.Rows(), 'e'), 1);

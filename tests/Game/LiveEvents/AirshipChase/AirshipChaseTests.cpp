@@ -97,7 +97,7 @@ TEST_F(DayAirshipsTest, TheFirstTrophiesLetHimIn) {
     Wait();
     EXPECT_EQ(Model()->GetComponent<StandardizedPvpEventLayer>()->CurrentState(), PROGRESS);
     EXPECT_TRUE(Model()->CanMakeProgressOnLevelWin());
-    // No card promises progress while the player waits for the result.
+    // While the player waits for the run's result, a win brings no progress, so no popup promises any.
     clock.Advance(TimeSpan::FromDays(2));
     EXPECT_FALSE(Model()->CanMakeProgressOnLevelWin());
 }

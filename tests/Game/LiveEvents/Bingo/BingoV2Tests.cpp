@@ -107,7 +107,7 @@ TEST_F(BingoV2ModelTest, TheTierMakesTheCardLargerAndWorthMore) {
 
 TEST_F(BingoV2ModelTest, ASpaceThatWasChosenCostsNoBall) {
     BingoV2GemModel &bingo = Begin();
-    // Finds a position in the sequence where four of the next 11 numbers are on the card, the fifth number among them.
+    // Finds a position in the sequence where, of the next 11 numbers, the fifth and three others are on the card.
     int32_t position = 0;
     const auto isOnCard = [&](int32_t i) {
         return bingo.Card().TryGetNumberData(bingo.SpinSequence()[size_t(position + i)]).has_value();

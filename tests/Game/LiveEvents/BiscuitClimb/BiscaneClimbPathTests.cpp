@@ -40,7 +40,7 @@ TEST_F(BiscaneClimbPathTest, ACrowdShrinksByTheSamePartOnBothSides) {
         builder.SpawnWinningAndLosingTokens(tier, 0, 1);
         EXPECT_EQ(builder.LosingTokensList().size(), each.losersSeen);
         EXPECT_EQ(builder.WinningTokensList().size(), each.winnersSeen);
-        // The winners stand on the spawn points after the losers.
+        // The losers stand on the first spawn points, the winners on the next ones.
         for (size_t i = 0; i < each.winnersSeen; ++i)
             EXPECT_EQ(builder.WinningTokensList()[i]->GetTransform()->LocalPosition().x, float(each.losersSeen + i));
         builder.Cleanup();

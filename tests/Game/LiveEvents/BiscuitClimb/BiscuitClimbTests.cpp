@@ -178,7 +178,7 @@ TEST_F(BiscuitClimbTest, ATesterClimbsWithoutAnyLevel) {
     EXPECT_TRUE(page.Has("Lost! Waiting to see fall-in-lava animation"));
     page.Click("Win");
     EXPECT_TRUE(page.Has("CurrentSimpleWinStreakCountLabel: 1"));
-    // The time runs out by the clock alone.
+    // The two hours to win run out.
     clock.Advance(TimeSpan::FromSeconds(2 * 3600 + 1));
     Step(100);
     EXPECT_NE(ladder.CurrentModelTaskState(), InProgress);

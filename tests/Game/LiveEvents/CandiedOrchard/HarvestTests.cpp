@@ -90,7 +90,8 @@ TEST_F(HarvestTest, FruitThatWasPlantedByAWrongClockRipensInItsTime) {
     EXPECT_EQ(Tree().NextHarvestTime(), now + 3600);
 }
 
-// A player who puts off the first fruit is reminded once, and again when there is something new.
+// The guide comes back an hour after the player has put it off, but only once. From then on, only the tree's progress
+// is shown.
 TEST_F(HarvestTest, TheGuideCanBePutOff) {
     EXPECT_TRUE(Tree().HasNews());
     Tree().OpeningPopupData();

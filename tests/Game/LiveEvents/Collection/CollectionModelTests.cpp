@@ -33,8 +33,8 @@ struct CollectionTest : GemModelsTest {
     static std::string Tier(const std::string &id, int32_t target, const std::string &data) {
         return id + ": {atScores: {piece: " + ToText(target) + "}, items: {Coins: 5}, data: {" + data + "}}";
     }
-    // Three tiers that end at 10, 25 and 50 lemons. The second one also counts the lemons that were too many for the
-    // first.
+    // Three tiers that end at 10, 25 and 50 lemons. With `overflows`, the second one also counts the lemons that were
+    // too many for the first.
     static std::string Tiers(bool overflows = true) {
         const std::string lemon = "blockName: \"Piece\", variantName: \"Lemon\"";
         return Tier("a", 10, lemon) + ", " + Tier("b", 25, lemon + (overflows ? ", allowScoreOverflow: true" : "")) +
@@ -110,7 +110,7 @@ TEST_F(CollectionTest, TestersSetTheScoreOnlyWithTheMenuInWhichTheyHaveSeenIt) {
     page.widget->EndVisits();
     Win(9);
     EXPECT_EQ(collection.RawScore("piece"), 21);
-    // Another debug menu closes, in which this page wasn't opened.
+    // The debug menu closes again, this time without a visit to this page.
     page.widget->EndVisits();
     Step();
     EXPECT_EQ(collection.RawScore("piece"), 21);

@@ -11,7 +11,7 @@ using namespace Norvex;
 
 struct TreasureTest : CompetitionTest<TeamworkTreasurePVPModel> {
     TreasureTest() {
-        // The other members of the player's team find no pieces.
+        // With a rivalScore of 0, the other members of the player's team find no pieces.
         Begin(R"({"length": 2, "rivalScore": 0, "competition": {"className": "TeamworkTreasurePVPModel",
             "groupSize": 3, "clientExpr": "pvp[\"{id}\"].score",
             "finalRewards": [{"from": 0, "to": 3, "rewards": [{"type": "Coins", "amount": 5}]}],

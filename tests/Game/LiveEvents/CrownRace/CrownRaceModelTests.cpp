@@ -12,7 +12,8 @@ namespace {
 using namespace Norvex;
 
 struct CrownRaceTest : CompetitionTest<CrownRacePVPModel> {
-    // Wins the newest level after that many failures. Returns the crown, its trophies, and what a goal paid.
+    // Wins the newest level after that many failures. Returns the crown, trophies and rewards for it, such as "gold 5
+    // Coins: 5".
     std::string Win(int32_t failures) {
         ServiceRef<ILevelDataPayload>()->SetCurrentLevel(Get<ILevelProgressionManager>().UnlockedLevel());
         Get<ILevelProgressionManager>().Levels()[Get<ILevelProgressionManager>().CurrentLevel()].SetFailedAttemptsToWin(
@@ -24,7 +25,7 @@ struct CrownRaceTest : CompetitionTest<CrownRacePVPModel> {
         return Format("{0} {1} {2}", Model()->LastCrownReceived(), Model()->LastTrophiesReceived(),
                       rewards->TakeGranted());
     }
-    // The rows as "name before>now score".
+    // The rows of the leaderboard, each as "name previousRank>currentRank score".
     std::string Ranking() {
         Model()->GenerateLeaderboardList();
         std::string text;

@@ -39,7 +39,7 @@ struct ColorScrambleTest : GemModelsTest {
         StartEvents();
         return Model<ColorScrambleGemModel>("u");
     }
-    // The event as the game's calendar has it.
+    // Begins the event of the game's calendar with this state, and with this many hours left.
     ColorScrambleGemModel &BeginWindow(const std::string &state, double hours = 71) {
         const Dictionary entry = Json::Parse(ReadFile("content/backend/calendar/cupcakeWindow.json")).AsDictionary();
         const Dictionary data = entry["userEvent"].AsDictionary()["data"].AsDictionary();
@@ -55,7 +55,7 @@ struct ColorScrambleTest : GemModelsTest {
     }
 
     TestRewards rewards;
-    // The stages of the event in BeginWindow.
+    // Set by BeginWindow: the stages of its event.
     List stages = nullptr;
     const Owned<ColorScramblePaletteComponent> palette = CreateAsset<ColorScramblePaletteComponent>();
     const Owned<DataAsset> coordinator = CreateAsset<BonusLevelWinProgressCoordinator>();
@@ -94,7 +94,7 @@ TEST_F(ColorScrambleTest, WhatWasRightStaysAndWhatWasWrongIsRemembered) {
     EXPECT_EQ(colors.CurrentStageIndex(), 1);
 }
 
-// Plays like somebody who never tries what he knows to be wrong. Returns the number of pots that he has used.
+// Plays like somebody who never tries what he knows to be wrong. Returns the pots spent: one for each cupcake placed.
 int32_t SolveAll(ColorScrambleGemModel &colors, Randomizer &random) {
     int32_t pots = 0;
     for (int guesses = 0; colors.HasCurrentPattern() && guesses < 200; ++guesses) {
@@ -104,7 +104,8 @@ int32_t SolveAll(ColorScrambleGemModel &colors, Randomizer &random) {
                 if (colors.CanAddPatternIndexToGuess(index))
                     open.push_back(index);
             if (open.empty()) {
-                // The last colour can't go to the last place, so another order is tried.
+                // None of the colours that are left may go to the next place. So all are taken back and placed in
+                // another order.
                 while (colors.TryRemoveLastAddedPatternIndexFromGuess())
                     --pots;
                 continue;
@@ -201,7 +202,7 @@ TEST_F(ColorScrambleTest, WhenTheTimeIsOverAGuessMayStillBeFilledOnce) {
     clock.Advance(TimeSpan::FromHours(1.1));
     colors.OnTimerComplete();
     EXPECT_TRUE(colors.IsInLastChance);
-    // A restart of the game would reset this flag.
+    // Resets the flag, as a restart of the game would.
     colors.IsInLastChance = false;
     colors.TryCompleteEvent();
     EXPECT_TRUE(colors.IsInLastChance) << "he hasn't seen it";

@@ -49,7 +49,7 @@ struct DailySpecialsTest : GemModelsTest {
                 className: "DailySpecialGemModel", bucketSeperationLevelWinCaps: {3}, buckets: {{{4}}}}}}}}})",
                             state, clock.UnixMilliseconds() + 3'600'000, data, caps, buckets));
     }
-    // The model as it is after the first fetch.
+    // Starts the live events, and returns the model as it is after the first fetch.
     DailySpecialGemModel &Begin(const std::vector<DataAsset *> &components) {
         Add<DailySpecialGemModel>(true, components).ManualRewarded = true;
         StartEvents();

@@ -284,7 +284,7 @@ TEST_F(HintWordsTest, WhoComesLateBeginsWithTheWordsOfThatDay) {
 
 TEST_F(HintWordsTest, ADayThatWasLeftOutGivesWayWithoutAWord) {
     HintWordsQuestModel &words = BeginWords();
-    // The player has only looked at the invitation.
+    // The invitation calls this as soon as it opens, before the player does anything.
     words.StartEvent();
     Pass(24.1);
     EXPECT_FALSE(words.MustPopOnDeactivate());

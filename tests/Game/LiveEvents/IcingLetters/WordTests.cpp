@@ -9,7 +9,7 @@ namespace {
 
 using namespace Norvex;
 
-// Two words; the first has three letters.
+// A quest with two words, the first of three letters.
 struct WordTest : QuestsTest {
     WordTest() {
         rewards.Add("Coins");

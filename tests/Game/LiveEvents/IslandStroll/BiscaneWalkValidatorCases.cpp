@@ -4,7 +4,7 @@
 namespace Tarrowby {
 namespace {
 
-// The validator asks for exactly this class.
+// The validator only accepts events whose class has this name.
 struct BiscaneWalkQuestModel : FakeWalk {
     static void Describe(TypeDescription<BiscaneWalkQuestModel>) {}
 };

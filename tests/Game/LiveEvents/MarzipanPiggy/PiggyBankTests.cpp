@@ -18,7 +18,7 @@ using namespace Norvex;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// Three days, of which the last is the last chance.
+// The piggy bank is offered for three days. On the third, the player is told that it is the last chance.
 struct PiggyBankTest : QuestsTest {
     PiggyBankTest() {
         const auto store = std::make_shared<FakeStoreItems>();

@@ -30,7 +30,7 @@ struct SideContentTest : GemModelsTest {
             "#worlds": { "type": "ProgressEligibilityConfig", "_allowedWorldTypes": [103] } })"}});
     }
 
-    // Five stages, with rewards at these numbers of wins.
+    // Adds an event with five stages, and with a reward at each number of wins in `tiers`.
     void Give(std::string_view state, std::string_view rest, const std::vector<std::string> &tiers,
               std::string_view settings = "") {
         std::vector<std::string> defined, earned;

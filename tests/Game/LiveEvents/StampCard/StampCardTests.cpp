@@ -124,7 +124,7 @@ TEST_F(StampCardTest, GoesOnFromWhatWasPlayedOnAnotherDevice) {
     EXPECT_EQ(card.CurrentState(), State::InGame);
     EXPECT_EQ(card.CurrentWinCount(), 1);
 
-    // The other device has dealt the next card.
+    // The other device goes back to PreGame, and then deals the next card.
     for (const StampCardEventState state : {State::PreGame, State::InGame}) {
         Step();
         card.GemUserEvent()->Data.Set("state", int32_t(state));

@@ -33,7 +33,7 @@ struct SugarDropTest : CalendarEventTest {
         SetStats("firstAttemptWins", ++wins);
         Check();
     }
-    // Drops a chip as the popup does.
+    // Drops a chip as the popup does, and returns the granted rewards.
     std::string Drop(int32_t prize) {
         Check();
         Quest<RecurringTaskAttemptQuestModel>("sugarDropCube").SetVarsData("rewardWon", prize);

@@ -12,7 +12,7 @@ namespace {
 using namespace Norvex;
 using enum EventTaskState;
 
-// Two races for three levels, each open after a win, against two rivals that the test moves.
+// Two races, each over three levels and against two rivals, which the test moves. Each race opens only after a win.
 struct SugarSprintTest : QuestsTest {
     SugarSprintTest() {
         Services::Container().Bind<BotProfileProvider>();

@@ -107,7 +107,7 @@ TEST_F(SuperRainbowTest, TheCalendarBringsItAgainWithoutItsWins) {
     Step(2);
     EXPECT_TRUE(cake.CanShowCakeDrop());
 
-    // A player who has completed the guide sees the badge before a level once more, which says that the event is over.
+    // Once the event is over, the badge before a level says so a single time, if the player has completed the guide.
     Player().GetComponent<Tutorials>()->MarkCompleted(SuperRainbowCakeQuestModel::FTUE);
     Pass(5 * 24 + 0.1);
     EXPECT_FALSE(cake.IsPortalActive());

@@ -34,7 +34,7 @@ struct OneTrack final : IRewardTracksManager {
     const std::shared_ptr<RewardTrack> track = std::make_shared<RewardTrack>();
 };
 
-// A day with a board of two by two questions, and one with a single question; then a second day.
+// A quiz of two days. The first day has a board of two by two questions, and then a board with a single question.
 struct QuizTest : QuestsTest {
     QuizTest() {
         Services::Container().BindInstance<IRewardTracksManager>(std::make_shared<OneTrack>());

@@ -44,7 +44,7 @@ struct TreasureHuntTest : GemModelsTest {
         StartEvents();
         return Model<TreasureHuntGEMModel>("u");
     }
-    // Two chests, the first with one pip and the second with two. Each pip takes two levels.
+    // The first chest takes two wins, and the second four.
     TreasureHuntGEMModel &BeginSmall() {
         return Begin("NumberOfChests: 2, PipsPerTier: {tier1: 1, tier2: 2}, LevelsPerPipTier: {tier1: 2, tier2: 2}",
                      {2, 4, 6});
@@ -91,7 +91,7 @@ TEST_F(TreasureHuntTest, WindowsAreWonOneByOneAndTheLastChestRepeats) {
     Win();
     EXPECT_EQ(hunt.TotalLevelsCleared(), 2) << "the win waits to be shown";
 
-    // Until the next time window begins, won levels count for the chest alone.
+    // A win between two time windows counts for the chest, but the next window begins at 0 wins.
     hunt.OnRewardsReceived();
     EXPECT_EQ(hunt.State(), ActionState);
     Win();

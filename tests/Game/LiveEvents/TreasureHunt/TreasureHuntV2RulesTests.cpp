@@ -97,8 +97,7 @@ TEST_F(ChestHuntRulesTest, ALevelThatWasBegunInTimeStillCounts) {
     EXPECT_EQ(hunt.Score(), 2);
 }
 
-// If the beginning counted as a run, opening the hunt on one device could replace the player's progress from another
-// one.
+// A new run discards what other devices have played, so merely opening the hunt must not begin one.
 TEST_F(ChestHuntRulesTest, TheBeginningOfAHuntIsNoRun) {
     TreasureHuntV2GemModel &hunt = Begin();
     hunt.Activate();

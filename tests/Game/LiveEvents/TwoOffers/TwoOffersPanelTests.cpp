@@ -33,7 +33,7 @@ protected:
 TEST_F(TwoOffersPanelTest, EachSaleBringsItsOwnStall) {
     const std::vector<Image *> images = panel.GetComponentsInChildren<Image>(true);
     const Image &stall = **std::ranges::find(images, "Stall", &Image::Name);
-    // Both themes have the same titles.
+    // Compares the stall's picture, since both themes have the same titles.
     for (const char *theme : {"Garden", "Market"}) {
         const auto *before = stall.Sprite();
         Dress(theme);

@@ -222,7 +222,7 @@ TEST_F(KenoTest, AnalyticsHearOfEachGainAndOfEachWaffle) {
                                   "VoridIzevur_1 submit_card[1,5,30]", "VoridIzevur_2 earned_tickets1"));
 }
 
-// Ten wins, with losses after the third, the fifth and the eighth, and three waffles.
+// The player has ten wins, with losses in between. What a waffle is worth is the average of many random ones.
 TEST_F(KenoTest, AUsualPlayerHandsInThreeWafflesWhichAreWorthWhatTheGameShouldPay) {
     const Dictionary entry = Json::Parse(ReadFile("content/backend/calendar/waffleDraw.json")).AsDictionary();
     const Dictionary data = Value(entry["userEvent"].AsDictionary()["data"]).Clone().AsDictionary();
@@ -265,13 +265,13 @@ TEST_F(KenoTest, AUsualPlayerHandsInThreeWafflesWhichAreWorthWhatTheGameShouldPa
         keno.TrySubmitCard(treats, places);
         total += worthOf(treats);
     }
-    // The player needs two days to fill three waffles.
+    // A player fills three waffles in two days.
     const double perDay = total / rounds * 3 / 2;
     EXPECT_GE(perDay, 60);
     EXPECT_LE(perDay, 80);
 }
 
-// --- Testers ---
+// --- Tools for testers ---
 
 struct KenoToolTest : KenoTest {
     KenoToolTest() { Services::Container().BindInstance<ITranslationService>(std::make_shared<KeysAsTexts>()); }

@@ -17,7 +17,7 @@
 
 namespace Tarrowby {
 
-// The map by itself, upright. The game's flow stands still, and the test makes its requests to the map.
+// Shows the map in portrait format. The game's flow is switched off, so the tests themselves tell the map what to do.
 class IslandTest : public GameTest {
 protected:
     IslandTest() {

@@ -58,7 +58,7 @@ struct EveryLevelTest : testing::Test {
 };
 struct LevelChecksTest : FrozenLevels, EveryLevelTest {};
 
-// Level 46 with two pairs of hatches, of which one outlet has this number.
+// Puts hatches on the board of level 46: the inlets 1 and 2, the outlet 2, and an outlet with the given number.
 void NumberHatches(Level &level, int32_t number) {
     MatchGame::StoredBoard &board = level.boardStateDefinition->boardModel;
     board.layers[3] = {".........", ".....56..", ".........", ".........", ".........", "$%......."};
@@ -130,7 +130,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
          [](Level &level) { level.boardStateDefinition->boardModel.layers[1].resize(2); },
          {"Warning: (057:board) Fewer than 12 Any blocks (10); Use pregameBoostersAtMove!",
           "(057:board) Crate: 8 asked for, 0 on the board"}},
-        // The removed definition would have brought more crackers during the game.
+        // The last definition spawns crackers. Without it, the board has fewer than the goal asks for.
         {"057",
          [](Level &level) { level.boardStateDefinition->definitions.pop_back(); },
          {"(057:board) Cracker: 14 asked for, 4 on the board", "(057:Crackers): Unreferenced Sub-Asset"}},
@@ -164,7 +164,8 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"046",
          [](Level &level) { level.boardStateDefinition->boardModel.layers[3][1] = ".....5677"; },
          {"(046:board): Portal outlet ((8, 5)) doesn't have matching inlet variant idx (2)"}},
-        // A wrong count is reported even if the board has enough crates, as it may come from a merge.
+        // With collectAll, a goal must ask for exactly what the board has. Merging files as text can leave another
+        // count.
         {"057",
          [](Level &level) {
              MatchGame::BlockGoal &crates = level.boardStateDefinition->blockGoalSet.Goals()[1];
@@ -172,7 +173,8 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
              crates.count = 7;
          },
          {"(057:board) Crate: 7 asked for, 8 on the board"}},
-        // Blocks need their configurations even if only spawners bring them. Needless ones are reported.
+        // A missing configuration of blocks is reported, even if only spawners bring these blocks. So is a
+        // configuration that no block needs.
         {"033",
          [](Level &level) { level.boardStateDefinition->definitions.pop_back(); },
          {"(033:board) Config mismatch potential error (AlternateShapeSetConfigDefinition): config#(0), # on "
@@ -299,8 +301,8 @@ TEST_F(LevelChecksTest, FactoriesAreCheckedByThemselves) {
                             "(RandomBMF: DefaultColorTable) block color not in standard order"));
 }
 
-// Only the check that began a result may end it. A part of the level that has no checks, such as milk, must leave the
-// result open.
+// A level's check also checks the level's parts. If there are no checks for a part, such as the milk of level 61, the
+// level's check must still go on, and report what it finds.
 TEST_F(LevelChecksTest, OnlyWhoBeganAResultEndsIt) {
     rules->levels.tagsFromLevel = 61;
     EditedFile file("content/levels/061.json");

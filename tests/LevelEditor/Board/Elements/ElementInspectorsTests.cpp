@@ -129,7 +129,7 @@ TEST_F(ElementInspectorsTest, EachLookOfEveryBlockStandsOnTheBoardAsItWasChosenA
         EXPECT_EQ(looks[name], count) << name;
 }
 
-// The looks of a lift share a number, and differ only by their order.
+// All looks of a lift have the variant index 0, and differ only by the data field OrderId.
 TEST_F(ElementInspectorsTest, ALiftGetsTheOrderOfItsNewLookAlsoWhenItHasOneAlready) {
     const auto click = [this](size_t look) { picker->GetComponentsInChildren<Button>().at(look)->Click(); };
     Pick("Lift");
@@ -160,7 +160,7 @@ TEST_F(ElementInspectorsTest, WhatABlockCarriesIsChosenByNameAndNothingElseChang
     Choose("FactoryId", "<None>");
     EXPECT_THAT(Fields(), ElementsAre(std::pair(Key::FactoryId, -1)));
 
-    // A field that the block lacks is added with the first choice.
+    // The oven has no field FactoryId until something is chosen for it.
     Pick("Oven");
     EXPECT_THAT(Fields(), ElementsAre());
     Choose("FactoryId", "Specials");

@@ -99,7 +99,7 @@ TEST_F(BoardDefinitionsTest, GoalsCountWhatLiesOnTheBoard) {
     const auto count = [&](const std::string &level, const std::string &goal) {
         return Editing::GetBoardGoalCounts(Open(level))[goal];
     };
-    // The counts must be those that the designers have set.
+    // Goals whose counts designers have set. GetBoardGoalCounts must return the same counts.
     const struct {
         std::string level, goal;
     } cases[] = {{"008", "Crate"}, {"051", "FruitRoll"}, {"043", "Glaze"}, {"061", "Sugar"}};

@@ -99,7 +99,7 @@ TEST_F(ConfigInspectorTest, LiquidsAreShownInRowsOrInPartsOfThem) {
     rows.OnUndo();
     EXPECT_EQ(edited(rows).levelMax, 900);
 
-    // After a save in the middle of a drag, the rest of it is another step.
+    // If the file is saved in the middle of a drag, undo takes the rest of the drag as a step of its own.
     Input::PostTouch(TouchPhase::Began, {});
     for (const float value : {3, 2}) {
         Row("Level Max").Editor()->GetComponentInChildren<Norvex::DesktopSlider>()->SetValue(value);

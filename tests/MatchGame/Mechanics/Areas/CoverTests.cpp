@@ -74,7 +74,8 @@ TEST(ObjectBlockersTest, NewObjectsAreStampedUnlessTheConfigurationSwitchesTheir
 }
 
 TEST(DisplayCaseTest, RefillsAndWearsOut) {
-    // `course` lists the new content and the case's hit points after each break of the content.
+    // `course` tells the display case's content and hit points after each break of the content: "Y1 .0 " is yellow and
+    // 1, then empty and 0.
     const struct {
         bool whenContentBroken, onFinalBreak, isActive;
         std::string course;
@@ -128,7 +129,8 @@ TEST(TileMapTest, TellsBlocksOfTheirNeighboursInOrder) {
     AreaBoard<TileMap> test;
     test.settings.tileBlock = &test.DefineBlock('t', "Tile");
     test.Start({"tR", "tt"});
-    // Lists the update commands, each as "neighbours/order".
+    // Lists the commands that tell tiles of their neighbours, such as "10/0": the flags of the neighbours, and the
+    // command's order number.
     const auto updates = [&] {
         std::string text;
         for (const UpdateTileMapView *update : test.Written<UpdateTileMapView>())

@@ -146,8 +146,8 @@ TEST_F(BreakMechanicsTest, SomeBlocksBreakByThemselves) {
     test.Start({"K"});
     std::vector<int32_t> hp;
     for (int i = 0; i < 8; i++) {
-        // When the clock breaks, the mechanic is applied again in the same turn, which already counts towards the next
-        // break.
+        // After a break, the mechanic is applied once more in the same turn, so this turn already counts towards the
+        // next break.
         Resolve();
         hp.push_back(test.At(0, 0)->GetHp(true));
     }

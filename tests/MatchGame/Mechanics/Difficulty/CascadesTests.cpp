@@ -7,7 +7,7 @@ using namespace MatchGame;
 
 namespace {
 
-// A level with twenty moves for thirty pieces. Without help, all new pieces are blue.
+// A level with twenty moves, and thirty pieces as its goal. Without help, all new pieces are blue.
 struct CascadesTest : TunedBoardTest {
     CascadesTest() {
         MatchShapesDefinition &shapes = test.DefineShapes({test.ShapeOf({"xxxx"}), test.ShapeOf({"xxx"})});
@@ -107,7 +107,8 @@ TEST_F(CascadesTest, AfterBoughtMovesTheListDecides) {
         Start({"RRG"});
         EXPECT_EQ(Refill(0), "RRB");
         std::string last;
-        // A used-up point is only removed at the next move. No new point activates in that move.
+        // If help goes on after the purchase, the first and the last of these moves get a cascade. The second gets none
+        // because it follows one, and the third because desperateBuyCascades says 0.
         for (const int32_t moves : {5, 4, 3, 2})
             last += Refill(moves).back();
         EXPECT_EQ(last, goesOn ? "RBBR" : "RBBB");

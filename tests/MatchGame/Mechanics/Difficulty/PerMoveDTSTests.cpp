@@ -15,7 +15,7 @@ using testing::Not;
 
 namespace {
 
-// Returns a fixed progress in levels of its game mode, and a total of 7 goals.
+// Makes calculators for levels whose game mode is `mode`. They count 7 goals, and always report the same progress.
 struct GivenProgress : GoalProgressCalculatorDefinition {
     struct Calculator : GoalProgressCalculator {
         explicit Calculator(const GivenProgress &given) : given(given) {}

@@ -35,7 +35,7 @@ struct RuntimeColorWeightTest : testing::Test, BoardServices {
     void SetRatios(std::string base, std::string dcw) {
         test.level.runtimeColorInfo = {true, std::move(base), std::move(dcw), 100};
     }
-    // The weights of all colours.
+    // Each colour's weight of the given kind, base or dynamic.
     std::vector<int32_t> LiveWeights(int32_t RandomBlockModelFactory::Entry::*kind) {
         std::vector<int32_t> result;
         for (const auto &entry : dynamic_cast<RandomBlockModelFactory &>(*test.Board().ColorFactory()).Entries())
@@ -76,7 +76,6 @@ TEST_F(RuntimeColorWeightTest, BakedColorsComeBeforeOthers) {
         std::string base;
         std::vector<int32_t> expected;
     };
-    // The goals are 30 red and 2 green pieces; blue ones spawn.
     test.AddGoal('R', 30);
     test.AddGoal('G', 2);
     test.SpawnFrom("B");
@@ -113,7 +112,8 @@ TEST_F(RuntimeColorWeightTest, SomeColorsAndBlocksAreNeverBaked) {
     weights.prototype.bakedColorChecksPerformed = AllChecks;
     weights.prototype.invalidBlocks = {{&test.piece, Check::Board}};
 
-    // Factories that contain each other must not lead to an endless loop. The colour factory itself isn't searched.
+    // `spawned` and `list` contain each other, yet the search for colours that the level needs must end. It must also
+    // skip `test.colors`, which has every colour.
     auto &spawned = test.Make<BlockModelFactoryDefinitionOf<SpawnerBlockModelFactory>>("Spawned");
     auto &list = test.Make<BlockModelFactoryDefinitionOf<BlockModelFactoryList>>("List");
     spawned.prototype.blocks = {{.block = test.Legend('G')}, {.block = test.Legend('B')}};

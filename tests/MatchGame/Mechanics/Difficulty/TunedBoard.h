@@ -9,8 +9,8 @@
 
 namespace MatchGame {
 
-// A board that refills but never matches, so that the effect of tuning on new blocks stays visible. All added mechanics
-// are finalised, and may replace spawned blocks.
+// A board that refills but never matches, so that the effect of tuning on new blocks stays visible. Added mechanics may
+// prepare the board at the start, and choose the blocks that spawn.
 struct TunedBoardTest : testing::Test, BoardServices {
     struct ControllerSettings : MechanicSettings {
         double output = 0;

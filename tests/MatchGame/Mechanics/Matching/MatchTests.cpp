@@ -190,7 +190,7 @@ TEST_F(MatchTest, BlocksFlyIntoTheirSpecial) {
                                 " [CreateBlock] [CreateBlock]] [IncrementMove] [] ResolveEnd");
 }
 
-// A turn that only counts its commands has the same result as one that is shown.
+// A turn has the same result whether its commands are recorded or, as when looking ahead, only counted.
 TEST_F(MatchTest, LookingAheadEqualsPlaying) {
     StartEndless();
     Simulator &live = *test.simulator;

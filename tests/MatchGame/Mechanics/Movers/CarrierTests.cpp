@@ -109,7 +109,8 @@ TEST(BlockSpinnerTest, TurnsItsSquareUnlessItIsHeld) {
     }
 }
 
-// The digits are the swappers of one set, in their order. The swapper x is alone in another set.
+// In rows such as "132x", the digits are the swappers of one set, numbered in their order, and x is a swapper of
+// another set.
 struct SwapperBoard : MoverBoard<BlockSwapper> {
     SwapperBoard() {
         BlockDefinition &kind = DefineBlock('x', "Swapper");

@@ -79,7 +79,7 @@ TEST(CandyBallTest, TakesEachPortalOnce) {
     } cases[] = {{{".io", "..."}, "RGY\nBP."},
                  // The portals form a circle.
                  {{"wi.", "..."}, "R.G\nBPY"},
-                 // The inlet in the bottom row has taken the only outlet.
+                 // The only outlet belongs to the inlet in the bottom row, so the other inlet leads nowhere.
                  {{".io", "i.."}, "RG.\nBPY"}};
     for (const auto &[portals, after] : cases) {
         BallBoard test;
@@ -107,7 +107,7 @@ TEST(CandyBallTest, OnlyBoostersAndPowersBreakItWhereItStands) {
     EXPECT_FALSE(test.Step());
 }
 
-// A board with rolls that face up, down, right and left. For the roll "?", its display flag tells the direction.
+// A board whose rolls "^", "v", ">" and "<" face where they point. The roll "?" faces right, by its display flag.
 struct CinnamonBoard : RollerBoard<CinnamonRoll> {
     CinnamonBoard() {
         settings.cinnamonRollBlock = MakeRoller(DefineVariants("Roll", "^v><?"));

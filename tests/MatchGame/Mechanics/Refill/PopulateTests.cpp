@@ -73,7 +73,7 @@ TEST_F(PopulateTest, FillsWhatCanBeReached) {
                            "BPR\n"
                            "RGY");
     EXPECT_EQ(test.simulator->GetSpawnedBlocks().size(), 0u) << "The last refill had nothing to do";
-    // This is the fourth piece: the first one has two drops, since it fell straight down and then slid aside.
+    // drops[4] is the fourth piece's: the first piece has two drops, since it fell straight down and then slid aside.
     EXPECT_THAT(WayOf(*drops[4]), ElementsAre(Cell(1, 3), Cell(0, 2), Cell(2, 0)));
     EXPECT_FALSE(Resolve());
     EXPECT_TRUE(drops.empty());

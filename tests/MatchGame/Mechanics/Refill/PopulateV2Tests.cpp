@@ -17,7 +17,7 @@ struct PopulateV2Test : testing::Test {
         test.Start(std::move(rows), 1, std::move(furtherDepths));
         test.Mover().Finalize(test.simulator->CountingQueue());
     }
-    // The waypoints of each drop: "1,0@2" is a cell with its step, and "^1" a place in the spawner.
+    // The waypoints of each drop: "1,0@2" is the cell 1,0 at step 2, and "^1" the depth 1 in the spawner.
     std::vector<std::string> Ways() const {
         std::vector<std::string> ways;
         for (const DropBlock *drop : test.Written<DropBlock>()) {

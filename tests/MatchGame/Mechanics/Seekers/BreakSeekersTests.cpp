@@ -43,7 +43,7 @@ struct SeekerBoard : MoverBoard<BreakSeekers> {
         simulator->ClearProtectedBlockKeys(BreakCadence::OncePerCascade);
     }
 
-    // Makes bees prefer the tile ! to crates, by metadata with a priority of 5 and 2 hit points.
+    // Makes bees prefer tiles marked with '!', no longer crates. The mark has a priority of 5 and 2 hit points.
     const TileMetaDataId &DefineMark() {
         auto &id = Make<TileMetaDataId>("Priority");
         id.keys = {"priority", "depth", "hp"};

@@ -9,7 +9,8 @@ using namespace MatchGame;
 
 namespace {
 
-// The roll's head, z, and its part r point to the right. At J the roll turns upwards, and continues with u.
+// In the rows of these boards, z is the roll's head and r a part of the roll; both point to the right. At J the roll
+// turns upwards, and continues with u.
 struct RollBoard : SpawnerBoard<FruitRoll> {
     RollBoard() {
         SetProperty(roll, Key::Breakable, 1);

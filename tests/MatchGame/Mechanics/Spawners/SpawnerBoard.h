@@ -12,8 +12,8 @@ struct SpawnerBoard : MoverBoard<M> {
 
     SpawnerBoard() { this->rules.finalizeMechanicDefinition = this->rules.mechanics[0]; }
 
-    // Hits a block in a new turn, which stays open until the next Step, so the block stays protected. Written() returns
-    // the commands.
+    // Hits a block in a new turn, and returns whether it lost a layer. The turn ends only at the next Step, so until
+    // then the block is protected from further hits. Written() returns the commands.
     bool Hit(int x, int y, BreakContext context = {}) {
         this->shown = &this->simulator->RecordingQueue();
         this->simulator->StartResolve("Hit", *this->shown);
@@ -23,7 +23,7 @@ struct SpawnerBoard : MoverBoard<M> {
     void Finalize() { this->simulator->Finalize(this->shown = &this->simulator->RecordingQueue()); }
     int32_t GoalLeft() const { return this->simulator->GetBlockGoalSet()->TotalGoalCount(); }
 
-    // Creates these blocks again and again.
+    // Makes a factory that creates these blocks again and again.
     BlockModelFactoryDefinition &DefineFactory(std::string_view letters) {
         auto &sequence = this->template Make<BlockModelFactoryDefinitionOf<SequenceBlockModelFactory>>("Factory");
         sequence.prototype.repeat = true;
@@ -31,11 +31,11 @@ struct SpawnerBoard : MoverBoard<M> {
             sequence.prototype.blocks.push_back(this->Legend(letter));
         return sequence;
     }
-    // Sets what blocks with the FactoryId 0 spawn.
+    // Sets the blocks that a spawner with the FactoryId 0 creates, again and again.
     void SetFactory(std::string_view letters) {
         this->template Configure<FactoriesConfigDefinition>().factories = {&DefineFactory(letters)};
     }
-    // Hits on this kind only inform the mechanics.
+    // Makes hits on this kind inform the mechanics without breaking the block.
     void LeaveStanding(BlockDefinition &kind) {
         kind.breakAction = &this->template Make<InvokeEventOnlyBreakActionDefinition>("Tell");
     }

@@ -53,7 +53,7 @@ struct TileMapHandlerTest : PresentedBoardTest {
         board->ExecuteCommand<UpdateTileMapView>([this, order] { completed.push_back(order); }, test.At(0, 0)->key,
                                                  kind, UpdateTileMapView::Neighbors(neighbors), order, 0u);
     }
-    // The index and the mirroring of each quarter, clockwise from the top left.
+    // Returns what each quarter of the block shows, clockwise from the top left: the sprite's index and its mirroring.
     std::string Drawn() {
         std::string text;
         for (const SpriteRenderer *quarter : ViewAt(0, 0)->GetComponentsInChildren<SpriteRenderer>()) {

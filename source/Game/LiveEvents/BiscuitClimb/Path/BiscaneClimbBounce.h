@@ -49,7 +49,7 @@ private:
     Ref<BiscaneClimbBiscaneBounce> biscaneBounce;
     bool shouldScale = false;
 
-    // In the order of the path.
+    // The stones, in the order of the path.
     std::vector<Floating> floating;
     Routine beginning;
 };

@@ -20,7 +20,7 @@ public:
 private:
     std::vector<Ref<Image>> ccParts;
     std::vector<Ref<Image>> ogParts;
-    // The scale is the reference's width and height, multiplied by these factors.
+    // The pieces are scaled by the width and height of referenceRect, multiplied by these factors.
     float baseWidthScale = 0.0042f;
     float baseHeightScale = 0.0068f;
 };

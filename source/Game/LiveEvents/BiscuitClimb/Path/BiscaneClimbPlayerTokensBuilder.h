@@ -13,8 +13,8 @@ namespace Tarrowby {
 // Shows tokens as they become ready, only a few in each frame, since dozens may be ready at once.
 class BiscaneClimbPlayerTokensProcessor final : public Component {
 public:
-    // Queues the token to be shown. While the queue isn't empty, the callback of its first token is called for every
-    // token.
+    // Queues the token, and calls back when it appears. All tokens in the queue share the callback that came with the
+    // first: a callback that is passed while the queue is still at work is ignored.
     void AddPlayerToken(BiscaneClimbPlayerToken &token, const Action &onTokenSetupComplete);
     void Cleanup();
 
@@ -44,11 +44,11 @@ public:
         static void Describe(TypeDescription<SpawnPoints> type);
     };
 
-    // Shows the rivals who are still in at this streak. The callback comes for each token. The default area is the
-    // builder's own.
+    // Shows the rivals with a streak of at least `streakCount`. The callback is called for each token when it appears.
+    // If the area is null, the builder's own is used.
     void SpawnTokens(IBiscaneClimbSubQuestModel &tier, int32_t streakCount, Action onTokenSetupComplete = {},
                      RectTransform *overriddenSpawnArea = nullptr);
-    // Shows the rivals who drop out at losingStreakCount, and those who are still in at winningStreakCount.
+    // Shows the rivals who drop out after losingStreakCount wins, and those with at least winningStreakCount wins.
     void SpawnWinningAndLosingTokens(IBiscaneClimbSubQuestModel &tier, int32_t losingStreakCount,
                                      int32_t winningStreakCount, Action onTokenSetupComplete = {},
                                      RectTransform *overriddenSpawnArea = nullptr);

@@ -121,7 +121,7 @@ Routine BiscaneClimbPlayerTokensJumpController::AllTokensJump(Action onJumpCompl
     }
     GiveWay(start);
 
-    // Each rival keeps his position relative to the others.
+    // The winners stand on the new platform as they stood on the old one.
     const Ref<Transform> from = platformAt(start).GetSpawnAreaRectTransform();
     const Ref<Transform> to = platformAt(hasFailed ? start + 1 : cachedCurrentProgressInt).GetSpawnAreaRectTransform();
     const BiscaneClimbPlayerTokensBuilder::Tokens winners = biscaneClimbPlayerTokensBuilder->WinningTokensList();
@@ -169,7 +169,7 @@ const RectTransform *BiscaneClimbPlayerTokensJumpController::RandomChildRectInFa
     return dynamic_cast<const RectTransform *>(area.Child(SharedRandom().NextInt(0, area.ChildCount())));
 }
 
-// --- The end ---
+// --- Cleanup ---
 
 void BiscaneClimbPlayerTokensJumpController::Cleanup() {
     failNumberTween->NumberReset();

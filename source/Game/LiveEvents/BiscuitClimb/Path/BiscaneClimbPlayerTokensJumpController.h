@@ -28,7 +28,7 @@ protected:
     void OnCreated() override { playerDefaultPosition = mainPlayerTokenTransform->LocalPosition(); }
 
 private:
-    // The shortest and the longest path that have fall areas of their own.
+    // Only paths with this many platforms, the start included, have their own areas where falling players land.
     static constexpr int32_t MINBISCANES = 4;
     static constexpr int32_t MAXBISCANES = 10;
 
@@ -40,7 +40,7 @@ private:
     void GiveWay(int32_t start);
     Vector3 FallPoint(const RectTransform &fallZone, const Transform &stone) const;
     static Vector3 RandomPointInArea(const RectTransform &area, bool isRandomY = true, float y = 0);
-    // A random landing place for paths of MINBISCANES + step entries, or null if there is none.
+    // Returns a random landing place in fallArea[step], or null if there is none.
     const RectTransform *RandomChildRectInFallAreaStep(int32_t step) const;
 
     Ref<RectTransform> mainPlayerTokenTransform;

@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- A stone ---
+// --- Stones on the path ---
 
 void BiscaneClimbStepPlatform::SetChampionStatus(bool isChampion) {
     originalImage->SetEnabled(!isChampion);
@@ -39,7 +39,7 @@ void BiscaneClimbStepPlatform::Describe(TypeDescription<BiscaneClimbStepPlatform
 }
 DESCRIBED_TYPE(BiscaneClimbStepPlatform, "Tarrowby.BiscaneClimbStepPlatform")
 
-// --- The start ---
+// --- Start of the path ---
 
 static bool IsClimbUpright() { return ServiceRef<IScreenManager>()->IsPortrait(); }
 

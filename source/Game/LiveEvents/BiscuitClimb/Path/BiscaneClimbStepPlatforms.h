@@ -17,13 +17,13 @@ namespace Tarrowby {
 
 class SimpleTooltip;
 
-// One entry of the path: where the players start, and a stone for each win.
+// A place on the path where players stand: the start, or the stone for one of the wins.
 class IBiscaneClimbStepPlatform {
 public:
     virtual ~IBiscaneClimbStepPlatform() = default;
     virtual void Initialize(bool isChamp) = 0;
     virtual void ToggleSceneObject(bool isActive) = 0;
-    // The part that floats, and that jumps aim at.
+    // The part that can float, and to which the player's token jumps.
     virtual RectTransform *GetMainRectTransform() const = 0;
     // The area where tokens stand.
     virtual RectTransform *GetSpawnAreaRectTransform() = 0;
@@ -50,7 +50,7 @@ private:
     Ref<RectTransform> mainRect;
     Ref<RectTransform> crumbleParent;
     Ref<RectTransform> spawnPlayersRect;
-    // Shared by all stones.
+    // The one tooltip that all these platforms share.
     Ref<SimpleTooltip> simpleTooltip;
     Ref<Image> originalImage;
     Ref<Image> championClimbImage;
@@ -87,7 +87,7 @@ private:
     Ref<AnimationClip> startSinkClip;
     Ref<SceneObject> verticalBiscane;
     Ref<SceneObject> horizontalBiscane;
-    // Only shown in a season.
+    // Only shown if the event's theme has a sprite for them.
     Ref<Image> verticalBiscaneDecorImage;
     Ref<Image> horizontalBiscaneDecorImage;
 

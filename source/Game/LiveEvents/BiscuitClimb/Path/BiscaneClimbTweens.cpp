@@ -68,7 +68,7 @@ void BiscaneClimbJumpTween::Describe(TypeDescription<BiscaneClimbJumpTween> type
 }
 DESCRIBED_TYPE(BiscaneClimbJumpTween, "Tarrowby.BiscaneClimbJumpTween")
 
-// --- The number ---
+// --- Number of dropouts ---
 
 void BiscaneClimbFailNumberTween::OnCreated() {
     startingPosition = numberTransform->LocalPosition();

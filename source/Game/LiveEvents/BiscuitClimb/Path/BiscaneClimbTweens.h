@@ -11,13 +11,14 @@ namespace Tarrowby {
 // Lets tokens jump to another stone, or into the pool.
 class BiscaneClimbJumpTween final : public Component {
 public:
-    // jumpPoint is a world position. The token lands after 1.2 s; after a fall it has sunk a second later.
+    // Lets the token jump to jumpPoint, a world position, where it lands after 1.2 s. If isFail, it then sinks for a
+    // second.
     void JumpSequence(BiscaneClimbPlayerToken &token, const Vector3 &jumpPoint, bool isFail) const;
 
     static void Describe(TypeDescription<BiscaneClimbJumpTween> type);
 
 private:
-    // Moves the token into the pool, where tokens further down are drawn in front.
+    // Moves a fallen token into the pool in which it sinks. Tokens further down are drawn in front.
     void TakeIntoPool(BiscaneClimbPlayerToken &token) const;
 
     float jumpDuration = 1;

@@ -31,7 +31,7 @@ void BiscaneClimbBackgroundSet::SetupAsTier(int32_t tierIndex) {
         DressClimb(*this, [this](const BiscaneClimbThemeData &theme) { Dress(theme); });
 }
 
-// --- The season ---
+// --- Seasonal theme ---
 
 void BiscaneClimbBackgroundSet::Dress(const BiscaneClimbThemeData &theme) {
     for (const Ref<SceneObject> &parent :

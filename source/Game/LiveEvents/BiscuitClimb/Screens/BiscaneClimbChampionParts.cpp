@@ -164,7 +164,7 @@ private:
         if (climbModel)
             ShowClimbPopup<BiscaneClimbChampionAdPopupConfig>(*climbModel);
     }
-    // Shows the time until the champions' climb, but only in the last windows before it.
+    // Shows the time until the champions' climb, but only when it is just a few opt-in windows away.
     void TryShowTooltip(int64_t championStart, int64_t optInWindow) const {
         constexpr int64_t windowsBefore = 7;
         const int64_t left = championStart - DateTimeUtil::GetUnixTimeInMilliseconds();

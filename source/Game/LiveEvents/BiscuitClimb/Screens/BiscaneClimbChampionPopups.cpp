@@ -12,7 +12,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- The advert ---
+// --- Advertising the climb ---
 
 bool BiscaneClimbChampionAdPopup::Setup() {
     if (!BiscaneClimbPopup::Setup())

@@ -12,7 +12,7 @@
 // Effects that designers wire to the climb's views.
 namespace Tarrowby {
 
-// Lets pictures glow: the higher the tier, the brighter.
+// Lets images glow. A higher GlowTier is brighter.
 class BiscaneClimbGlowTween final : public Component {
 public:
     enum class GlowTier : int32_t { Tier_1, Tier_2, Tier_3 };

@@ -34,7 +34,7 @@ bool BiscaneClimbStartPopup::Setup() {
 
 void BiscaneClimbStartPopup::OnTaskStateChanged(const EventTaskSequencerStateChangeEvent &) {
     UpdateView();
-    // Closes when the tiers are over and the player lacks the keys for the champions' climb.
+    // Invalid when the tiers are over, but the player lacks the keys for the champions' climb.
     if (tier && tier->CurrentModelTaskState() == Invalid)
         Close();
 }

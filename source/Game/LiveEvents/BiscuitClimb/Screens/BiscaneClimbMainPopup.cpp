@@ -168,8 +168,8 @@ void BiscaneClimbMainPopup::OnMinimizeComplete() {
     auto *goal = dynamic_cast<IMapPanAnimationModel *>(tier.Get());
     if (!climb || !goal || TaskTimeLeft() <= 0)
         return Close();
-    // The map makes this call only if it can show the goal itself, not just the goal's island. Without it the goal's
-    // flag would stay hidden.
+    // The map also makes this call, but only if it can show the goal itself, not just the goal's island. If nobody made
+    // it, the goal's flag would stay hidden.
     tier->SetPlayedMapPanAnimation();
     // The routine goes on even though this handle to it is dropped.
     const Routine panning = panner->Play(*goal, Delegate(this, &BiscaneClimbMainPopup::OnMapPanAnimationComplete));

@@ -9,15 +9,15 @@ class GenericTooltip;
 class PanToMapViewComponent;
 class SimpleRewardTooltip;
 
-// The path of the current tier over a pool, with everybody who is still in.
+// The popup that shows the current tier's path over a pool, with everybody who is still in the race.
 //
-// Its animator needs a trigger "Minimize", whose clip ends with a call of OnMinimizeComplete: at the first closing the
-// popup makes way for the map, which shows where the goal lies.
+// Its animator needs a trigger "Minimize", whose clip ends with a call of OnMinimizeComplete. It plays when the player
+// closes the popup for the first time; then the map shows where the goal lies.
 class BiscaneClimbMainPopup final : public BiscaneClimbPopup<BiscaneClimbMainPopupConfig> {
 public:
     void OnShowComplete() override;
     void OnHideComplete() override;
-    // Closes the popup, which also confirms a loss.
+    // Closes the popup, and confirms the loss if the player has lost the tier.
     void Close() override;
 
     static void Describe(TypeDescription<BiscaneClimbMainPopup> type);

@@ -22,9 +22,9 @@ std::string ClimbTitle(const IBiscaneClimbSubQuestModel &tier);
 std::string ChampionClimbStartDate(const IBiscaneClimbSubQuestModel &champion);
 // In days, or on the last day in hours, minutes and seconds.
 std::string ChampionClimbCountdown(int64_t milliseconds);
-// The text for the time left of a window or pause.
+// The text for the time left, or for "ended" when there is none.
 std::string TimeLeftInClimb(int64_t milliseconds);
-// The time left of a window or pause, in milliseconds; never below 0.
+// The milliseconds that are left of a time which began at start; never below 0.
 int64_t RemainingInClimb(int64_t start, int64_t length);
 
 // Shows the rewards in their order, and hides unused items.
@@ -56,7 +56,7 @@ public:
     }
 
 protected:
-    // False without a climb. The tier may still be null.
+    // Returns false if there is no climb. Even if there is one, `tier` may be null.
     bool Setup() override {
         // Popups are inactive until they are displayed, but this one's animations begin earlier, so it is activated
         // here.

@@ -81,7 +81,7 @@ private:
     bool cachedGoldenKeysEnabled = false;
 };
 
-// Tells what comes after a won tier.
+// Tells whether and how the climb goes on after a won tier.
 class BiscaneClimbEndPopup final : public BiscaneClimbPopup<BiscaneClimbEndPopupConfig> {
 public:
     void Close() override;

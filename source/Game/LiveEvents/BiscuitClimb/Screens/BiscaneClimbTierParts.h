@@ -59,7 +59,7 @@ public:
 private:
     Ref<ClipPlayer> tierAnim;
     std::vector<Ref<AnimationClip>> tierAnimation;
-    // True shows a text beside the clip, which is crossed out while the tier is locked.
+    // Whether a text is shown beside the clip, with a red cross over it while the tier is locked.
     bool showXTierObj = false;
     Ref<SceneObject> xTierObj;
     Ref<SceneObject> redXObj;

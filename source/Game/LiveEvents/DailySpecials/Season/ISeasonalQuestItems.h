@@ -27,7 +27,7 @@ public:
     virtual Norvex::IQuestModel *CurrentTask() const { return nullptr; }
     virtual int32_t CurrentTaskWins() const { return 0; }
     virtual int32_t CurrentTaskWinsRequired() const { return 0; }
-    // The wins that the day's last task asked for.
+    // The wins that the final task of the day asks for.
     virtual int32_t LastCompletedGoal() const { return 0; }
 };
 

@@ -9,8 +9,8 @@
 
 namespace Tarrowby {
 
-// Passes on the animation events of the popup's clips, which arrive at the animator's object. The popup passes the
-// season to this component itself, since its other parts get the tasks of the day.
+// Passes on the animation events of the popup's clips, which arrive at the animator's object. The popup itself calls
+// Setup with the season's model, since its componentBinder passes on the model of the daily tasks.
 class SeasonalRewardsAnimEvent final : public Norvex::BindableModelComponent<IBaseQuestModel *> {
 public:
     void Setup(IBaseQuestModel *const &data) override {

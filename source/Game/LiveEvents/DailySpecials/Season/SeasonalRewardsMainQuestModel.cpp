@@ -61,7 +61,7 @@ void SeasonalRewardsMainQuestModel::SetGrantedSeasonalQuestItems(int32_t items) 
         grantedSeasonalQuestItems = items;
 }
 
-// --- The track ---
+// --- Reward track ---
 
 void SeasonalRewardsMainQuestModel::JoinTracks() {
     QuestCombinedRewardTrack *track = ProgressTrack();
@@ -149,7 +149,8 @@ IQuestModel *SeasonalRewardsMainQuestModel::CurrentTask() const {
 void SeasonalRewardsMainQuestModel::Purchase() {
     if (!canPurchase)
         return;
-    // Nothing can be bought now. Only tells the listeners, which show a price, whether the paid side is unlocked.
+    // Buys nothing if the pass isn't for sale, or if a paid one is still waiting for its season. The listeners may
+    // still show a price, so they are told whether the pass is unlocked.
     if (!IsForSale() || PaidSeasons::TellIfWaiting(Id()))
         return onPurchaseComplete.Raise(PassUnlocked());
     canPurchase = false;

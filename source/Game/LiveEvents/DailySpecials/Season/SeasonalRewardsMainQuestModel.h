@@ -61,7 +61,7 @@ public:
 
     // Both tracks combined; null without such a component.
     QuestCombinedRewardTrack *ProgressTrack() const { return GetComponent<QuestCombinedRewardTrack>(); }
-    // Builds ProgressTrack from the current tracks, which count what is gathered in this season.
+    // Builds ProgressTrack anew from both tracks. Its progress is the number of this season's items.
     void JoinTracks();
     // Both may be null.
     std::shared_ptr<RewardTrack> RegularRewardTrack() const { return Track(REGULAR_TRACK_INDEX); }
@@ -77,7 +77,7 @@ public:
     int32_t MaxPossibleTier() const override;
     int32_t HighestTierCollected() const;
     int32_t HighestTierEarned() const { return GetTierFromProgress(SeasonalQuestItems(), false); }
-    // While a milestone waits, the last complete task of the season; otherwise the running one. May be null.
+    // Returns the season's running task or, if MilestoneReached, the last complete one. May be null.
     Norvex::IQuestModel *CurrentTask() const;
 
     Dictionary ClaimedRewardData() const { return GetStateData<Dictionary>(CLAIMED_REWARD_DATA, Dictionary()); }
@@ -87,7 +87,7 @@ public:
     // Whether a reached tier has a reward to claim. The paid side only counts once it is unlocked.
     bool HasRewardToClaim() const;
 
-    // --- The paid side ---
+    // --- Purchase of the pass ---
 
     bool IsForSale() const { return IsActive() && TimeLeft() > 0 && !PassUnlocked(); }
     // Buys nothing while another purchase runs, or when the paid side isn't for sale.

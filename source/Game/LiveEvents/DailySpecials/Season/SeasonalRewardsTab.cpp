@@ -21,7 +21,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using DailyState = DailySpecialsV2MainQuestModel::SeasonalQuestsState;
 
-// --- The bar ---
+// --- Progress bar ---
 
 SeasonalRewardsMainQuestModel *SeasonalRewardsTopContainer::Season() const {
     return dailyQuestModel ? dailyQuestModel->SeasonalQuestModel() : nullptr;
@@ -124,7 +124,7 @@ void SeasonalRewardsTopContainer::SetPipTarget() {
             return animPipDestination->SetPosition(row->PipTransform().Position());
 }
 
-// --- The list ---
+// --- List of tiers ---
 
 void SeasonalRewardsPanel::Setup(IBaseQuestModel *const &data) {
     QuestComponent::Setup(data);
@@ -195,7 +195,8 @@ void SeasonalRewardsPanel::EnterTab(const std::string &parameter) {
     else
         pendingSetupRewardElements = true;
 }
-// Waits until the page has been laid out, or the list would scroll to the wrong place.
+// Does what EnterTab has put off, once the page has been laid out: before that, the list would scroll to the wrong
+// place.
 void SeasonalRewardsPanel::OnEnabled() {
     if (std::exchange(pendingSetupRewardElements, false))
         Services::Async()->AtEndOfFrame({this, [this] { EnterTab(""); }});
@@ -255,7 +256,7 @@ void SeasonalRewardsTierElement::UpdateDynamicScrollObject(const ScrollItem &dat
     tierNumber->SetColor(reached >= index ? tierFull : Color::White);
 }
 
-// --- One side of a tier ---
+// --- Free or paid reward ---
 
 void SeasonalRewardsElement::OnCreated() {
     claimButton->Clicked.Add({this, &SeasonalRewardsElement::ClaimButtonTapped});

@@ -29,8 +29,8 @@ public:
     void Bind() override;
     void Unbind() override;
 
-    // Shows the bar as it was before the last granted items, and returns how full it is. A negative number stands for
-    // all items that are still to be shown. With inclusive, a tier whose goal has just been reached is shown full.
+    // Shows the bar as it was before the last `granted` items, and returns how full it is. A negative number stands for
+    // all items that the bar hasn't shown yet. With inclusive, a tier whose goal has just been reached is shown full.
     float RefreshProgress(int32_t granted, bool inclusive);
     void AnimateProgress(Animator *popupAnimator);
     // Sets the pip's destination to the tier that has just been reached.

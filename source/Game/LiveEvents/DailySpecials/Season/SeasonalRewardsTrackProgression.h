@@ -5,7 +5,8 @@
 
 namespace Tarrowby {
 
-// The items gathered in the season that belongs to the daily specials. 0 until SetSeason or SetModel has been called.
+// How many items the player has gathered in the daily specials' season, without those that are still to be shown to
+// him. 0 until SetSeason or SetModel has been called.
 class SeasonalRewardsTrackProgression final : public IRewardTrackProgression {
 public:
     void Initialize(const std::string &dailySpecialId) override;

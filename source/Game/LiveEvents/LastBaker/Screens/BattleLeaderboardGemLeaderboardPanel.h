@@ -15,8 +15,8 @@ class BattleLeaderboardGemRainbowScrollController;
 class GenericRewardTooltip;
 class StandardizedMultiplierProgressionBarView;
 
-// Slides open to list the players who are on the rainbow, with a line at the elimination threshold. Also shows the
-// progress bar of the win streak, or a notice instead if the player is out.
+// The event shows players on a rainbow. This panel slides open to list the same players, with a line at the elimination
+// threshold. It also shows the progress bar of the win streak, or a notice instead if the player is out.
 class BattleLeaderboardGemLeaderboardPanel final : public Component {
 public:
     using LeaderboardEntry = Kelvane::LeaderboardsSdk::LeaderboardEntry;
@@ -34,7 +34,7 @@ protected:
 
 private:
     void OnActivePageUpdated(const std::string &pageId);
-    // The index of the line among the rows; nullopt for no line.
+    // The index at which the line for the elimination threshold goes among the rows; nullopt for no line.
     std::optional<size_t> PlaceOfLine(const std::string &pageId, const std::vector<LeaderboardEntry> &entries,
                                       int32_t maxThreshold) const;
     void ScrollToIndex(int32_t index);

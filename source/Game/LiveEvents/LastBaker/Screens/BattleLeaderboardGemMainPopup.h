@@ -12,8 +12,8 @@ class BattleLeaderboardGemPresentationOrchestrator;
 class BattleLeaderboardGemRainbowScrollController;
 class BattleLeaderboardGemTitleBar;
 
-// The ranking of "The last baker". Whenever the popup opens, or a step ends while it is open, it first shows the
-// results that the player hasn't seen yet.
+// The ranking of "The last baker". Whenever the popup opens, or one of the event's steps ends while it is open, it
+// first shows the results that the player hasn't seen yet.
 class BattleLeaderboardGemMainPopup final : public BaseEventPopup<BattleLeaderboardGemMainPopupConfig>,
                                             public IPopUpDataSource {
 public:

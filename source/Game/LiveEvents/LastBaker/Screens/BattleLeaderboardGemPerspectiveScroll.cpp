@@ -81,7 +81,7 @@ void BattleLeaderboardGemPerspectiveScroll::FindChildren() {
             continue;
         const float x = rect->AnchoredPosition().x;
         children.push_back({rect, rect->GetComponent<Icon>(), x, x});
-        // A child that hasn't moved since the last spreading keeps its original position.
+        // A child that hasn't moved since it was spread sideways takes its original position from the old list.
         const auto known = std::ranges::find(before, rect, [](const Child &child) { return child.rect.Get(); });
         if (known != before.end() && known->spreadX == x)
             children.back().initialX = known->initialX;
@@ -164,7 +164,7 @@ BattleLeaderboardGemPerspectiveScroll::CalculateLocalPlayerIconState(const Seen 
     return localPlayerOrdinalRank > seen.highestOrdinal ? IconState::BelowViewport : IconState::Unknown;
 }
 
-// --- The rainbow itself ---
+// --- Rainbow material ---
 
 void BattleLeaderboardGemPerspectiveScroll::SetEliminationMaterialValues(const Seen &seen, const Range &view) const {
     if (!runtimeRainbowPathMaterial)

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Where the player's own icon is, relative to the visible part of the rainbow.
+// Where the player's own icon is, relative to the visible part of the leaderboard.
 enum class BattleLeaderboardGemLocalPlayerIconState : int32_t {
     Unknown = -1,
     VisibleInViewport,
@@ -16,8 +16,9 @@ enum class BattleLeaderboardGemLocalPlayerIconState : int32_t {
     BelowViewport
 };
 
-// Gives the rainbow its depth: what is further up the view is smaller, and what is further down spreads sideways. It
-// also tells the rainbow's own material how far it is scrolled, and where the players who will be out begin.
+// Gives depth to the rainbow on which the event shows its players: icons further up the view are smaller, and those
+// further down spread sideways. It also tells the rainbow's material how far it is scrolled, and where the elimination
+// zone is.
 class BattleLeaderboardGemPerspectiveScroll final : public Component {
 public:
     using Icon = BattleLeaderboardGemPlayerIconController;
@@ -25,7 +26,7 @@ public:
 
     static constexpr float SparkleStartScale = 5;
 
-    // Raised after each move, even if the state is the same.
+    // Raised whenever the icons are resized, as while scrolling, even if the state is the same.
     Signal<BattleLeaderboardGemPerspectiveScroll, IconState> LocalPlayerIconControllerUpdated;
 
     // The rank counts from 1, and is 0 while it isn't known.
@@ -36,7 +37,8 @@ public:
     void ForceResizeAllImmediately() { ResizeAllImmediately(true); }
 
     std::vector<Icon *> GetAllChildrenInViewport() const { return IconsInRange(Extent(*scrollRect->Viewport())); }
-    // The icons that fall with the rainbow's lower half. The elimination zone must be in the middle of the view.
+    // The icons of the eliminated players: those in view below the elimination zone. Before the call, scroll the zone
+    // to the middle of the view.
     std::vector<Icon *> GetAllChildrenInEliminationZone() const;
     float MaxScale() const { return maxScale; }
 
@@ -58,7 +60,7 @@ private:
         // Null for the elimination zone and the sparkles.
         Ref<Icon> icon;
         float initialX;
-        // The x position that the child got when it was last spread.
+        // The x position that this component last gave the child.
         float spreadX;
     };
     // What was found out about the children while they were resized.

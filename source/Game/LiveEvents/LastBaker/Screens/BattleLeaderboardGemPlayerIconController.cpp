@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- The player ---
+// --- Setup ---
 
 void BattleLeaderboardGemPlayerIconController::OnCreated() {
     playerObjectPosition = playerObject->AnchoredPosition();
@@ -142,7 +142,7 @@ Routine BattleLeaderboardGemPlayerIconController::JumpOntoPodium(Ref<RectTransfo
     FadeOut();
 }
 
-// --- Reuse ---
+// --- Icon pool ---
 
 BattleLeaderboardGemPlayerIconController *
 BattleLeaderboardGemPlayerIconPool::TryGetActivePlayerIconController(std::string_view playerId) const {

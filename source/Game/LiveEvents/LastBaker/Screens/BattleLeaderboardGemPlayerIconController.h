@@ -22,7 +22,7 @@ class BattleLeaderboardGemPlayerIconController final : public Component {
 public:
     using LeaderboardEntry = Kelvane::LeaderboardsSdk::LeaderboardEntry;
 
-    // Also hides the crown of the first rank, unlike the second overload.
+    // Makes this the icon of a competitor. The first overload also hides the crown and the effect of the first place.
     void Initialize(IBattleLeaderboardGemModel &model, const LeaderboardEntry &entry);
     void Initialize(IBattleLeaderboardGemModel &model, const std::string &playerId, int32_t rank, int64_t score);
     void SetupPlayerIconComponent() const;
@@ -100,8 +100,8 @@ private:
     Routine firstPlaceRoutine;
 };
 
-// Hands out icons to players. A frame is one update of the ranking: players whose icons are asked for in it keep them,
-// and all other icons are free for new players.
+// Hands out icons to players. Between BeginFrame and EndFrame, each update of the ranking asks for all icons that it
+// needs. EndFrame hides the others, and keeps them for new players.
 class BattleLeaderboardGemPlayerIconPool final {
 public:
     using Icon = BattleLeaderboardGemPlayerIconController;

@@ -260,12 +260,12 @@ float RainbowController::CalculatePositionY(const LeaderboardEntry &entry, const
     const float y = height * float(entry.Score - scores.min) / float(scores.max - scores.min) - height / 2;
     if (threshold < 0)
         return y;
-    // Leaves room for the elimination zone between the players who survive and those who are out.
+    // Moves the players who are out down, and the others up, to leave room for the elimination zone between them.
     const float zoneHeight = eliminationZoneRect->Height();
     return entry.Rank > threshold ? y - zoneHeight : y + zoneHeight / 2;
 }
 
-// --- The line ---
+// --- Elimination zone ---
 
 void RainbowController::RefreshEliminationZone(const Thresholds &thresholds) const {
     eliminationZoneRect->Host()->SetActive(false);
@@ -297,7 +297,7 @@ void RainbowController::ShowEliminationZone(const Vector3 &localPosition, int32_
     eliminationZoneLabel->SetText(translation->Translate("battleLeaderboard_eliminationLine", threshold + 1));
 }
 
-// --- Sparkles above the line ---
+// --- Sparkles ---
 
 void RainbowController::RefreshSparklePfx(const Thresholds &thresholds) const {
     if (!sparklePfxParent || !sparklePfxTemplate)

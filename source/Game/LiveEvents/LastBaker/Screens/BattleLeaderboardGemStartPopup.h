@@ -18,7 +18,7 @@ class GenericRewardTooltip;
 // One step of the event, which players know as a day. The tooltip of the last day shows the winner's rewards.
 class BattleLeaderboardGemStepView final : public Component {
 public:
-    // Steps count from 0, days from 1.
+    // `stepNumber` counts from 0. Players see the step as a day, counted from 1.
     void Initialize(int32_t stepNumber, bool isCurrent, bool isCompleted, bool enableButton,
                     bool newIsCurrentlyLastStep, const IBattleLeaderboardGemModel &model);
     void ShowGenericRewardTooltip() const;

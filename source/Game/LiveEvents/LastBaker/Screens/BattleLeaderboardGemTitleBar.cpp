@@ -40,7 +40,7 @@ void BattleLeaderboardGemTitleBar::HandleOnSecond() {
 
 std::string BattleLeaderboardGemTitleBar::TimerText() const {
     const IBattleLeaderboardGemModel &model = *battleLeaderboardGemModel;
-    // The player hasn't seen the result of the last step yet.
+    // The timer says "ended" until the player has seen the result of the last step.
     if (!model.SurvivalAcknowledged() || !model.EliminatedAcknowledged())
         return Services::Translation()->Translate("all_ended_allcaps");
     return TimeFormat::MillisecondsToStdHumanReadableWithEnded(model.ShownTimeLeft());

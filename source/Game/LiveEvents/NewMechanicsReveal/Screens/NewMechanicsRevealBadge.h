@@ -27,7 +27,7 @@ public:
     void OnProgressAnimationComplete() { TryShowTooltip(); }
     void AnimationRadialInEvent();
 
-    // For testers.
+    // Made for testers, but clips may call them, too.
     void DebugSetupObjectsTrue() const { ShowPortalObjects(true); }
     void DebugSetupObjectsFalse() const { ShowPortalObjects(false); }
     void DebugPlayOpenPortal() const { PlayOnBowl(mixingBowlOpenPortalAnimationClip); }

@@ -12,7 +12,7 @@ namespace Tarrowby {
 // A progress bar with a segment for each win that is needed to open the portal.
 class NewMechanicsRevealProgressBarView final : public RectComponent {
 public:
-    // Does nothing if called again for the same event.
+    // Makes a segment for each win that the portal needs. Does nothing if called again for the same event.
     void Initialize(const NewMechanicsRevealQuestModel &portal);
     void UpdateProgress(int32_t step);
     void UpdateProgressWithAnimation(int32_t startStep, int32_t targetStep, float seconds);
@@ -58,9 +58,9 @@ public:
     void AnimFirstTimeOver() const { PlayClip(StageClip(idleClips)); }
 
     static BowlStage GetCurrentBowlStage(int32_t currentWinCount, int32_t targetWinCount);
-    // The numbers of wins at which a new stage is reached.
+    // The numbers of wins at which the bowl reaches one of its stages for the first time.
     static std::set<int32_t> BuildProgressStepThatHaveFirstTimeAnimation(int32_t winRequireLevels);
-    // For designers: writes the stages of all counts to the log.
+    // For designers: logs the bowl's stage for each number of wins from 0 to max.
     static void DebugPrint(int32_t max);
     static void DebugSequence();
 

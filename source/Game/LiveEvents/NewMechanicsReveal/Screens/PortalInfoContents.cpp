@@ -38,7 +38,7 @@ void PortalInfoHolder::Setup(NewMechanicsRevealQuestModel &portal, const Ref<Sce
         infoPopupContainer->Setup(portal);
 }
 
-// --- The contents ---
+// --- Kinds of contents ---
 
 namespace {
 

@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 class NewMechanicsRevealQuestModel;
 
-// Belongs on the templates that explain how a portal is opened, or what an open one brings. Each behaviour has
-// templates of its own.
+// Fills in the texts of a template that explains how a portal is opened, or what an open one brings. Belongs on that
+// template.
 class AbstractNewMechanicsRevealInfoPopupContainer : public Component {
 public:
     virtual void Setup(NewMechanicsRevealQuestModel &portal) { eventModel = &portal; }

@@ -11,7 +11,7 @@
 
 namespace Tarrowby {
 
-// Tells at the start of a level whether the open portal counts there.
+// While the event's portal is open, tells at the start of a level whether this level counts for the event.
 class NewMechanicsRevealInLevelBannerBinder final : public DropDownInGameBannerBinder {
 public:
     void Animate(const Action &onAnimComplete) override {

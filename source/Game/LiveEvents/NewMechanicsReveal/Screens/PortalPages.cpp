@@ -114,7 +114,7 @@ void PortalPage::Begin() {
     Host()->SetActive(true);
     if (!Portal())
         return;
-    // Sets up components that were still inactive when the popup passed its event on.
+    // Sets up components that were still inactive when the popup set up the others.
     if (auto *driver = GetComponent<EventModelComponentDriver>()) {
         driver->SetupComponents(Portal());
         driver->BindComponents();

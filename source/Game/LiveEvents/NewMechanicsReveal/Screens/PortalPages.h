@@ -23,10 +23,9 @@ private:
     Ref<SceneObject> timerObject;
 };
 
-// The card with the bowl: how far the player has come, and what he will get.
+// The part of a popup with the event's magic bowl: how far the player has come, and what he will get.
 class PortalProgressFace final : public Component {
 public:
-    // Tells how many wins are missing.
     static std::string TextOfWinsLeft(const NewMechanicsRevealQuestModel &portal);
 
     void Setup(const NewMechanicsRevealQuestModel &portal) const;
@@ -120,7 +119,7 @@ private:
     bool isOfOpenPortal = false;
 };
 
-// The page with the bowl. Needs a PortalProgressFace on the same object.
+// A page with the event's magic bowl. Needs a PortalProgressFace on the same object.
 class PortalProgressPage : public PortalPage {
 public:
     void Setup(NewMechanicsRevealQuestModel &portal) override;
@@ -157,8 +156,8 @@ protected:
     void OnBegin(NewMechanicsRevealQuestModel &portal) override;
 };
 
-// Plays how the portal opens or closes. The clip calls AnimationBadgeUpdate when the badge should change, too, and
-// AnimationPortalOver at its end.
+// Plays a clip of the portal that opens or closes. The clip calls AnimationPortalOver at its end. It may also call
+// AnimationBadgeUpdate, when the badge on the map should change.
 class PortalAnimationPage : public PortalPage {
 public:
     void Setup(NewMechanicsRevealQuestModel &portal) override;

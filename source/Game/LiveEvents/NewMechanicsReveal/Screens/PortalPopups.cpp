@@ -73,7 +73,7 @@ void NewMechanicsRevealStartPopup::Initialize() {
         freeSuperRainbowCakeObj->SetActive(EventModel()->FreeSuperRainbowCakeEnabled());
 }
 
-// --- The bowl ---
+// --- Progress popup ---
 
 bool NewMechanicsRevealProgressPopup::WillOpenPortal() const {
     const NewMechanicsRevealQuestModel *const portal = EventModel();
@@ -182,7 +182,7 @@ private:
 };
 DESCRIBED_TYPE(NewMechanicsRevealInfoUIFlow, "Tarrowby.NewMechanicsRevealInfoUIFlow")
 
-// --- The end ---
+// --- End of the event ---
 
 void NewMechanicsRevealEndPopup::Initialize() {
     const NewMechanicsRevealQuestModel &portal = *EventModel();

@@ -5,9 +5,9 @@
 #include "Game/LiveEvents/NewMechanicsReveal/NewMechanicsRevealQuestModel.h"
 #include "Game/LiveEvents/NewMechanicsReveal/Screens/PortalPages.h"
 
-// The portal's popups. The event begins with an invitation, the rules and the bowl. Later the popup with the bowl opens
-// after levels and from the badge. The portal's opening or closing is shown on the map, by a popup of its own, or by
-// one that also shows the bowl.
+// The popups of the magic bowl, whose portal opens after enough wins. The event begins with an invitation, the rules
+// and the progress popup, which shows the bowl. Later the progress popup opens after levels and from the badge. The
+// portal's opening or closing is shown on the map, by a popup of its own, or by the progress popup.
 namespace Tarrowby {
 
 // Opens a popup that tells how the portal is opened, or what the open one has brought.
@@ -61,8 +61,8 @@ public:
     static void Describe(TypeDescription<NewMechanicsRevealPortalClosingCompleteAnimationPopup> type);
 };
 
-// The popup with the bowl. If the portal is about to open, the next popup shows that; else the button leads to the next
-// level.
+// Shows how far the player's wins have filled the magic bowl. If the portal is about to open, the next popup shows
+// that; else the button leads to the next level.
 class NewMechanicsRevealProgressPopup final : public PortalPopup<NewMechanicsRevealProgressPopupConfig> {
 public:
     bool WillOpenPortal() const;

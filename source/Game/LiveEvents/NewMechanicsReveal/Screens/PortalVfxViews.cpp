@@ -96,7 +96,7 @@ void NewMechanicsRevealPortalOrbView::Setup(const Portal &portal) const {
     Dye(starsParticleSystem, palette.starsStartColor);
 }
 
-// Shows another picture while the player's level has new pieces.
+// Replaces the image's sprite if breakers can be tapped in the upcoming level.
 class NewGameplaySpriteSwitcher final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override {

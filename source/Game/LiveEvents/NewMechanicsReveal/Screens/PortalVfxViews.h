@@ -4,8 +4,8 @@
 #include "Hostside/Drawing/LineRenderer.h"
 #include "Hostside/Drawing/ParticleSystem.h"
 
-// Drawn portals and the effects around them. They take their colours from the behaviour behind the portal, so that one
-// template serves all behaviours, and are moved by clips. Any part may be missing.
+// Drawn portals and the effects around them. They take their colours from the portal's event, so that one template
+// serves all portals, and are moved by clips. Any part may be missing.
 namespace Tarrowby {
 
 class NewMechanicsRevealQuestModel;

@@ -76,7 +76,7 @@ private:
     Ref<AnimationClip> infoAnimClipOff;
 };
 
-// Tells that the portal has opened. When the popup closes, the cake flies to where the next level begins.
+// Tells that the event's portal has opened. When the popup closes, its picture flies towards the map's play button.
 class SuperRainbowCakeUnlockPopup final : public SuperRainbowCakeBasePopup<SuperRainbowCakeUnlockPopupConfig> {
 public:
     static constexpr std::string_view TWEEN_TRIGGER = "HideTween";
@@ -101,7 +101,7 @@ private:
     Ref<CanvasGroup> vfxCanvasGroup;
     float tweenDuration = 1;
 
-    // Where the cake stands while the popup is open.
+    // The cake's position before it flew off. It is put back there when the popup is displayed again.
     std::optional<Vector3> home;
 };
 

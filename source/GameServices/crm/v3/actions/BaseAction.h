@@ -26,7 +26,7 @@ protected:
     virtual std::unique_ptr<popup::CustomerRelationshipPopup>
     MakePopup(const std::string &id, const Dictionary &description, const Dictionary &config);
 
-    // The helper of the popup. Subclasses may set their own before Setup.
+    // Tells the popup where its pictures are. Subclasses may set their own before Setup.
     std::shared_ptr<DisplayableActionHelper> Helper;
 
 private:

@@ -49,8 +49,8 @@ struct CustomerRelationshipActionMeta {
 //     Initializing -> Ready -> Started -> Cancelled or Completed
 //                  -> NotValid or LoadError
 //
-// Setup decides whether the action can run. Its completion is reported to the campaign service, and after the first
-// attempt, even a failed one, it is Completed. The manager keeps the action alive from its start to its end.
+// Setup leads to Ready, NotValid or LoadError. Complete first reports to the campaign service; then the state is
+// Completed, even if the report has failed. The manager keeps the action alive from its start to its end.
 class BaseCustomerRelationshipAction : public InternalCustomerRelationshipAction,
                                        public Target,
                                        public std::enable_shared_from_this<BaseCustomerRelationshipAction> {
@@ -98,7 +98,7 @@ protected:
     virtual void Setup() = 0;
     virtual void Display() = 0;
     virtual void CloseDisplay() = 0;
-    // Called after the first attempt to report the completion.
+    // Ends the action. Called after the first attempt to report its completion, even if that has failed.
     virtual void CompleteAction(tracking::TrackingEvent &trackingEvent);
 
     void SetReady();
@@ -113,7 +113,7 @@ protected:
     Dictionary GenerateEventReportData() const;
     void TrackCompletion();
     void TrackAnalyticsComplete(CompleteState completeState);
-    // Adds a user interaction, with the current time.
+    // Adds an entry to the action's user interactions, with the current time.
     void Record(std::string_view interaction, const Dictionary &details);
     int64_t Now() const;
     const CustomerRelationshipActionMeta &Meta() const { return meta; }

@@ -62,9 +62,8 @@ private:
 };
 
 // A sale. The buttons of its popup may ask for "purchase", which orders the product "sku" of the data from the store,
-// and for "close", which cancels. The store's answer ends the action through its pending purchase. Setup waits for the
-// store to be ready, but not for ever, since gifts and other sales wait for this action. The sale closes when its time
-// is over.
+// and for "close", which cancels. The sale ends with the store's answer to the purchase, or when its time is over.
+// Setup waits for the store to be ready, but not for ever, since gifts and other sales wait for this action.
 class SaleAction : public BaseBundleAction {
 public:
     static constexpr std::string_view TYPE = "sale";

@@ -17,8 +17,8 @@ struct OnClosedEventArgs {
     std::string Reason;
 };
 
-// Something that a campaign does in the game, often with a popup: a gift, a sale, a link. Whoever asked for actions
-// starts them once they are ready, one at a time, and disposes of the others.
+// Something that a campaign does in the game, often with a popup: a gift, a sale, a link. Whoever asks for actions gets
+// all that are ready, starts one at most, and disposes of the others.
 class CustomerRelationshipAction {
 public:
     virtual ~CustomerRelationshipAction() = default;
@@ -39,7 +39,7 @@ public:
     // The definition's "data". What it contains depends on the type.
     virtual const Dictionary &Data() const = 0;
     virtual const std::string &ActionId() const = 0;
-    // The id of the check that returned this action.
+    // The same for all actions that came with one answer of the server.
     virtual const std::string &EventId() const = 0;
     virtual const Dictionary &AnalyticsData() const = 0;
     virtual const std::string &TriggerId() const = 0;
@@ -57,13 +57,13 @@ public:
     virtual void Complete() = 0;
     virtual void Hide() = 0;
     virtual void Show() = 0;
-    // Closes the display and leaves the state as it is. The default reason is "method".
+    // Closes the display, but doesn't change State(). The default reason is "method".
     virtual void Close(const OptionalText &reason = {}) = 0;
     virtual bool HasDisplay() const = 0;
     virtual bool HasVideo() const = 0;
     virtual void SetVideoOptions(const popup::VideoOptions &options) = 0;
     virtual void ActivateCurrentOrientation() = 0;
-    // Closes the action's display.
+    // Closes the action's display without raising OnClosed.
     virtual void Dispose() = 0;
 
 protected:

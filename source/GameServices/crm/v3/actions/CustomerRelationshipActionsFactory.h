@@ -10,11 +10,11 @@ class Network;
 
 namespace gs::crm::v3::actions {
 
-// Makes the actions that the campaign service defines, each of the class that belongs to its "type". The descriptor may
-// add types under "crmV3Actions"; the game's mapper may also replace the client's own types.
+// Makes the actions that the campaign service defines, each of the class that belongs to its "type". The client's start
+// settings can add types under "crmV3Actions". The game's actionsMapper can also replace the client's own types.
 class CustomerRelationshipActionsFactory {
 public:
-    // Throws an APIError for a class that cannot be found or is no action.
+    // Throws an APIError if the class for a type of action can't be found, or is no action.
     CustomerRelationshipActionsFactory(system::SystemServices &sys, net::Network &net,
                                        const environment::Environment &env,
                                        const mappers::CustomerRelationshipActionsMapper &actionsMapper,

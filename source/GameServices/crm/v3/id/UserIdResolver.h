@@ -26,7 +26,7 @@ public:
 
     // An empty id counts as none.
     virtual void SetUserId(const std::string &value) = 0;
-    // Calls one of the callbacks before it returns.
+    // Passes the id to onSuccess, or the error to onFailure, before it returns.
     virtual void Resolve(Delegate<void(const std::string &)> onSuccess,
                          Delegate<void(const std::exception_ptr &)> onFailure) = 0;
 

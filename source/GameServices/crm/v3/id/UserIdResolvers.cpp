@@ -8,7 +8,7 @@
 
 namespace gs::crm::v3::id {
 
-// Returns the id of the last SetUserId, or the descriptor's if there was none.
+// Knows the user's id: that of the last SetUserId, or else the one with which the client was started.
 class ProvidedUserIdResolver : public UserIdResolver {
 public:
     static constexpr std::string_view USER_ID_KEY = "userId";

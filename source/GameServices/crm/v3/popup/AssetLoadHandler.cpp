@@ -129,7 +129,7 @@ void AssetLoadHandler::PrepareVideo(const Task<VideoCallback> &task) {
     player->SetAddress(address);
     player->SetMuted(true);
     const auto onPrepared = [this, player = Ref(player), address = task.address] {
-        // Nothing to do for a video that was delivered before: it is prepared again each time it is shown.
+        // A video is prepared again each time it is shown, but delivered only once.
         if (std::erase(preparingVideos, player) == 0)
             return;
         loadedVideos.push_back(player);

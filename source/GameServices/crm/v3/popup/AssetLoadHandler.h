@@ -6,7 +6,8 @@
 
 namespace gs::crm::v3::popup {
 
-// Owned by a std::shared_ptr, so that Load can keep it alive when a callback releases it.
+// Loads the assets of a popup. Must be owned by a std::shared_ptr, so that Load can keep it alive when a callback
+// releases it.
 class AssetLoadHandler final : public AssetLoader,
                                public Target,
                                public std::enable_shared_from_this<AssetLoadHandler> {
@@ -50,7 +51,7 @@ private:
     std::vector<Task<SpriteCallback>> _spritesLoadingTasks;
     std::vector<Task<FontCallback>> _fontsLoadingTasks;
     std::vector<Task<VideoCallback>> _videoLoadingTasks;
-    // How many of the tasks above are done.
+    // Counts only the tasks that are done, despite its name.
     size_t _totalLoadingTasks = 0;
 
     std::vector<LoadedSprite> loadedSprites;

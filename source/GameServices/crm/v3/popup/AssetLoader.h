@@ -25,7 +25,7 @@ public:
 
     // AddSprite, AddFont and AddVideo must be called before Load.
     virtual void AddSprite(const std::string &spriteUrl, SpriteCallback callback) = 0;
-    // The font is one of the game's own.
+    // `fontUrl` names a font in the game's own content.
     virtual void AddFont(const std::string &fontUrl, FontCallback callback) = 0;
     virtual void AddVideo(const std::string &videoUrl, VideoCallback callback) = 0;
     // Videos go on loading after the routine's end.

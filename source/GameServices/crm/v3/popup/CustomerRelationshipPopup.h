@@ -30,8 +30,8 @@ struct PopupAttachmentOptions {
     // scaleUsingWidth decides.
     bool autoDetectScaleOrientation = true;
     bool scaleUsingWidth = true;
-    // For a badge on the map: where and how the popup of its linked action is attached. Without options, it is attached
-    // like the badge.
+    // Only for a badge on the map, which opens a linked popup: the object to attach that popup to, and how it fits in
+    // there. Null options stand for the badge's own.
     Ref<Hostside::SceneObject> linkedActionParent;
     std::shared_ptr<const PopupAttachmentOptions> linkedActionOptions;
 };
@@ -43,8 +43,8 @@ public:
 
     // Raises OnReady or OnLoadError.
     virtual void Load() = 0;
-    // Must come after OnReady. With hiddenCloseEnabled, the device's back key closes the popup. A mistake in the
-    // description throws, and leaves nothing on the screen; the caller must then cancel the action.
+    // Must come after OnReady. With hiddenCloseEnabled, the device's back key closes the popup. Throws if the popup's
+    // data has a mistake. Nothing is shown then, and the caller must cancel the campaign's action.
     virtual void Open(bool hiddenCloseEnabled) = 0;
     virtual void Hide() = 0;
     virtual void Show() = 0;
@@ -52,7 +52,7 @@ public:
     // ShowAsset and HideAsset change every element with this id, while the popup is open.
     virtual void ShowAsset(const OptionalText &assetId) = 0;
     virtual void HideAsset(const OptionalText &assetId) = 0;
-    // Must be called before Open. The parent must still exist then.
+    // Must be called before Open. The parent must still exist when Open is called.
     virtual void AttachTo(Hostside::SceneObject &parent, const PopupAttachmentOptions &options) = 0;
     virtual void GoToUrl(const std::string &url) = 0;
     virtual bool HasVideo() const = 0;

@@ -62,7 +62,7 @@ void DefaultCustomerRelationshipPopup::OnAssetLoadError(const std::exception_ptr
     Raise(OnLoadError, error);
 }
 
-// --- On the screen ---
+// --- Showing and hiding ---
 
 void DefaultCustomerRelationshipPopup::Open(bool hiddenCloseEnabled) {
     SceneObject *object = SceneObject::New<RectTransform>("CRMCanvas-" + id);

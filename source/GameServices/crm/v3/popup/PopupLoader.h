@@ -19,7 +19,6 @@ public:
 
     // Calls onLoaded once, or else onError: for a mistake in the description, or for each asset that fails.
     void Load(const Action &onLoaded, const Delegate<void(const std::exception_ptr &error)> &onError);
-    // Releases everything that was loaded.
     void Unload() const { assetsLoader->Unload(); }
 
     // Empty if the popup doesn't support the orientation.

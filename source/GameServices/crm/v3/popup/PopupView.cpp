@@ -149,7 +149,7 @@ void PopupView::AttachHiddenCloseButton() {
     behaviour->Hide();
 }
 
-// --- Turning the screen ---
+// --- Screen orientation ---
 
 void PopupView::OnUpdate() {
     FadeBackground();
@@ -228,7 +228,7 @@ void PopupView::ApplyAttachmentOptions() const {
         part->SetLocalScale(Vector3::One * scale);
 }
 
-// --- While it is open ---
+// --- Buttons and assets ---
 
 void PopupView::ButtonClicked(PopupButton &button) {
     if (!isClosing)

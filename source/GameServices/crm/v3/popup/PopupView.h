@@ -93,7 +93,7 @@ private:
     }
 
     const log::DefaultLogger logger = LoggerFactory::GetLogger<PopupView>();
-    // The component that moves "Content".
+    // The animation of everything but the background.
     Ref<transitions::PopupTransition> popupAnimation;
     bool inPortraitOrientation = false;
     containers::PopupBackground bg;

@@ -91,7 +91,7 @@ void PersistenceActionEventTracker::OnTracked(const Event &event, bool succeeded
         return;
     }
     retry.Start(backOff.NextBackOff(), {this, &PersistenceActionEventTracker::InternalPerformTracking});
-    // Calls the handlers of all waiting reports, as none of these is sent before the next attempt.
+    // Tells the handlers of all waiting events that sending has failed, as none is sent before the next attempt.
     const std::vector<Event> waiting = trackingEventQueue;
     event->NotifyTrackingResolvedResult(false);
     for (const Event &other : waiting)

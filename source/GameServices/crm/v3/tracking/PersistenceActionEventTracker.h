@@ -18,8 +18,9 @@ class CustomerRelationshipManagerV3;
 
 namespace gs::crm::v3::tracking {
 
-// Stores the reports, and sends one after the other until the service has accepted each. After a failed attempt, the
-// handlers of all waiting reports are called; until the next attempt, those of new reports are called at once.
+// Stores the reports, and sends them one after the other, each until the service has accepted it. If an attempt fails,
+// the handlers of all stored reports are told of a failure at once. So are those of reports that are added before the
+// next attempt.
 class PersistenceActionEventTracker final : public ActionEventTracker, public persist::Persistable, public Target {
 public:
     static constexpr int32_t DEFAULT_MAX_SIZE = 50;

@@ -9,7 +9,7 @@ namespace MatchGame {
 
 struct CascadesGeneratorSettingsBase : MechanicSettings {
     Ref<MatchShapesDefinition> matchShapes;
-    // Chooses other shapes for some boards.
+    // Replaces the match shapes on some boards.
     Ref<ShapeSetSelector> shapeSetSelector;
     static void Describe(TypeDescription<CascadesGeneratorSettingsBase> type);
 };
@@ -20,7 +20,7 @@ struct CascadeHelp {
     const LevelStartDTSTuningData *dtsTuningData = nullptr;
     const std::vector<int32_t> *desperateBuyCascades = nullptr;
     int32_t totalGoals = 1;
-    // The moves left when help was last considered, and at the last step.
+    // How many moves were left when help was last considered, and when this mechanic last ran.
     int32_t processedMove = -1;
     int32_t lastMovesCount = 0;
     bool isDesperateBuy = false;
@@ -37,14 +37,15 @@ struct CascadeHelp {
 
 // Helps a player who is behind: some of the refill's blocks get colours with which they match by themselves. It must
 // come directly after the refill, and be among the mechanics for the start of the level. The derived classes differ in
-// how they tell that the player is behind. In both, the server's difficulty and bought moves come first.
+// how they tell that the player is behind. They don't check it if the server's difficulty or bought moves already
+// decide how much help there is.
 class AbstractCascadesGenerator : public MechanicOf<CascadesGeneratorSettingsBase, CascadeHelp>,
                                   public Mechanic::IBoosterObserver {
 public:
     static constexpr int32_t DEFAULT_MOVES_REMAINING = 1;
     static constexpr int32_t DEFAULT_MAX_CASCADING_PIECES = 4;
 
-    // The blocks that spawn one after another once a point has activated.
+    // The blocks that spawn one after another once an activation point has been triggered.
     struct Spawns {
         std::span<const SpawnData> spawnBlocks;
         int32_t maxSpawnBlocks = 0;
@@ -54,14 +55,16 @@ public:
     bool UsingDTS() const { return state.dtsTuningData != nullptr; }
     // Whether a block has been recoloured in this level.
     bool DidCascade() const { return state.didCascade; }
-    // Whether a point has activated in this step, and the index of the last one that has.
+    // Whether this refill has triggered an activation point, and the index of the last one triggered. The level's
+    // tuning lists these points: each tells when this generator is to step in.
     bool JustCascaded() const { return state.justCascaded; }
     int32_t CascadedIndex() const { return state.cascadedIndex; }
     int32_t CascadeGeneratorActivationNum() const { return state.activations; }
-    // The number of cascades planted and matches spoilt.
+    // How many cascades were caused, plus how many matches were prevented.
     int32_t InducedCascadeNum() const { return state.inducedCascades; }
 
-    // For the injectors: the blocks of the point at CascadedIndex, and those of all points that may activate.
+    // Returns the blocks to spawn for the entry of the level's tuning at CascadedIndex. AllSpawns returns those for all
+    // entries, so that CascadesBlockInjector can prepare them.
     virtual Spawns CascadedSpawns() const = 0;
     virtual std::vector<Spawns> AllSpawns() const = 0;
     // Returns nullopt if the level has no tuning for this generator.
@@ -84,8 +87,8 @@ protected:
     bool IsGameOver() const { return simulator->GetBoolData(Simulator::DataKey::GameOver); }
     int32_t MovesPct() const;
     int32_t GoalsPct(int32_t goalsLeft) const;
-    // Returns how many cascades the server's difficulty or bought moves ask for in this move; nullopt if that is up to
-    // the points.
+    // Returns how many cascades to cause in this move, by the server's difficulty or, once the player has bought moves,
+    // by desperateBuyCascades. Returns nullopt if neither applies.
     std::optional<int32_t> TakeDemandedCascades();
     int32_t ApplyPid() const;
     void CountInducedCascade();

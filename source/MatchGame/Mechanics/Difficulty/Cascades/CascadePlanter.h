@@ -16,14 +16,14 @@ public:
     // Connected new blocks whose colours may still be changed.
     using Group = std::span<Simulator::SpawnedBlock>;
 
-    // Starts a pass. Returns the groups in random order.
+    // Starts a pass over the newly spawned blocks that can match. Returns them in connected groups, in random order.
     std::span<Group> Begin(Simulator &simulator);
 
-    // Completes the best shape that blocks of the group can be part of, and removes these blocks from the group.
+    // Recolours blocks of the group to complete the best possible shape, and removes the shape's blocks from the group.
     // Returns how many blocks changed their colour, never more than pieceLimit; nullopt when no shape is possible.
     std::optional<int32_t> Plant(Group &group, const MatchShapesDefinition &shapes, int32_t pieceLimit);
-    // If the member is part of a shape of at least minShapeSize, gives it a colour with which it forms a smaller one or
-    // none, and removes it from the group. Returns whether it did.
+    // Prevents the member's match if that has at least minShapeSize blocks: recolours the member, so that it matches
+    // nothing or only a less important shape, and removes it from the group. Returns whether it did.
     bool Spoil(Group &group, size_t member, const MatchShapesDefinition &shapes, int32_t minShapeSize);
     // Whether a block has changed its colour in this pass.
     bool DidRecolor() const { return didRecolor; }

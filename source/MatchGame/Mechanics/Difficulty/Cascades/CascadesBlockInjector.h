@@ -9,15 +9,15 @@
 namespace MatchGame {
 
 struct CascadeInjection {
-    // The blocks for each entry of the tuning record.
+    // The blocks to create for each entry of the generator's lists of spawns.
     std::shared_ptr<const std::map<const SpawnData *, InjectedBlocks>> factories;
     AbstractCascadesGenerator::Spawns current;
     int32_t remainingSpawnBlocks = 0;
 };
 
-// When a point of a cascades generator has activated, the next spawners bring the blocks that the point lists. After
-// that, the injector pauses for some levels. It is a spawn override. Its generator must come first, both in the turn
-// and when the mechanics are created.
+// Activation points in the level's tuning tell when the cascades generator helps the player. Each also lists blocks,
+// which this injector then spawns next. After a level with such blocks, the injector is off for some levels. It belongs
+// among the board's spawn overrides. The generator must run before it in a turn, and be created before it.
 class AbstractCascadesBlockInjector : public MechanicOf<MechanicSettings, CascadeInjection> {
 public:
     void Initialize() override;

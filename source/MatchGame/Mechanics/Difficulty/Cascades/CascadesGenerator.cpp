@@ -13,7 +13,7 @@ namespace {
 const ActivationPoint demandedPoint{.numMoves = CascadesGenerator::DEFAULT_MOVES_REMAINING,
                                     .maxCascadingPieces = CascadesGenerator::DEFAULT_MAX_CASCADING_PIECES};
 
-// Moves or goals: how many are left, or the threshold of a point.
+// How many moves or goals are left, in percent of all and as a count. Thresholds for this have the same form.
 struct Remainder {
     int32_t pct;
     int32_t count;
@@ -86,7 +86,7 @@ bool CascadesGenerator::Apply(Queue &) {
     return false;
 }
 
-// New points are only evaluated while none is active. A point that is used up is removed at the next move.
+// Looks for new activation points only while none is active. A point that is used up is removed at the next move.
 void CascadesGenerator::StartMove() {
     Help().processedMove = simulator->CurrentMoveCount();
     std::vector<ActivationPointApplyData> &active = points.activationPointApplyDataList;
@@ -151,8 +151,8 @@ bool CascadesGenerator::Plant(CascadePlanter::Group &group, ActivationPointApply
     return true;
 }
 
-// Prevents matches of the group's blocks, one after another. Stops when the next activation point plants cascades
-// instead.
+// Keeps the group's blocks from matching, one after another. Stops when enough matches were prevented, or when the next
+// activation point is one that plants matches.
 bool CascadesGenerator::Spoil(CascadePlanter::Group &group) {
     bool didChange = false;
     for (size_t member = group.size(); member-- > 0;) {

@@ -5,12 +5,13 @@
 
 namespace MatchGame {
 
-// Plants cascades from activation points, each of which fires once in a level when moves and goals have passed its
-// thresholds. A point with a negative limit of pieces does the opposite, and spoils matches of at least that size.
+// Plants cascades for the player. Each activation point does so once in a level, when the moves and goals that are left
+// have passed its thresholds. With a negative maxCascadingPieces, a point instead spoils matches of at least that many
+// pieces.
 class CascadesGenerator final : public AbstractCascadesGenerator, public Mechanic::ITuningEnabledObserver {
 public:
     struct Settings : CascadesGeneratorSettingsBase {
-        // The shapes for activation points that ask for an indirect match.
+        // The shapes that activation points with indirectMatch plant, instead of matchShapes.
         Ref<MatchShapesDefinition> indirectMatchShapes;
         Ref<ShapeSetSelector> indirectShapeSetSelector;
         static void Describe(TypeDescription<Settings> type);

@@ -5,8 +5,8 @@
 
 namespace MatchGame {
 
-// Plants cascades by a curve that says how much of the goals should be left at how many moves. When more is left, the
-// nearest point of the curve fires. Where it is at work, the generator with activation points is off.
+// Plants cascades if more of the goals is left than a curve allows for the moves that are left. The nearest point of
+// the curve says how many. Where this generator works, CascadesGenerator is off.
 class CascadesGeneratorV2 final : public AbstractCascadesGenerator {
 public:
     static constexpr std::string_view NAME = "CascadesGeneratorV2";
@@ -18,7 +18,8 @@ public:
         int32_t movesRemaining = 0;
         // How many pieces may be recoloured in each refill.
         int32_t maxCascadingPieces = CascadePlanter::UNLIMITED;
-        // The share of the goals that the curve expects to be left; -1 for none.
+        // The percentage of the goals that should be left at this point of the level, according to the tuning data's
+        // activationCurve; -1 if the curve was not used.
         int32_t interpolatedGoalPct = 0;
 
         void Reset() { cascadesCount = 0, maxCascadingPieces = CascadePlanter::UNLIMITED; }
@@ -47,7 +48,8 @@ private:
         ActivationCurveOutput activationCurveOutput;
         // Still to be planted. Cascades that don't fit into a move carry over.
         int32_t cascadesRemaining = 0;
-        // The index of the point that ends the last section of the curve that has fired.
+        // The section of the curve by which cascades were last planted, as the index of the point at its end. -1 if
+        // there was none, or if the moves had passed the last point.
         int32_t lastCascadedCurve = -1;
     };
 

@@ -49,7 +49,7 @@ void CRMv3VideoBehaviour::OrientationDeactivated() {
 }
 
 void CRMv3VideoBehaviour::Dispose() {
-    // The player belongs to the asset loader, and must not end with this object.
+    // The video player belongs to the asset loader, and must not be destroyed with this object.
     if (HasPlayer()) {
         videoPlayer->Stop();
         videoPlayer->SetTargetTexture(nullptr);

@@ -17,7 +17,7 @@ public:
     virtual void OrientationDeactivated() {}
 };
 
-// A video. The elements of both orientations share a player, which is attached to the visible element.
+// A video. The elements for both screen orientations share a VideoPlayer, which is attached to the visible element.
 class CRMv3VideoBehaviour final : public CRMv3AssetBehaviour {
 public:
     static void Describe(TypeDescription<CRMv3VideoBehaviour> type);
@@ -28,7 +28,7 @@ public:
     void Dispose() override;
     void OrientationActivated() override;
     void OrientationDeactivated() override;
-    // Applies the current options of the asset.
+    // Gives the video player the volume that the asset's options have now.
     void UpdateOptions() const;
 
 protected:

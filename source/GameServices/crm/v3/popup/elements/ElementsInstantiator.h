@@ -4,7 +4,6 @@
 
 namespace gs::crm::v3::popup::elements {
 
-// Builds the elements of a popup.
 class ElementsInstantiator {
 public:
     // Makes a new object of that name, which hangs from the lower left corner of its parent and has no size yet.

@@ -9,7 +9,7 @@ namespace gs::crm::v3::popup::transitions {
 // Slides its object in from beyond the screen, and out again.
 class PopupTransition final : public RectComponent {
 public:
-    // In units of the canvas.
+    // The distance from its destination at which the popup counts as arrived, in units of the canvas.
     static constexpr float MinimumDistanceThreshold = 0.3f;
 
     static void Describe(TypeDescription<PopupTransition> type);
