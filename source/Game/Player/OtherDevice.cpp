@@ -431,8 +431,10 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
     // Leaves negative amounts in the wallet for now: prices that were paid twice are refunded only afterwards.
     Versions(addedUp, Versions::Debts::Kept).Merge(present, mine, before);
     const Dictionary wallet = MakeAt(present, PaidOnce::WALLET);
+    // Takes all payments back in one call, because each call forgives the debt that is left.
+    for (const auto &[mark, price] : prices)
+        paidOnBoth.Set(mark, price);
     TakeBack(paidOnBoth, wallet);
-    TakeBack(prices, wallet);
     PaidOnce::DropOldest(MakeAt(present, PaidOnce::STATE_KEY));
     if (const Dictionary merged = DictionaryAt(present, "fomoBox")) {
         FindBox(merged, "currentBoxIndex", running);

@@ -250,6 +250,14 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "wallet.Coins.hard", "100"},
         {"{}", "{quests:{a:{data:{n:3}}}}", "{quests:{a:{data:{n:2}}}, paidOnce:{'trade/2':{event:'a'}}}", "paidOnce",
          "{}"},
+        // Each device has paid 60 for the same thing, and 30 in its own quest. The player gets one of each price back,
+        // even if he couldn't have paid everything.
+        {"{wallet:{Coins:{hard:100}}}",
+         "{wallet:{Coins:{hard:10}}, quests:{a:{data:{n:1}}}, "
+         "paidOnce:{'prize/1':{wallet:{Coins:{hard:-60}}}, 'trade/1':{event:'a',wallet:{Coins:{hard:-30}}}}}",
+         "{wallet:{Coins:{hard:10}}, quests:{a:{data:{n:2}}}, "
+         "paidOnce:{'prize/1':{wallet:{Coins:{hard:-60}}}, 'trade/2':{event:'a',wallet:{Coins:{hard:-30}}}}}",
+         "wallet.Coins.hard", "10"},
         // What was paid in a quest isn't given back if the other device has done that already, or if it was for an
         // earlier round, which the player has finished.
         {"{wallet:{Coins:{hard:65}}, paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
