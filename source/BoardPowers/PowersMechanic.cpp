@@ -30,7 +30,6 @@ bool PowersMechanic::Apply(MatchGame::Queue &queue) {
     input->Clear();
     bool hasChanged = false;
     for (const PowerActionApplication &application : applications) {
-        // All commands of one action are played at the same time.
         MatchGame::Queue &shown = simulator->NewQueue(MatchGame::Queue::Order::Parallel);
         if (!application.action || !application.action->Apply(application.gridKeys, Board(), *simulator, shown))
             continue;

@@ -20,7 +20,7 @@ public:
     virtual std::optional<int32_t> Teen() const = 0;
 };
 
-// The ages of one region. The region without countries is the default.
+// The age limits of one region. The region without countries is the default.
 struct Ages final : IAges {
     bool AgeGate() const override { return ageGate; }
     std::optional<int32_t> Adult() const override { return adult; }

@@ -73,7 +73,7 @@ struct ComplianceState final : IComplianceState, IAgeGateAction {
     ComplianceSdk::AgeClass ageClass = AgeClass::UnknownAge;
     ComplianceSdk::AgeClass previousAgeClass = AgeClass::UnknownAge;
     std::optional<std::string> deviceId;
-    // The restricted device id that the former under-age library gave.
+    // The device id in the older record that CoppaTransition takes over. It is stored, but not used.
     std::optional<std::string> coppaId;
     PrivacyPolicyStatus privacyPolicyStatus;
 };

@@ -27,7 +27,7 @@ public:
     Event<const StatePtr &> OnAgeGateSelected;
 
     virtual StatePtr ComplianceState() = 0;
-    // Fetches the options from the backend.
+    // Fetches the player's privacy choices from the backend.
     virtual FuturePtr<StatePtr> RefreshComplianceStatus() = 0;
     // The choice applies at once, but is only stored when the backend has accepted it. If that fails, the former choice
     // applies again.

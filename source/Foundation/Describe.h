@@ -48,7 +48,7 @@ struct PlainConstructor {
     Sharing share;
 };
 
-// A field that has the name of its C++ member. `signature` is a text from SignatureOver that contains this name.
+// A field that has the name of its C++ member. SignatureOver makes the signature, and NameIn finds the name in it.
 struct FieldBySignature {
     const char *signature;
     AnyFieldType type;

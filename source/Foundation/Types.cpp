@@ -360,8 +360,8 @@ void TypeBuilder::AddConstructor(std::span<const Detail::AnyType> parameters,
     details->constructors.push_back({std::move(types), create});
 }
 
-// Makes the class of the objects in a field of this type known. Perhaps nothing else in the program names the class,
-// but code that meets such an object needs its description.
+// If fields of this type hold objects, registers their class. Code that meets such an object needs the class's
+// description, and perhaps nothing else in the program names the class.
 static void MakeClassKnown(const FieldType &type) {
     using namespace Detail;
     if (const auto *owner = dynamic_cast<const OwnerField *>(&type))

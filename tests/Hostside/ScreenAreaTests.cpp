@@ -59,7 +59,7 @@ TEST_F(ScreenAreaTest, EachHearsOnlyWhatIsMeantForIt) {
     EXPECT_EQ(std::pair(inTool->keys, inTool->touches), std::pair(2, 2));
     // Code that runs outside the updates of components gets all input.
     EXPECT_EQ(Input::Touches().size(), 1u);
-    // Both call Input::Take for this key. The game gets no keys, so its call leaves the key to the tool.
+    // The game gets no keys, so its call of Input::Take leaves this one to the tool.
     Input::PostKey(KeyCode('b'), true);
     Step();
     EXPECT_EQ(inGame->keys, 0);

@@ -101,7 +101,7 @@ TEST_F(TextTest, TextFitsItsArea) {
     layout.Arrange({0, 0, line.x / 3, line.y * 2});
     ASSERT_EQ(layout.Lines().size(), 2u);
     EXPECT_LE(layout.Lines()[1].area.width, line.x / 3 + 0.1f);
-    // The ellipsis is the last glyph, and belongs to no character of the text.
+    // The shortened text has to end in the glyph of an ellipsis.
     TextLayout sign;
     sign.SetText("…", options);
     sign.Arrange({0, 0, 100, 100});

@@ -24,7 +24,7 @@ struct Parcel : IMessageContent {
     int32_t Quantity;
 };
 
-// Players of the seed. Marlo has a team, to which his friend doesn't belong.
+// Players from content/backend/people.json. Marlo has a team, but his friend isn't in it.
 const std::string marlo = "player-marlo", hisFriend = "player-009", stranger = "player-002";
 
 class InboxTest : public AccountTest {

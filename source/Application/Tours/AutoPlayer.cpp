@@ -158,7 +158,7 @@ void AutoPlayer::UsePowers() {
     auto *user = manager ? manager->Modules().GetModule<BoardPowers::SoakTesterModule>() : nullptr;
     if (!user)
         return;
-    // The last charge may still be flying to a power, so this tries again until no charged power is left.
+    // Tries to use charged powers until none is left. One whose last charge is still flying to it doesn't act yet.
     std::string power;
     tour.WaitUntil([&] {
         const bool isOver = LevelStatus() != LevelState::PLAYING;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Plays the level on the screen with a finger.
+// Plays the current level, making its moves by simulated touches.
 class AutoPlayer {
 public:
     // Sets the seed of the next board. The same seed gives the same board, whenever the level begins.

@@ -97,7 +97,7 @@ public:
     // Whether powers ignore this cell because it is empty.
     virtual bool SkipEmptyTile(const Vector2Int &gridKey, bool allowEmptyTile) const;
 
-    // An object for actions that only work in one kind of level, which sets it; null in all others.
+    // In levels of the second engine, an IPuzzleGameHelperObject that reports broken blocks; null in all others.
     virtual void SetHelperObject(std::shared_ptr<Target> helper) { helperObject = std::move(helper); }
     Target *GetHelperObject() const { return helperObject.get(); }
 

@@ -66,7 +66,7 @@ struct ClubProperties {
     Dictionary Properties;
 };
 
-// A list of patches for a club. Each function makes the patches for one action; its data must not be null.
+// A list of patches for a club. Each function makes the patches for one action. Its parameter `data` must not be null.
 struct ClubOperation {
     using Id = const std::string &;
 

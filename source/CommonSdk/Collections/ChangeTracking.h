@@ -192,7 +192,7 @@ private:
     }
 };
 
-// Converts record fields of the type std::shared_ptr<Collection>.
+// Lets CollectionConverter read and write a change-tracking collection as the plain list or dictionary within.
 template <typename Collection>
 struct ChangeTrackingConverter {
     using Field = std::shared_ptr<Collection>;

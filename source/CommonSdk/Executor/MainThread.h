@@ -40,7 +40,7 @@ private:
     std::multimap<int64_t, std::shared_ptr<FrameTimerTask>> timers;
 };
 
-// An action that the main thread runs once for each start, in the first pass after its delay has gone by.
+// An action that the main thread runs once, in the first pass after its delay. To repeat it, call Start again.
 class FrameTimerTask : public std::enable_shared_from_this<FrameTimerTask> {
 public:
     FrameTimerTask(Action action, int64_t delay, std::shared_ptr<const ITimeFunctions> timeFunctions,

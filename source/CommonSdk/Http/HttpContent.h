@@ -35,7 +35,6 @@ public:
 
     // The body as text, for log lines.
     virtual std::string BodyAsString() const = 0;
-    // Frees everything that the message holds.
     virtual void Dispose();
 
 protected:

@@ -53,7 +53,6 @@ public:
     // The quest's definition; StateObject is its record in the player's state. Both are empty if there is none.
     virtual Dictionary Config() const = 0;
     virtual Dictionary StateObject() const = 0;
-    // The ids of the quests that are parts of this quest.
     virtual std::vector<std::string> SubQuestIds() const = 0;
     virtual QuestModelState State() const = 0;
     virtual float Progress() const = 0;

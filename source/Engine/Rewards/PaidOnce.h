@@ -26,7 +26,7 @@ struct PaidOnce {
     static constexpr std::string_view TIMES = "times";
     // Key in the entry of a TRADE. Its value is the id of the event in which the player has bought something.
     static constexpr std::string_view EVENT = "event";
-    // Key of an unseen reward's record: the mark of the payment that brought it, as MarkOf returns it.
+    // Key in the record of an unseen reward. Its value is what MarkOf returns for the payment that brought the reward.
     static constexpr std::string_view MARK = "mark";
 
     // The kinds of payments. Before a QUEST payment, PayQuest asks HasPaid, so that nothing is paid twice when another

@@ -13,7 +13,7 @@ struct RewardModel : IFromObject {
     RewardModel(std::string key, int32_t quantity, Dictionary data = nullptr)
         : Key(std::move(key)), Quantity(quantity), Data(std::move(data)) {}
 
-    // Returns a copy of the same class.
+    // Each subclass must override this, so that its copies have its class.
     virtual std::shared_ptr<RewardModel> Clone() const { return CloneAs(*this); }
     // Changes only the fields that the value has.
     void FromObject(const Value &value) override;

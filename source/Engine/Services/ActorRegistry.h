@@ -40,7 +40,6 @@ public:
     void Register(const Actor &actor, Object &instance) { registry[actor.InstanceId()] = &instance; }
     // Does nothing if another object has taken the role.
     void Unregister(const Actor &actor, const Object &instance);
-    // Removes all objects from their roles.
     void Reset() { registry.clear(); }
 
     // Does nothing if no object plays the role.

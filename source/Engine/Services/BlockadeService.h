@@ -51,7 +51,7 @@ private:
     void CheckTimeout();
     void LogActiveTokens() const;
 
-    // The tokens, in the order in which they were added.
+    // The oldest token first: GetActiveTokenInfo relies on this order.
     std::vector<IBlockadeToken *> blockadeTokens;
     int currentMask = 0;
     float timeoutTime = 0;

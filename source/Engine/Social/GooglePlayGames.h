@@ -63,7 +63,7 @@ struct GooglePlayGames {
 
     // Throws if the program has no native side.
     static IPlayGamesSdk &Platform();
-    // The state after the last answer.
+    // Whether the last attempt to sign in has succeeded. Unknown until the first one is answered.
     static GooglePlayGamesAuthState AuthState();
     static void SetAuthState(bool signedIn);
 

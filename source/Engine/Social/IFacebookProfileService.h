@@ -26,7 +26,7 @@ public:
     virtual const std::string &URL() const = 0;
 };
 
-// Both functions return null until the record has read an answer with a picture.
+// Data and Sprite return null until FromObject has read an answer with a picture.
 class IFacebookPicture : public IFromObject {
 public:
     virtual const IFacebookPictureData *Data() const = 0;

@@ -109,7 +109,6 @@ public:
     bool VibrationOn() const { return vibrationOn; }
     void SetVibrationOn(bool isOn) { vibrationOn = isOn; }
     bool MusicPlaying() const { return musicGroup && musicGroup->IsPlaying(); }
-    // Null while no music is playing.
     MusicDefinition *PlayingMusic() const { return MusicPlaying() ? music.Get() : nullptr; }
     int32_t SoundsPlaying() const;
     SoundSettings &Settings() const { return settings; }

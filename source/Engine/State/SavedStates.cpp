@@ -30,7 +30,8 @@ constexpr std::string_view prefix = "loading-";
 // An incomplete copy, or one that is no longer wanted. The next start deletes it.
 constexpr std::string_view part = "loading-part";
 constexpr std::string_view whole = "loading-whole";
-// The name of the copy's folder once all current data that must be kept has been added.
+// The folder of the copy that is being loaded has this name once the current login and other data to be kept have been
+// added to it.
 constexpr std::string_view merged = "loading-merged";
 // The folder of the copy that is being loaded has this name after the files that it replaces have been deleted. The
 // player's data is then only in this folder.

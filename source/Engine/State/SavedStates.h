@@ -27,7 +27,7 @@ public:
 
     // Copies the data that is on the disk now.
     void Save(const std::string &name) const;
-    // At the next start, the copy replaces the current data. That start may follow in the same process.
+    // The copy replaces the current data when the game next starts, or restarts in the same process.
     void Load(const std::string &name) const;
 
     // Only the copy that was deleted last can be restored.

@@ -31,7 +31,7 @@ private:
     Trigger triggerOn = Trigger::Enter;
 };
 
-// A component on the object of the flow's animator, with methods that the flow can call.
+// A component with methods that the states of the animator on the same object can call.
 class SceneStateController : public Component {
 public:
     static void Describe(TypeDescription<SceneStateController> type);

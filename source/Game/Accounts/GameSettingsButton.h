@@ -10,7 +10,7 @@ namespace Tarrowby {
 class ConditionalVisibilityController;
 struct RequestSocialPanelOpenEvent;
 
-// Opens the settings while the map waits for the player. Its pip reminds a player who should link an account.
+// Opens the settings, but only while the map waits for input. Its pip reminds a player who should link an account.
 class GameSettingsButton final : public Norvex::AbstractBindableComponent, public IPointerClickHandler {
 public:
     GameSettingsButton();

@@ -13,7 +13,7 @@ struct SocialShareUtil {
                       Norvex::IFacebookService::ShareCallback callback);
 
     static Dictionary GlobalParams();
-    // The URL of the links that Share posts. {0} stands for `id` and the link's parameters.
+    // The format of the links that Share posts. {0} is replaced by Share's `id` and the link's parameters.
     static std::string OGUrl();
     static int32_t CurrentLevel();
 };

@@ -17,7 +17,7 @@ public:
     using Entry = AbstractAchievementModel::Entry;
     using StateData = AbstractAchievementModel::StateData;
 
-    // Makes no model when an achievement starts before the app is initialised.
+    // Listens for achievements only once the app is initialised. Those that start earlier get no model.
     explicit AchievementModelManager(const Config &config);
 
     static void Describe(TypeDescription<AchievementModelManager> type);

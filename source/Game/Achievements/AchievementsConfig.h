@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Switches one achievement on, and carries its settings. Events hand it around, so it is always shared.
+// Switches one achievement on, and carries its settings. Always held by a shared_ptr, since events pass it on.
 class AchievementModelConfig final : public IAchievementModel {
 public:
     // The name by which the model's class is chosen.

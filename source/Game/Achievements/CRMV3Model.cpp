@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Has no code of its own: while this model exists, its entry in the configuration is active.
+// An achievement without rules or screens. It exists while its entry in the configuration is active.
 class CRMV3Model final : public BaseAchievementModel {
 public:
     bool CanShowComponents() const override { return false; }

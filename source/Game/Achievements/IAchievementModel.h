@@ -77,7 +77,7 @@ public:
     static bool HasModelOf(std::string_view popupId);
 };
 
-// Empty where the game has no achievements.
+// Returns the running models of type T; none if the IAchievementModelManager is missing.
 template <typename T>
 std::vector<T *> FindAchievements() {
     const auto *const achievements = Norvex::Services::Container().ResolveOpt<IAchievementModelManager>();

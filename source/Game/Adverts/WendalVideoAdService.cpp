@@ -86,7 +86,7 @@ void WendalVideoAdService::Play(Delegate<void(bool success)> newCallback) {
     }
     if (!HasEarnedReward())
         return AbstractVideoAdService::Play(std::move(newCallback));
-    // The reward was earned earlier, but not taken yet. It counts for the first advert of the sequence.
+    // An earlier reward still waits for the player, so no advert is played, and this step counts as rewarded.
     RewardedSequenceSteps.insert(sequenceStepIndex);
     callback = std::move(newCallback);
     Finalize(true);
@@ -145,7 +145,7 @@ void WendalVideoAdService::Finalize(bool success) {
         if (currentPlacement != WendalVideoAdsPlacements::EXS2)
             Services::Event()->Dispatch<NoVideoEvent>();
     }
-    // In a sequence, each watched advert is rewarded once, whether or not the network has reported it.
+    // In both cases the reward is due even without the network's report. A sequence rewards each advert only once.
     if (isForgiven || (success && IsInSequence()))
         OnRewarded();
     if (isForgiven)

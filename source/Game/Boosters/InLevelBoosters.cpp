@@ -18,7 +18,7 @@ int32_t InterceptDepth(const BoardModel &board, const Vector3Int &cubeKey, int32
     return depth >= 0 ? depth : otherwise;
 }
 
-// The block of the cell, or the one to which the tile redirects hits on an empty cell.
+// Returns the block at `cubeKey`; if there is none, the one in the layer that the tile's InterceptEmpty names.
 BlockModel *FindBlock(const BoardModel &board, const Vector3Int &cubeKey) {
     return board.TryGetBlockModel(board.InterceptEmptyCubeKey(cubeKey));
 }

@@ -55,7 +55,6 @@ private:
     void OnTapFailed(const gs::APIError &error);
     void OnStartedActionCompleted();
 
-    // The kind of campaign action that the badge is for.
     gs::crm::v3::actions::ActionType badgeCrmActionType = gs::crm::v3::actions::ActionType::Sale;
     Ref<Label> timer;
     // The name of its picture is reported with clicks on the badge.

@@ -62,7 +62,7 @@ protected:
     void SetText() override;
 
 private:
-    // The band without badges, and the one with them.
+    // collectionSlider is shown if there are progress badges, otherwise generalSlider.
     Ref<SceneObject> generalSlider;
     Ref<SceneObject> collectionSlider;
 };

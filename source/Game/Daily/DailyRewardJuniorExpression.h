@@ -24,7 +24,7 @@ public:
     // Returns the pose and the phrase, in the player's language.
     std::pair<Pose, std::string> GetJuniorExpression(bool purchasedDailyDouble);
 
-    // These tell what has become of a missed streak.
+    // Tell Junior that the player has continued his streak after a missed day, or ended it.
     void ContinuedStreak() { continuedStreak = true; }
     void EndedStreak() { endedStreak = true; }
 

@@ -280,7 +280,7 @@ void DailyRewardPopup::OnStreakContinued() {
 }
 
 void DailyRewardPopup::OnEndStreakButtonButtonClick() {
-    // Ignores taps after the choice: the buttons can still be tapped while they move out.
+    // Ignores taps while the buttons move out: the streak is kept or ended by then, so no day counts as missed.
     if (!dailyRewardService->HasMissedADay())
         return;
     dailyRewardService->EndStreak();

@@ -32,7 +32,7 @@ public:
     // Null while the menu is closed.
     SceneObject *ShownPage() const { return isOpen ? pageStack.back().Root.Get() : nullptr; }
 
-    // "BadgeSliders" is "Badge Sliders", or "Badge sliders".
+    // Splits a name into words: "BadgeSliders" becomes "Badge Sliders", or "Badge sliders" in sentence case.
     static std::string ToTitleCase(std::string_view text);
     static std::string ToSentenceCase(std::string_view text);
 

@@ -14,7 +14,7 @@ public:
     // Whether a group of the debug canvas is open, by its key in DebugMenuGroupTypes. True unless it has been closed.
     virtual bool GetGroupExpanded(std::string_view groupKey) const = 0;
     virtual void SetGroupExpanded(std::string_view groupKey, bool isExpanded) = 0;
-    // The names of keys that were chosen for actions, by the action.
+    // The dictionary maps actions to the names of the keys chosen for them.
     virtual Dictionary HotKeys() = 0;
     virtual void SetHotKeys(const Dictionary &hotKeys) = 0;
     virtual void Commit() = 0;

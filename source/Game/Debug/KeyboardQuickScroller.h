@@ -16,7 +16,7 @@ namespace Tarrowby {
 // typing counts as a letter, and presses nothing. All this rests while somebody types into a field.
 class KeyboardQuickScroller final : public RectComponent, public IKeyboardQuickScroller {
 public:
-    // Letters belong together up to so many seconds apart.
+    // The pause in seconds after which the next letter begins a new search.
     static constexpr float BUFFER_TIME = 1;
 
     // Throws an ArgumentError if there is already a target with this description.

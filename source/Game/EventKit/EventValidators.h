@@ -134,7 +134,7 @@ struct ValidatedEventRule : ScriptableValidatedEventValidator {
     bool IsModelValid(Norvex::IEventModel &model) override { return AskRule(&Self::Holds, &model); }
 };
 
-// Passes each time that the rule holds for an event of the class "eventTypeName".
+// Passes whenever Self::Holds is true for an event of the class "eventTypeName", even several times in a row.
 template <typename Self>
 struct EventListRule : SequencedEventPopupValidator {
     using RuleBase = SequencedEventPopupValidator;

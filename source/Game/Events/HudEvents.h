@@ -8,7 +8,7 @@ namespace Tarrowby {
 // The settings menu of a level was opened, or closed.
 struct LevelHudOpenedEvent : FlowEvent<LevelHudOpenedEvent> {};
 struct LevelHudClosedEvent : FlowEvent<LevelHudClosedEvent> {};
-// The player has been in the settings after the game switched vibration on for him.
+// The player has been in the settings. The signs that led him to the switch for vibration can vanish.
 struct HapticsReintegrationCompletedEvent : FlowEvent<HapticsReintegrationCompletedEvent> {};
 
 // The island asks to show or hide what lies over it.

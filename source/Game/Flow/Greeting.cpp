@@ -185,7 +185,7 @@ static bool MayEventsChange() {
 }
 
 void Greeting::AskForEvents() {
-    // At rest on the map, the events count as unknown, so that the greeting waits for them.
+    // The greeting waits until the events are known, but only if the player is at rest on the map.
     areEventsKnown = !IsAtRest();
     if (const ServiceRef<IEventModelInstanceManager> models; models)
         models->RefreshEventModelInstanceManagers();

@@ -26,7 +26,7 @@ struct PlainStateBehaviour : AnimatorBehaviour {
     static void Describe(TypeDescription<Self> type) { type.template Base<AnimatorBehaviour>(); }
 };
 
-// Returns a callback that sets the trigger if the flow still exists.
+// Returns a callback that sets the animator's trigger, or does nothing if the animator is gone by then.
 Action AnswerWith(Animator &animator, std::string_view trigger);
 
 // The name by which analytics know the state: "WaitforInput" for "Wait for Input".

@@ -232,7 +232,7 @@ void FomoBoxMainPopup::OnStartTimerButtonClicked() {
 void FomoBoxMainPopup::OnOpenNowButtonClicked() {
     if (awaitingRewardFlow || !IsValidSlotIndex(selectedSlotIndex))
         return;
-    // The price falls with the time. But if the configuration has raised it, the player first sees the new price.
+    // The price falls with the time. But if the configuration has raised it, this tap only shows the new price.
     if (Boxes()->GetOpenCostForBoxIndex(selectedSlotIndex) > mainSlot->ShownPrice())
         return mainSlot->SetupButtons(selectedSlotIndex);
     const std::string assetKey = Boxes()->GetBoxAtIndex(selectedSlotIndex)->AssetKey.value_or("");

@@ -6,7 +6,7 @@
 // What the player sees of the launch.
 namespace Tarrowby {
 
-// Shows the progress of the launch: the share of the weakly referenced installers that have run.
+// Shows the progress of the launch, as RootProjectContext reports it.
 class LoadingBarView final : public Component {
 public:
     void MoveProgressTo(float progress);

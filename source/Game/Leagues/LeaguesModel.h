@@ -146,7 +146,7 @@ public:
 
     bool MilestoneReached() const { return false; }
     bool WillLoseProgressOnLoss() const { return true; }
-    // Whether the level is the newest one of the map.
+    // Only a win on the newest level of the map counts.
     bool CanMakeProgressOnLevelWin() const override;
     bool HasProgressed() const override { return LastLocalPlayerProgress < LocalPlayerProgress; }
     int32_t CurrentProgress() const { return LocalPlayerProgress - LastLocalPlayerProgress; }

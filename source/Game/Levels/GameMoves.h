@@ -18,7 +18,7 @@ public:
     // 0 without a board.
     int32_t GetValue() const { return getCurrentMoves ? getCurrentMoves() : 0; }
     void SetValue(int32_t moves);
-    // Moves that are still being counted up, and not on the board yet.
+    // New moves that the board gets only when the counter has finished counting up to them.
     int32_t MovesToAdd() const { return movesToAdd; }
     void Add(int32_t moves, bool animate = false) override;
     // Subtracts a move that the board has not counted itself.

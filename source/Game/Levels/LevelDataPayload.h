@@ -36,7 +36,7 @@ public:
     int32_t DifficultyIndicator() const;
 };
 
-// The avatars that the chosen level suggests: definitions of pets. levelId is ignored.
+// Tells which pets the chosen level suggests, by their definitions. Both functions ignore levelId.
 class IAvatarLevelSuggestionData {
 public:
     virtual ~IAvatarLevelSuggestionData() = default;

@@ -33,7 +33,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Returns the running event with something to lose that the configuration ranks highest, or null.
+// Returns the highest-ranked of the running events in which the player may lose something, or null.
 static AbstractLossAversionEventComponent *MostAtStake() {
     const ServiceRef<IEventModelManager> events;
     std::vector<AbstractLossAversionEventComponent *> eligible;

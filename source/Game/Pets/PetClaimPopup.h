@@ -17,7 +17,7 @@ public:
     Norvex::RenderToSprite *PetRenderer() const { return m_PetRenderer.Get(); }
     Label *PetNameText() const { return m_PetNameText.Get(); }
     AvatarView *PetView() const { return pet.View(); }
-    // The level for which the pet is claimed.
+    // The highest level that the player may play. He gets the pet that is due at it.
     int32_t UnlockedLevel() const;
 
     // Claims the pet that is due at the player's level, even if the configuration lets the popup show another one.

@@ -25,7 +25,7 @@ public:
     // Whether the value is at stake on this device, and no other device has changed it since.
     static bool IsHere(const IHasStateData &event, std::string_view name);
 
-    // Returns what the value was before the level, if another device has it at stake; otherwise nullopt.
+    // Returns the value from before a level that another device has begun, but not ended; otherwise nullopt.
     static std::optional<Value> FindElsewhere(const IHasStateData &event, std::string_view name);
     static Value Get(const IHasStateData &event, std::string_view name, const Value &defaultValue);
     template <typename T>

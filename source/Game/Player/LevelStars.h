@@ -20,7 +20,7 @@ public:
     std::optional<int32_t> Of(int32_t level) const;
     // Keeps the level's stars, medal and score. Called before its record is removed.
     void Keep(int32_t level) const;
-    // Copies what was kept into a new record.
+    // Gives the level's new record the stars, medal and score that Keep has stored.
     void Restore(int32_t level, const LevelData &record) const;
     // Forgets this level and all after it.
     void Forget(int32_t firstLevel = 1) const;

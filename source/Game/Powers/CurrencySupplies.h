@@ -9,7 +9,7 @@ class Currency;
 // Powers that are paid from the player's wallet.
 namespace Tarrowby {
 
-// A supply that holds what the player has of a currency. The currency has the name of the power's key.
+// A supply that holds what the player has of a currency. The name of its key says which currency.
 class GSCurrencySupply : public BoardPowers::Supply {
 public:
     GSCurrencySupply(const Ref<Norvex::DataId> &key, const Ref<BoardPowers::PowerDefinition> &powerDefinition);

@@ -68,7 +68,7 @@ protected:
     std::string GetRandomDefaultId() const;
     bool Unlock(const std::string &id);
     void Select(const std::string &id);
-    // The picture, or the fallback if it is missing.
+    // Returns the fallback if the id is unknown or its picture is missing.
     WeakReference PictureOr(const WeakReference Definition::*picture, std::string_view id,
                             const WeakReference &fallback) const;
     bool TryAssignDefault();

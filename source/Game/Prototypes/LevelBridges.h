@@ -41,7 +41,8 @@ private:
 
     int32_t IndexOf(const Ref<PuzzleGame::BaseBlockGoalController> &sender) const;
     void SetCounts(int32_t index, int32_t count) const;
-    // Also sets what is left of a goal on the level's idle MatchGame board, where other code reads it.
+    // Copies a goal's remaining count to the level's MatchGame board. Nobody plays on it, but other code reads its
+    // goals.
     void TellIdleBoard(int32_t index, int32_t count) const;
 
     Ref<PuzzleGame::Reference::BoardController> boardController;

@@ -100,7 +100,7 @@ public:
     static void Describe(TypeDescription<TargetingModuleDefinition> type);
 };
 
-// Rates the targets of a board, for rules that compare them. The highest scores come first.
+// Base class of rules that give each block a score as a target. The highest scores come first.
 class TargetRule {
 public:
     virtual ~TargetRule() = default;

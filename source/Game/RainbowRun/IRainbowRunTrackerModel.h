@@ -11,7 +11,7 @@ public:
         const auto *const tracker = FindFirstAchievement<IRainbowRunTrackerModel>();
         return tracker && tracker->IsActive();
     }
-    // Whether the configuration enables the tracker, wherever the player is.
+    // Whether the tracker is enabled and hasn't ended. Unlike IsActive, this can be true outside the rainbow run.
     virtual bool ConfigIsActive() const = 0;
 
     virtual int32_t CurrentScore() const = 0;

@@ -13,7 +13,7 @@ namespace Tarrowby {
 
 class LapsedUserAchievementModel;
 
-// The content of the popup for the older kind of gifts, once for each screen orientation.
+// The content of LapsedUserPopup, which has one for portrait and one for landscape.
 class LapsedUserUIController final : public Norvex::AbstractBindableComponent {
 public:
     // RewardEarned: the popup has granted a gift. Waiting: the last gift was earned less than a day ago. NoConnection:

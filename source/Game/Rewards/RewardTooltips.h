@@ -37,7 +37,7 @@ private:
     std::vector<Ref<RewardHolderView>> rewardViews;
 };
 
-// Makes as many views as it needs, and shows a chest itself, not what it holds.
+// Lists any number of rewards. For a chest it shows the chest itself, not what it holds.
 class PooledRewardTooltip final : public SimpleTooltip {
 public:
     void Setup(const std::vector<Norvex::RewardModel> &rewards, RewardHolderView::RewardTextFormat rewardTextFormat);

@@ -6,7 +6,7 @@
 // Layouts of the store as raw values of the configuration: StoreLayoutSources.h reads them.
 namespace Tarrowby {
 
-// Collects the layouts. Each reading of the root adds a value to the list, until ClearConfigObjects empties it.
+// Collects the layouts: each FromObject adds some, and ClearConfigObjects removes all.
 class StoreLayoutConfig final : public Norvex::AbstractConfigRoot {
 public:
     Signal<StoreLayoutConfig> ConfigUpdated;

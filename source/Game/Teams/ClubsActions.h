@@ -21,7 +21,7 @@ public:
     virtual void ClearAllTeamsUserData() = 0;
 };
 
-// Hands the player's club user to every ClubsBase on its object, whenever that user is loaded and has a team.
+// Whenever the player's club user is loaded and has a team, hands it to the team widgets (ClubsBase) on this object.
 class ClubsUserSet final : public ServiceBase {
 public:
     // Called with the text of a refusal, to show it.

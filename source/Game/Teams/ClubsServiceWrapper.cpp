@@ -227,7 +227,7 @@ void ClubsServiceWrapper::ForgetUser() {
 // By the time this is called, the new player's state has arrived.
 void ClubsServiceWrapper::OnPlayerIdChanged() {
     ForgetUser();
-    // A player without a state of his own goes on with that of the former player, but not in his team.
+    // A new player without a state takes over the former player's, so the stored team may not be his own.
     const std::string member = ServiceRef<User>()->GetComponent<Teams>()->GetTeamInfo().UserId();
     if (!member.empty() && member != SignedInPlayerId())
         StoreTeam({});

@@ -73,7 +73,8 @@ const LapsedModifier *ChooseModifier(std::span<const LapsedModifier> table, int6
 float TuningStatistics::AverageWins(int32_t days) const {
     if (overrides)
         return static_cast<float>(overrides->AVG_WINS_OVERRIDE);
-    // Not called for 0 days, which would delete the days that other entries need.
+    // GetAverageWinsFromLastDays also deletes older wins. With 0 days, it would delete wins that other tuning entries
+    // need.
     return days > 0 ? user.GetComponent<PlayStats>()->AverageWinsData().GetAverageWinsFromLastDays(days) : 0;
 }
 

@@ -74,7 +74,7 @@ using MatchedBlocksTrigger = LevelSourceTrigger<MatchGame::MatchedBlocks>;
 using ResolveStartTrigger = LevelSourceTrigger<MatchGame::ResolveStart>;
 using ResolveEndTrigger = LevelSourceTrigger<MatchGame::ResolveEnd, ResolveEndReplacement>;
 
-// Fires when a tap has broken a block: any block, or one that the detector knows.
+// Fires when a tap has broken a block. With a blockDetector, only the blocks that it detects count.
 class BlockTappedTrigger final : public LevelSourceTrigger<MatchGame::BreakBlock> {
 public:
     static void Describe(TypeDescription<BlockTappedTrigger> type);

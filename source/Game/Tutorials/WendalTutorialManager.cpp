@@ -64,7 +64,7 @@ bool WendalTutorialManager::IsEnabled() const {
     return game && game->TutorialEnabled;
 }
 
-// Banners and the guide to the boxes hold this blockade as long as they are shown.
+// False while a banner or the guide to the boxes is shown: both block BannerInput.
 bool WendalTutorialManager::MayBegin() const {
     return !Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::BannerInput));
 }

@@ -321,7 +321,7 @@ void PopupManager::PreWarmPopups(const Definitions &definitions) {
         PopupConfig config;
         config.type = definition->Type();
         const auto onCreated = [this, missing, group, type = config.type](const Ref<SceneObject> &object) {
-            // Only keeps the popup if the override group hasn't changed since.
+            // Only keeps the popup if the override group hasn't changed while it was being created.
             if (object && group.Get() == factory->CurrentPopupOverrideGroup())
                 PoolPreWarmed(type, *object);
             else

@@ -27,7 +27,7 @@ class IWelcomeService {
 public:
     virtual ~IWelcomeService() = default;
 
-    // The carousel begins no further layout once it has this many banners.
+    // With this many banners, the carousel is full. Only a group of banners that was begun is still completed.
     virtual int32_t MaxFeaturedBanners() const = 0;
     // The elements of the carousel, in their order.
     virtual const std::vector<Ref<WelcomeFeaturedLayout>> &CurrentFeaturedLayouts() const = 0;

@@ -5,7 +5,7 @@
 
 namespace gs::analytics {
 
-// Makes the analytics events about older campaigns.
+// Sends the analytics events about the campaigns of CustomerRelationshipManagerV2.
 class CRMv2AnalyticsHelper {
 public:
     CRMv2AnalyticsHelper(AnalyticsInnerTracker &innerTracker, system::SystemServices &sys)

@@ -40,7 +40,7 @@ public:
     virtual bool IsConnected() const = 0;
     virtual void Disconnect() = 0;
 
-    // The highest message number that has been seen.
+    // The highest message number received so far.
     virtual int32_t LastMessage() const = 0;
     // The user's rights, as the server last sent them.
     virtual int64_t MutedUntil() const = 0;

@@ -47,7 +47,7 @@ private:
     std::vector<std::string> labels;
 };
 
-// For the injector, which creates it with the settings from SetNextGs. Instance() then returns it.
+// The injector creates this without arguments, so its settings are set beforehand, by SetNextGs.
 class InjectableHardcodedConfigurationV2 final : public HardcodedConfigurationV2, public Target {
 public:
     InjectableHardcodedConfigurationV2();

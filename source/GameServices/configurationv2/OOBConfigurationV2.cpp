@@ -8,7 +8,7 @@ namespace gs::configurationv2 {
 void OOBConfigurationV2::OnConstructed() {
     AbstractConfigurationV2::OnConstructed();
     oob.Register(OOB_KEY, *this);
-    // Asks for a token again: each run sends only one request for it, and that of the last run may have been lost.
+    // Without a token for this base, asks for one at each start: an earlier request may have been lost.
     if (cachedBaseFP != baseFP || !cachedToken)
         oobState = OOB_BOOTSTRAP;
 }

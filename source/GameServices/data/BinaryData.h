@@ -13,7 +13,7 @@ class BinaryData {
 public:
     // The bytes may be null.
     explicit BinaryData(std::shared_ptr<const Bytes> data) : data(std::move(data)) {}
-    // Throws a MessagePackException if the tree has objects in it.
+    // Throws a MessagePackException if the tree contains boxed C++ objects (Value::Box).
     explicit BinaryData(const Dictionary &obj);
 
     // Returns a new tree at every call. Throws the unpacker's errors for invalid MessagePack, and a CastError for

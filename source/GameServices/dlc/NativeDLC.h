@@ -32,7 +32,7 @@ private:
     void processEvent(const std::string &argument, EventContentsType contents) const;
 };
 
-// Fetches the live configuration before it starts a package, since the description of the package stands there.
+// Fetches the live configuration before it downloads a package, since the package is described there.
 class NativeDLC final : public di::Service, public DLC {
 public:
     // The time-out for fetching the configuration, in milliseconds. "timeout" in the descriptor sets another.

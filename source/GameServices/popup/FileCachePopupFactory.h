@@ -17,7 +17,7 @@ public:
                        net::Network &network) override;
     // Fetches the files that are new or have failed.
     void updateFileCache(const std::vector<std::string> &files) override;
-    // Whether none of the files has failed.
+    // Whether none of the files has failed to load. Files that are still loading count as valid.
     bool filesValid(const std::vector<std::string> &files) override;
     bool filesLoaded(const std::vector<std::string> &files) override;
     // Whether none of the files is still being downloaded.

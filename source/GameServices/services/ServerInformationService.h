@@ -50,7 +50,7 @@ private:
     oob::OOBManager &oob;
     int32_t ackVersion = -1;
     int32_t version = 0;
-    // True until the backend has described this client in this run.
+    // True until the backend has sent its information about this client in this run.
     bool bootstrap = true;
 };
 

@@ -178,7 +178,7 @@ private:
     int64_t requestScheduledAt = 0;
     bool postImmediately = false;
     bool isInformed = false;
-    // The number of the first request whose answer makes isInformed true.
+    // The number of the first request whose answer is new enough to tell what other devices did.
     int32_t firstToInform = 0;
     system::Timer serverErrorRetryTimer;
     util::ExponentialBackOff exponentialBackOff;

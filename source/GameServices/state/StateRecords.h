@@ -90,7 +90,8 @@ public:
 
     const Dictionary &State() const { return state; }
     void SetState(Dictionary value) { Write(state, std::move(value)); }
-    // Whether this tree belongs to the version. The records are written one by one, so they can differ.
+    // Whether the tree has this version, or was stored without any. The version of LocalState can differ, since the two
+    // records are written one after the other.
     bool IsTreeOf(const std::string &version) const { return state && stateVersion.value_or(version) == version; }
     void SetStateVersion(std::string value) { Write(stateVersion, OptionalText(std::move(value))); }
     // Keeps a copy of this tree until the next update has arrived. Must be called before another device's tree replaces

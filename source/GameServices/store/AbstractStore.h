@@ -58,7 +58,7 @@ protected:
     virtual OptionalText MapKey(std::string_view key, bool writeAccess) { return std::string(key); }
     // Called after every change. The name is missing if all values are gone.
     virtual void DidUpdateStore(const OptionalText &name) {}
-    // Calls the handlers that the event has now. Unlike after Raise, those added later are not called.
+    // Calls the handlers that the event has now. Raise would also call each one that is added later.
     static void Announce(Event &event);
 
     const log::DefaultLogger logger;

@@ -38,7 +38,7 @@ private:
     void Flush();
     // `data` is a delta, all values, an empty list for a keep-alive, or null for a confirmation.
     void Send(const Value &data);
-    // `sentState` is the state that the request would lead to; null for a keep-alive or a confirmation.
+    // `sentState` has all values, including the sent changes; null for a keep-alive or a confirmation.
     void OnAnswer(const Dictionary &envelope, const std::string &version, const Dictionary &sentState);
     void Confirm(const Dictionary &sentState, const Value &changes);
     void ScheduleConfirmation();

@@ -58,7 +58,7 @@ protected:
         event.holds = true;
         event.signal.Raise(event.sender);
     }
-    // Handlers that are added from now on wait for the next Raise.
+    // Makes new handlers wait for the next Raise again, instead of being called at once.
     static void End(Event &event) { event.holds = false; }
 };
 

@@ -136,7 +136,7 @@ private:
     float speed = 1;
     bool keepsState = false;
 
-    // Shared with a running advance, since a callback may exchange the machine.
+    // Shared, since Run still uses a machine that a callback has just replaced.
     mutable std::shared_ptr<Machine> machine;
 };
 

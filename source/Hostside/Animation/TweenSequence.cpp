@@ -87,7 +87,7 @@ private:
 
 namespace {
 
-// All running sequences. They are animated after the animators, so that code has the last word.
+// All running sequences. They run after the animators, so that they can override what an animator has set.
 class TweenList final : public Target {
 public:
     TweenList() {

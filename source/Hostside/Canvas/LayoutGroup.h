@@ -129,7 +129,7 @@ public:
     void SetCellSize(const Vector2 &size);
     const Vector2 &Spacing() const { return spacing; }
     void SetSpacing(const Vector2 &distance);
-    // The corner in which the first child stands, and whether the others follow it along its row or its column.
+    // The corner in which the first child stands. The next ones follow it along the StartAxis.
     GridCorner StartCorner() const { return startCorner; }
     void SetStartCorner(GridCorner corner);
     Axis StartAxis() const { return startAxis; }

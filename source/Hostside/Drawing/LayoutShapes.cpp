@@ -24,7 +24,7 @@ LayoutShape LayoutShape::Draw(RandomGenerator &random) {
         const int cuts = random.NextInt(1, 5);
         for (int i = 0; i < cuts; i++) {
             const int width = random.NextInt(1, 4), height = random.NextInt(1, 4);
-            // Most rectangles are cut from the left edge and, mirrored, from the right one.
+            // Most cuts begin at the left edge. Cut repeats each one, mirrored, on the right.
             const int x = random.NextInt(0, 3) > 0 ? 0 : random.NextInt(1, 5);
             const int edges[]{0, size - height, random.NextInt(0, size - height + 1)};
             shape.Cut(x, edges[random.NextInt(0, 3)], width, height);

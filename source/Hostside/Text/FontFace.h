@@ -33,7 +33,7 @@ struct GlyphStyle {
     auto operator<=>(const GlyphStyle &) const = default;
 };
 
-// One font file. Lengths are parts of the font's size.
+// One font file. Lengths are given as multiples of the font size.
 class FontFace {
 public:
     // Throws a FormatError if the file is no font.

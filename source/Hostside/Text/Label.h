@@ -146,7 +146,7 @@ private:
     bool isLaidOut = false;
     std::array<LayoutLength, 2> lengths;
 
-    // Whether the corners must be made again. `shown` is the look for which they were last made.
+    // Whether the vertices in `corners` must be made again. `shown` is the look for which they were last made.
     bool needsCorners = true;
     Look shown;
     float seenScale = 0;

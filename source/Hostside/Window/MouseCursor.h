@@ -20,7 +20,7 @@ enum class CursorShape {
 class MouseCursor {
 public:
     static void Show(CursorShape shape);
-    // The shape for the frame that has ended; for the window and for tests.
+    // The shape to display. It may change until the end of the frame.
     static CursorShape Shape();
 };
 

@@ -57,7 +57,8 @@ public:
     static void Describe(TypeDescription<BoardPalette> type);
 
 private:
-    // Reports names in the block list that don't exist.
+    // Shows an error for each name in the blocklist that belongs to no placeable element. The list says which elements
+    // can share a cell.
     void SpellCheckBlocklist(const Blocklist &blocklist) const;
     void OnTileChosen(int index);
 

@@ -14,8 +14,8 @@ namespace LevelEditor {
 class BlockDataVariantInspectorController;
 class PexlarConfigBoardInspector;
 
-// Edits a field that holds a MatchGame::BlockData. The field's option HostsideAsset is the asset to which the block
-// belongs.
+// Edits a field that holds a MatchGame::BlockData. The field's option HostsideAsset is the asset that contains the
+// block, such as a mechanic's configuration.
 class GenericDataBlockDataEditor final : public Norvex::GenericAbstractDataEditor {
 public:
     void Initialize(const std::shared_ptr<Norvex::AbstractGenericDataField> &data, Action dataChangedEvent) override;

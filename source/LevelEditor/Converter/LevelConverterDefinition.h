@@ -84,7 +84,7 @@ public:
     ConvertLegacyJsonOptions convertJsonOptions;
     std::vector<GuidMapper> levelAssetMapper;
     std::vector<BlockDataMapper> blockDataMapper;
-    // The type of assets whose icon the list shows.
+    // The asset type of the levels. Its icon is shown beside each level in the converter's list.
     std::string hostsideLevelDefinitionTypeName;
 
     // True until the first level of a run has been converted.
@@ -108,7 +108,7 @@ public:
 
     std::string_view ConfigKey() const override { return "PexlarConfigLevelConverter"; }
     void Initialize() override;
-    // The conversion of this name, or null.
+    // Returns the function in perProjectRPCList with this name, or null.
     const PexlarFuncRPC *FindRPC(const std::string &name) const;
 
     RPCs builtInRPCs;

@@ -34,7 +34,7 @@ public:
             // The heading and the cell, as people read them.
             std::string columnName;
             std::string columnValue;
-            // Whether planning sheets have this column, too.
+            // Whether the column is in planning sheets, too, not only in reports.
             bool doGSheetColumnMapping = true;
             bool isReward = true;
         };

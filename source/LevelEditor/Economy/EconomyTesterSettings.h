@@ -28,7 +28,7 @@ public:
         TavroDataFormatA,
         // A table with a line for each offer: its resource, group and action, and its rewards.
         TavroDataFormatB,
-        // What differs from the planning sheets.
+        // A table of the differences between the live offers and the planning sheets.
         CompareTavroToPmData
     };
 

@@ -162,7 +162,7 @@ public:
 
         std::string ToJson() const;
     };
-    // The content of the cell "Json Data".
+    // What the sheet's column "Json Data" holds for this template.
     struct DualRewardsTemplateData {
         std::string value_times_left, value_times_right, theme_key, showAreYouSure, maxPopupCoolDownMs;
         std::string freq, until, dtstart, interval, duration;

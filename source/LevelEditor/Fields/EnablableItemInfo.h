@@ -35,7 +35,7 @@ struct EnablableItemInfo : IEnablableItem {
 struct IgnorableEnablableItemInfo : EnablableItemInfo {
     using EnablableItemInfo::EnablableItemInfo;
 
-    // The pattern of what is left out of the folder.
+    // Files whose path contains this text are left out. Case doesn't matter.
     std::string ignorePattern;
 
     static void Describe(TypeDescription<IgnorableEnablableItemInfo> type);

@@ -16,8 +16,8 @@ Value WithoutReferences(const Value &value, const std::string &key);
 // Applies the differences between `before` and `now` to the target, and leaves everything else there as it is.
 // Dictionaries are compared by key, and lists of the same length by entry. In other lists, the entries between the
 // common beginning and the common end are replaced. If the place of a change can't be found in a list of the target,
-// the whole list becomes that of `now`; only a list that gathers entries from other files goes without the change. The
-// result shares what hasn't changed.
+// the whole list becomes that of `now`. But if the target's list takes entries from other files, this change is left
+// out. The result isn't a full copy: it shares dictionaries and lists with `now` and the target.
 Value ApplyChanges(const Value &before, const Value &now, const Value &target);
 
 }

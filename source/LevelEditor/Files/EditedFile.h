@@ -43,8 +43,8 @@ public:
 
     // Returns the file's assets with their unsaved edits, as JSON. Includes fields with default values.
     std::string Text() const;
-    // Returns the content of this copied part, with its unsaved edits. Returns null if `copy` is the main asset or
-    // isn't in the file.
+    // Returns the content of `copy`, one of the assets in Parts(), with its unsaved edits. Returns null for the main
+    // asset, or if Parts() doesn't contain `copy`.
     Value ContentOf(const DataAsset &copy) const;
     // Whether a save would write anything.
     bool HasChanges() const;

@@ -42,7 +42,7 @@ public:
         static void Describe(TypeDescription<SchemaInfo> type);
     };
 
-    // Only these types of actions can be made from a sheet.
+    // All types of actions that can be made from a spreadsheet, with the ids of their templates.
     static const std::map<std::string, std::string, std::less<>> ACTIONTYPE_TO_TEMPLATEID;
 
     std::string_view ConfigKey() const override { return "PexlarConfigTavro"; }
@@ -51,7 +51,7 @@ public:
     // The first schema with this name, or null.
     const SchemaInfo *FindSchema(std::string_view schema) const;
 
-    // The version of all templates that are made from sheets.
+    // The template version that is sent with every action made from a spreadsheet.
     std::string actionTemplateVersion = "0";
     std::vector<SchemaInfo> tavroActionProcessingSchemas;
 

@@ -279,7 +279,7 @@ private:
     // the first failure.
     static ResultFuture Joined(const std::vector<ResultFuture> &futures,
                                std::function<Value(const std::vector<Value> &)> merge);
-    // Looks the texts up in chunks, each with its own filter.
+    // Calls `lookup` with a query for each chunk of searchIds, and merges the results.
     static ResultFuture InChunks(const std::vector<std::string> &searchIds, const SearchOptions &options,
                                  const std::function<ResultFuture(const std::string &, const LookupOptions &)> &lookup,
                                  std::function<Value(const std::vector<Value> &)> merge);

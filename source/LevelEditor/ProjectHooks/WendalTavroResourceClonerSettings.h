@@ -169,7 +169,7 @@ public:
     std::vector<std::string> crmActionTypes{"gift",       "mapBadge", "prefabSale", "sale",
                                             "storefront", "webLink",  "xpromo",     "crmCustomAction"};
 
-    // The rows of the sheet, by date and by the clone's name.
+    // The schedule of a sale's daily clones, once by date and once by the clone's name.
     Schedule dailyRotationScheduleDict;
     Schedule actionNameToScheduleEntryDict;
 

@@ -328,7 +328,7 @@ void SoakTesterPlayer::GoOn() {
         Tell(OnScenarioRepeat);
         return PlaySelectedLevel(false);
     }
-    // Ends games that have run ahead, but aren't needed.
+    // Drops games that were begun in advance, but aren't needed.
     LevelPlayer->DropGames();
     bool hasPassEnded = true;
     int32_t next = currentLevelIndex;

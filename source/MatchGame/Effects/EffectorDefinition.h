@@ -130,7 +130,7 @@ public:
     // Fires the effector and runs it to the end. Returns whether any step except the last one reached a block, so
     // effectors with a single step return false.
     bool Apply(Simulator &simulator, BlockModel &source, Queue &queue, const EffectorCall &call = {}) const;
-    // Fires the effector without doing a step yet.
+    // Starts firing the effector, but does no step yet: each call of the enumerator's Advance does one.
     EffectorEnumerator CreateEnumerator(Simulator &simulator, BlockModel &source, Queue &queue,
                                         const EffectorCall &call = {}) const;
 

@@ -164,7 +164,7 @@ public:
     public:
         virtual void OnResolveEnd(Queue &queue, bool resolveDidChange) = 0;
     };
-    // Called when a move was counted.
+    // Called after a swap or tap that costs a move.
     class IMoveIncrementObserver {
     public:
         virtual void OnMoveIncrement(Queue &queue) = 0;

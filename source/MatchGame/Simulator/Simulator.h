@@ -301,7 +301,6 @@ public:
 private:
     friend class MechanicList;
 
-    // Plain data about the running turn.
     struct Turn {
         bool resolving = false;
         bool resolveDidChange = false;

@@ -18,7 +18,7 @@ public:
     static void Describe(TypeDescription<BoxView> type);
 };
 
-// Shows a little box around every block, and the remaining time of blocks that disappear after a while (helpers).
+// Shows a little box around every block, and the remaining time of helpers: blocks that disappear after a while.
 class BoxSmashBoardController final : public Component {
 public:
     void OnInitialSetup(const Ref<PuzzleGame::BoardState> &boardState);

@@ -19,7 +19,6 @@ public:
     static void Describe(TypeDescription<BreakNeighbors> type);
 
 private:
-    // The cells that count as neighbours.
     Ref<ShapeDefinition> neighbors;
     Ref<PassThroughMechanic> passThroughMechanic;
     Ref<Trait> breaksNeighborsTrait, breakableByNeighborTrait;

@@ -26,7 +26,7 @@ private:
     static Block Make(const BlockDefinition &blockDefinition, const Vector3Int &cell, bool immediatePositionUpdate);
 };
 
-// Turns a block into another one while the view shows it. Nothing happens if the block or its cell is locked.
+// Turns a block into another one, with time for an animation. Does nothing if the block or its cell is locked.
 class MorphMechanic final : public Mechanic, public IInitialSetup {
 public:
     // Raised when the new block is in place.

@@ -43,9 +43,9 @@ private:
     Ref<Trait> seekerTrait;
     // A seeker with this trait doesn't fly.
     Ref<Trait> suppressBreaker;
-    // The default value of this trait is the layer that is hit.
+    // The trait whose DefaultValue() is the layer that seekers hit. Null means layer 0.
     Ref<Trait> depth;
-    // Sent as a message to the view of a seeker's copy, to let it take off.
+    // When a seeker breaks, a copy of it flies off. The copy's view gets this message at the start.
     Ref<Trait> spawnTrait;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
     // A trait that is set on the block at the target.

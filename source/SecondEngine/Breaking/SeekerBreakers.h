@@ -71,7 +71,7 @@ public:
     static void Describe(TypeDescription<ComboCreateSeekerBreaker> type);
 
 private:
-    // The layer that is hit, given as the default value of a trait.
+    // The default value of this trait is the layer that is hit.
     Ref<Trait> depth;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
     Ref<TargetSelectMechanic> targetSelectMechanic;

@@ -118,7 +118,7 @@ public:
     void Remove(Member &member);
     // Null before the first load.
     Norvex::Randomizer *Randomizer() const { return blocks ? &blocks->Randomizer() : nullptr; }
-    // The different values of the trait that the members give their blocks.
+    // Returns the values for this trait in the members' traitValues, each once.
     const std::vector<int32_t> &GetTraitValues(const Ref<Trait> &trait);
     // Counts the new block until it breaks.
     void Track(Member &member, const Block &block);

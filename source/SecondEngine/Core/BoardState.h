@@ -103,7 +103,7 @@ protected:
     }
 
 private:
-    // Reports rows that are longer or shorter than most, and letters that the legend lacks, with their lines.
+    // Reports slips in the boards drawn as text: rows of unusual length, and letters that the legend lacks.
     void CheckPictures() const;
     void SerializeBlocks(BoardSimulator &simulator);
     void SerializeLinks(BoardSimulator &simulator);

@@ -15,7 +15,7 @@ namespace PuzzleGame {
 // message from a block to its view (see Block::RaiseParameter).
 class Trait final : public DataAsset {
 public:
-    // How many traits blocks can store.
+    // The number of different traits that all blocks and cells together can store.
     static constexpr int32_t Capacity = 128;
 
     ~Trait() override;
@@ -115,7 +115,7 @@ struct TraitFilter {
 
     // Traits that the block doesn't store count with their default values.
     bool DidPass(const class Block &block) const;
-    // Traits that the set doesn't store count as passed.
+    // Whether the traits that the set stores have the required values. All others pass.
     bool DidPass(const TraitSet &traits) const;
 
     bool operator==(const TraitFilter &) const = default;

@@ -35,7 +35,7 @@ inline constexpr std::array<EventParameter, sizeof...(Args)> parametersOf{Parame
 template <typename T>
 using EventArgument = std::conditional_t<std::is_scalar_v<T>, T, const T &>;
 
-// One call that designers have wired.
+// One method call that designers have connected to an event.
 class EventCall {
 public:
     // Finds the method. Returns what is wrong, or an empty text.

@@ -66,7 +66,7 @@ void BigBlockFilter::UnReserve(const Block &block) {
         boardSpace->RemoveOccupant(block.Cell(), block);
         return;
     }
-    // Takes the block and its cells out of the list first, since each cell may be filled as soon as it is free.
+    // Removes the block from `covers` before its cells are freed, since handlers may then add a new block there.
     const Block kept = block;
     const std::vector<Vector3Int> cells = std::move(found->cells);
     covers.erase(found);

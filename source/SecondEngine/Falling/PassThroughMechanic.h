@@ -14,7 +14,8 @@ class SpawnMechanic;
 // more block, so boards without such pieces need it, too.
 class PassThroughMechanic final : public Mechanic, public IInitialSetup {
 public:
-    // Raised with a free cell of the default layer when the cell over it in the pass-through layer becomes available.
+    // Raised when a cell of the pass-through layer becomes free over a free cell of the default layer. Passes the lower
+    // cell.
     OrderedEvent<Vector3Int> cellVacated;
 
     void InitialSetup() override;

@@ -102,7 +102,7 @@ private:
     };
     std::optional<Seen> lastSeen;
     std::vector<Block> lastWoken;
-    // Tweens that have ended, by the numbers of the cells where their blocks are now.
+    // The numbers of the cells on which blocks have arrived. completedTweens holds each block's tween at that index.
     SlotList arrivals;
     std::vector<Tween *> completedTweens;
     SlotList processed;

@@ -24,7 +24,8 @@ public:
                             const Ref<Sprite> &sprite, int32_t amount);
     virtual bool Matches(const Block &block) const;
     virtual void Examine(const Block &block, int32_t amount);
-    // Raises the events if the count has changed since the last call.
+    // Reports the count if it has changed since the last call, so that the display follows: raises `changed` and
+    // onChanged, and at 0 also onComplete.
     virtual void VisualRefresh();
 
     int32_t Count() const { return count; }

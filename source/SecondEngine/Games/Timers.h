@@ -12,7 +12,7 @@ public:
     OrderedEvent<int32_t> timerUpdate;
     OrderedEvent<> timerExpired;
 
-    // Whether the timer starts again in the tick after its end. The time that it ran over is subtracted.
+    // Whether the timer starts again in the tick after its end. If it ended late, the next run is shorter by as much.
     bool autoRestart = false;
     bool IsExpired = false;
 

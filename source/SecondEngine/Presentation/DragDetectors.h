@@ -42,7 +42,7 @@ public:
 private:
     void OnUpdate() override;
 
-    // The trait whose default value is the layer of a drag's two cells. Null for layer 0.
+    // The layer of the dragged tiles, given by the trait's default value. Null means layer 0.
     Ref<Trait> depth;
     std::optional<Vector2Int> startKey;
     Vector3 startPoint;

@@ -48,7 +48,7 @@ public:
         return value ? std::string(value->AsText()) : "";
     }
     void Set(std::string_view name, const Value &value) { Changed().Set(name, value); }
-    // Returns the tree to whoever changes it, and has Write() store it.
+    // Returns the tree, for the caller to change. The next Write() stores it.
     Dictionary Changed() {
         hasChanged = true;
         return Tree();
@@ -131,7 +131,7 @@ bool ListShowing(const std::string &closing, const Delegate<void(const Dictionar
     return true;
 }
 
-// Stores the records, and notices when the player returns.
+// Stores the phone's notifications. When the player returns to the game, lists those that have come.
 class ShadeKeeper final : public Component {
 public:
     static ShadeKeeper &Current() {

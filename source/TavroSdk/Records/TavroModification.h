@@ -20,7 +20,6 @@ struct ActionMetadata {
 
 namespace TemplateInputs {
 
-// The inputs for a template of a configuration change.
 struct ConfigChange {
     List Deltas = nullptr;
 

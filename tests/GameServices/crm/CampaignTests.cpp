@@ -63,7 +63,7 @@ public:
     bool HasGivenGift(std::string_view id) override { return id == saved; }
     void ForgetGift(std::string_view) override { saved.clear(); }
 
-    // The id of a gift that was given in an earlier run.
+    // The id of a gift that the game gave before it was last closed; empty for none.
     static inline std::string saved;
 
     static void Describe(TypeDescription<TestItems> type) { type.Constructor<>(); }

@@ -118,7 +118,8 @@ TEST_F(ManagerTest, AMarkingReachesTheRunningGame) {
     EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsNotInFingerprint, testing::ElementsAre("E"));
     marking.modsBlockAll = true;
     EXPECT_EQ(update(), 7);
-    // An unchanged marking is sent again if modifications were skipped, such as D: they may be available by now.
+    // The same update again is only allowed because it left out a modification, which may be available by now. The game
+    // still has 7 islands.
     EXPECT_EQ(update(), 7);
 }
 

@@ -94,7 +94,7 @@ TEST_F(LevelPlayerTest, BeginsWhenAllTuningIsSetUp) {
     EXPECT_THAT(std::exchange(SlowTuning::On(), {}), testing::ElementsAre("colours"));
     const auto waiting = std::exchange(SlowTuning::Waiting(), {});
     ASSERT_EQ(waiting.size(), player->ValidTuningAdapterTypes().size());
-    // The second call of the same callback is ignored.
+    // Calls all callbacks but the last, each of them twice. The second calls must not count.
     for (size_t i = 0; i + 1 < waiting.size(); ++i) {
         waiting[i]({});
         waiting[i]({});

@@ -108,7 +108,7 @@ Objection AllEventsAreGone(Tour &tour, const TourArguments &) {
     return {};
 }
 
-// Begins the running events as their popups would, except for those that begin by themselves.
+// Starts each current event that still waits for the player, as its popup would.
 void BeginEvents(Tour &tour, const TourArguments &) {
     tour.LetAnswersCome();
     for (const std::string &name : RunningEvents(tour)) {

@@ -15,7 +15,7 @@ void AwayFor(Tour &tour, const TourArguments &with) {
 
 void WorkElsewhereFor(Tour &tour, const TourArguments &with) {
     Stage::Current().SetFocused(false);
-    // A game without the focus still receives answers. Skip() plays no frames, so they are awaited before it.
+    // Without the focus, the game still receives answers. They must come before Skip(), which plays no frames.
     tour.LetAnswersCome();
     tour.Time().Skip(with.Time(0));
     Stage::Current().SetFocused(true);

@@ -16,7 +16,7 @@ public:
 
 private:
     const std::shared_ptr<IHttpService> service;
-    // The last request in each slot, a queue that sends one request at a time.
+    // The last request in each slot. A slot sends one request at a time.
     std::vector<HttpFuture<>::weak_type> futures;
     size_t position = 0;
 };

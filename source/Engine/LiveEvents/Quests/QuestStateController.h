@@ -57,7 +57,7 @@ public:
 protected:
     virtual void RunLockedChecks();
     virtual void RunActivationChecks();
-    // Activates the quest if its conditions are met, but only once in each check.
+    // Activates the quest if its conditions are met and it hasn't been activated since Check() last began.
     virtual void Activate(const std::string &key);
     virtual void RunCompletionChecks();
     virtual void GrantRewards(const std::string &key);

@@ -71,7 +71,7 @@ public:
     // Copies the part; objects behind pointers are shared. Throws a MissingReferenceError for a part without a
     // definition.
     std::shared_ptr<DefinedComponent> Clone() const { return definition->CloneComponent(*this); }
-    // If the initializer is a set, Initialize is called again with each of its members. Otherwise does nothing.
+    // Given a set, calls Initialize with each of its members. Ignores single parts, unless a subclass uses them.
     void Initialize(IComponent &initializer) override;
 };
 
@@ -116,7 +116,7 @@ public:
     static void Describe(TypeDescription<ComponentSetDefinition> type);
 };
 
-// A set of parts that are components in the scene.
+// A component set whose members are components in the scene.
 class ComponentSetBehavior final : public Component, public IComponentSet {
 public:
     std::vector<IComponent *> Members() const override;

@@ -28,7 +28,7 @@ public:
     void Show(const DialogSettings &settings);
     bool IsShown() const { return isShown; }
 
-    // An empty text, or null, hides that part of the dialog.
+    // An empty text hides its label, and a null sprite hides the icon.
     void SetTitle(const std::string &text);
     void SetMessage(const std::string &text);
     void SetIcon(Sprite *sprite);

@@ -197,7 +197,6 @@ public:
     void OnColumnsResized();
     void SetSidewaysPosition(float position);
 
-    // Gives the keyboard focus to this list.
     void Focus();
     bool HasKeyboard() const { return hasKeyboard; }
 

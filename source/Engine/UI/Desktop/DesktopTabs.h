@@ -52,7 +52,7 @@ private:
     Ref<Graphic> back;
 };
 
-// A strip of tabs, one of which is selected.
+// Shows the buttons of all tabs, and the object of the selected one.
 class DesktopTabs final : public Component {
 public:
     using Tab = std::shared_ptr<DesktopTab>;

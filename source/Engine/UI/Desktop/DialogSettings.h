@@ -37,7 +37,6 @@ struct DialogSettings {
     std::string focusButton = "Yes";
     // A white icon, which is drawn in the colour of warnings.
     Ref<Sprite> icon;
-    // The canvas on which the dialog is shown.
     Ref<Hostside::Canvas> canvas;
     bool showCloseButton = true;
     // Any data of the caller.

@@ -126,7 +126,8 @@ public:
         }
         return chosen;
     }
-    // Locks or unlocks the list. Returns true if unlocking has restored the selection from before CacheSelection.
+    // Locks or unlocks the list. Returns true if unlocking has selected the rows again that CacheSelection had
+    // remembered.
     bool SetLocked(bool val) {
         baseListView->SetInteractable(!val);
         if (val || !restoreCachedSelection)

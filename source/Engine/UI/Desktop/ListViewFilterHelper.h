@@ -85,7 +85,7 @@ public:
             SetOriginalItems(std::make_shared<Items>());
         return originalItems;
     }
-    // The new items are shown at the next filtering.
+    // Doesn't show the new items yet: call Filter for that. Later changes of these items are shown at once.
     void SetOriginalItems(std::shared_ptr<Items> items) {
         const Action refilter(this, &ListViewFilterHelper::FilterAgain);
         if (originalItems)

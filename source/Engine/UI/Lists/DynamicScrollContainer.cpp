@@ -150,7 +150,7 @@ void DynamicScrollContainer::ClearCache(bool clearAllObjects) {
 }
 
 void DynamicScrollContainer::UpdatePadding(int rowsBefore, int rowsAfter) {
-    // If the paddings replace all rows, there is one spacing less than there are rows.
+    // Each hidden row needs room for itself and one gap. If all rows are hidden, the last one needs no gap.
     const int missingGaps = rowsBefore + rowsAfter == lastScrollIndex + 1 ? 1 : 0;
     const auto lengthOf = [&](int rows) {
         return Math::RoundToInt(Along(itemSize, axis) * float(rows) +

@@ -43,7 +43,7 @@ public:
 
 class AnimationController final : public CommandExecutor {
 public:
-    // The calls that designers have set for a command.
+    // The designers' callbacks for the clip of `command`.
     struct State {
         Ref<Object> command;
         EventList onPlay;

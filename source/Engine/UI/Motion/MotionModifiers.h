@@ -32,7 +32,8 @@ struct MotionData {
     Vector3 startScale = Vector3::One;
     float startParticleEmiss = 0;
 
-    // The loop's time in seconds, and its pose. Both are updated even during a flight.
+    // The state of the target's MotionLoop: the seconds into the current round, and the position, rotation and scale at
+    // that time. Updated even during a tween.
     float loopTimer = 0;
     Vector3 loopPos;
     Quaternion loopRot;
@@ -89,7 +90,7 @@ protected:
     FloatReference modTime;
     Ref<Norvex::MotionCurves> motionCurves;
     bool offsetTimers = false;
-    // The particles per second that the particleCurve of motionCurves adds at its highest value, 1.
+    // The most particles per second to add. The particleCurve of motionCurves gives the share, from 0 to 1.
     float particleContinuousRateMax = 0;
     FloatReference tweenDelayOffset;
     FloatReference tweenResetDelay;

@@ -25,7 +25,7 @@ private:
     void Draw(Batch &, const Camera *, float) override {}
 };
 
-// Calls the action with the leader cast to its class. Returns false if that class can't have a hole.
+// Calls the action with the object that a hole follows, cast to its class. Returns false if the class isn't supported.
 template <typename F>
 bool WithScrimLeader(Object &leader, const F &action) {
     const auto tryAs = [&]<typename T>(std::type_identity<T>) {

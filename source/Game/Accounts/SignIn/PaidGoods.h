@@ -19,7 +19,7 @@ struct PaidGoods {
     // a second saved game that this device gives up. Its goods are recorded, too.
     static void Keep(std::string_view guestId, std::string_view playerId, const Dictionary &state,
                      const Dictionary &lost = nullptr);
-    // Updates the record right before the switch to the player: the guest may have bought or spent something since.
+    // Records the guest's paid goods again before he switches to the other player: he may have bought or spent some.
     static void KeepAnew(std::string_view guestId, std::string_view playerId, const Dictionary &state);
     static void Drop();
     // Drops the record if it is this guest's. He has not switched to another player, so he still has his goods.

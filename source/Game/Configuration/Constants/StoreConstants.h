@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The words of the store, which its layouts, the configuration and analytics use too.
+// The keys and names that the store shares with its layouts, the configuration and analytics.
 namespace Tarrowby {
 
 namespace Store {

@@ -35,7 +35,7 @@ protected:
     T *ActiveModel() const {
         return eventModel && eventModel->IsActive() ? dynamic_cast<T *>(eventModel) : nullptr;
     }
-    // Whether the manager's slot is the banner of the out-of-moves popup, while that popup offers more moves.
+    // Whether this is the manager of the out-of-moves popup's banner, and the popup is offering more moves.
     static bool IsBannerOfOffer(const ModelBindableObjectManager &manager);
 
 private:

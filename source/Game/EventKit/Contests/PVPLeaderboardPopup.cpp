@@ -105,7 +105,7 @@ void PVPLeaderboardPopup::Close() {
     closeWithEndEventPopup = MustShowEnd() && !AskForResult(*PvpModel()) && Open(endEventPopupConfig);
     if (!closeWithEndEventPopup)
         return PVPPopup::Close();
-    // If the final place isn't known yet, the player must still be told of it later.
+    // The end counts as shown only if the final place is known. Otherwise the player must still be told of it later.
     auto *observer = PvpModel()->GetComponent<IPvpEndObserver>();
     if (observer && PvpModel()->HasFinalStanding())
         observer->OnEndShown();

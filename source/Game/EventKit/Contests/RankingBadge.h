@@ -73,7 +73,6 @@ private:
     void ResetTriggers() const;
     void SlideOut(std::string_view textKey, const Ref<Material> &material, std::string_view trigger) const;
 
-    // The notice's text, and its materials.
     Ref<Label> rankChangeLabel;
     Ref<Material> startedTextMaterial, rankUpTextMaterial, rankDownTextMaterial;
     Ref<Tarrowby::StandardizedBadgeTweenController> standardizedBadgeTweenController;

@@ -75,7 +75,7 @@ private:
     void OnBreakBlock(MatchGame::BreakBlock &command);
     void OnSeekerDetach(MatchGame::SeekerDetach &command);
     void TryAddScoreForEffectedTarget(int32_t blockKey);
-    // Lists the hits that the board has never shown, for the log.
+    // Lists the targets that have scored, but that the player hasn't seen break, for the log.
     std::string UnseenTargets() const;
 
     std::string id;

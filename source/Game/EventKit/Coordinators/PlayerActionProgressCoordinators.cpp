@@ -39,7 +39,7 @@ public:
     }
 
 private:
-    // An advert counts as soon as it starts to play.
+    // Success means that there is an advert to play. It counts even if it isn't watched to the end.
     int32_t GainOf(const TBAdResponseEvent &advert) const override { return advert.Success; }
 };
 DESCRIBED_TYPE(AdWatchProgressCoordinator, "Tarrowby.AdWatchProgressCoordinator")

@@ -33,7 +33,7 @@ private:
     Owned<BaseProgressCoordinatorComponent> Make(std::string_view id) const;
 
     std::vector<Ref<BaseProgressCoordinatorComponent>> baseProgressCoordinatorComponentPrototypes;
-    // The goals of boards. Only the names of these assets are used.
+    // Goals of boards that an event can count. Only the assets' names are used: as the ids of coordinators.
     std::vector<WeakReference> goals;
     // By the ids of the coordinator and the instance.
     std::map<std::pair<std::string, std::string>, Owned<BaseProgressCoordinatorComponent>> activeProgressCoordinators;

@@ -20,7 +20,8 @@ struct CollectionEventRewardTierAdapter {
                                                std::string_view scoreName, int32_t previousTargetScore);
 };
 
-// One of the tiers along a score. Events derive their own class, with the data that designers add to a reward.
+// A tier of rewards, won at a certain score. Events derive their own class, with the data that designers add to a
+// reward.
 template <typename TRewardData, typename TTier>
 struct SequentialScoreRewardTier {
     int32_t TierIndex = 0;

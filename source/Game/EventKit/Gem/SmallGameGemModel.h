@@ -74,7 +74,7 @@ protected:
 
 private:
     int32_t lastScoreDelta = 0;
-    // The last total that the coordinator has reported.
+    // The sum of all gains since CountGains was last called.
     int32_t lastTotal = 0;
     bool completing = false;
 };

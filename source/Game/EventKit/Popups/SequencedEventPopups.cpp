@@ -13,12 +13,12 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Whether a level was played since the start, or since the player came back after an hour.
+// Whether the player has begun a level in this session. After an hour's absence, a new session begins.
 static bool HasPlayedALevel() { return SessionAndRound::Now().round > 0; }
 
 int32_t EventCandidate::Priority() const {
     constexpr int32_t afterNews = -43;
-    // What ignores the limit comes in any case, so the others only open if there is room beside it.
+    // Popups with ignoresLimit come first: they open anyway, and the others only if the limit still allows it.
     return explainsPoints && HasPlayedALevel() ? afterNews + !ignoresLimit : priority;
 }
 

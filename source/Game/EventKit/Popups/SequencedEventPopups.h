@@ -100,7 +100,7 @@ private:
     AutoPopOn autoPopOn = AutoPopOn::Activation;
 };
 
-// A candidate whose popup also reports that it has opened by itself.
+// Shows an event's popup, and marks it as one that has opened by itself.
 class AutoPopupLogEventPopupData final : public ValidatedEventPopupData {
 public:
     std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context) override;

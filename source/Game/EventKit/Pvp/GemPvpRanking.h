@@ -31,7 +31,7 @@ public:
     struct Standing {
         // Counted from 1; 0 before the member is ranked.
         int32_t rank = 0;
-        // The index in Members(). Member::previous doesn't keep it when the score changes: it is 0 then.
+        // The index in Members(). When the member's score changes, Member::previous gets the position 0.
         int32_t position = 0;
         int32_t score = 0;
     };

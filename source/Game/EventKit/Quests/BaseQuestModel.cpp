@@ -28,7 +28,7 @@ static void StoreNews(BaseQuestModel &quest, std::string_view news) {
     if (quest.GetStateData<std::string>(NEWS, "") != news)
         quest.SetStateData(NEWS, news);
 }
-// Removes the stored progress of a quest that has never begun, so that the quest's record doesn't outlive the event.
+// Removes the seen progress from the record of a locked quest. With such data, the record would outlive the event.
 static void ForgetSeenProgress(const Dictionary &record) {
     const Dictionary data = DictionaryAt(record, BaseQuestModel::DATA_PATH);
     if (!data)

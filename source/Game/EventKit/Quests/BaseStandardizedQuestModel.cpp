@@ -43,7 +43,7 @@ void BaseStandardizedQuestModel::CountRun() {
         manager->CountRun(Id());
 }
 
-// Also redraws the badge and the popup if the quest has got another record.
+// Also redraws the badge and the popup if the quest's saved state has been replaced.
 void BaseStandardizedQuestModel::OnFinishUserStateChangeEvent() {
     const bool isOther = HasOtherRecord();
     BaseTBQuestModel::OnFinishUserStateChangeEvent();

@@ -51,7 +51,7 @@ static std::vector<Quest *> QuestsOfType() {
 
 static gs::quest::QuestManager &ClientQuests() { return Services::Client()->QuestManager(); }
 
-// Writes the records that were changed by hand.
+// Saves the quests' records after a tool has changed them.
 static void UpdateQuests() {
     if (auto *quests = dynamic_cast<gs::quest::DefaultQuestManager *>(&ClientQuests())) {
         quests->SetIsDirty(true);

@@ -11,7 +11,7 @@ struct ConfigChangedArgs;
 
 namespace Tarrowby {
 
-// A component of a quest's model that tells it when the definitions of quests have changed.
+// A component by which a quest's model learns that the definitions of quests have changed.
 class IQuestConfigChangeListener {
 public:
     virtual ~IQuestConfigChangeListener() = default;

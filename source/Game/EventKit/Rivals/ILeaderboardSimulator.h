@@ -40,7 +40,7 @@ public:
     virtual void InitializeFromState(IBotState &state, const ILeaderboardConfig &leaderboardConfig,
                                      int32_t stateIndex) = 0;
     virtual void MakeProgress(const Dictionary &updateData) = 0;
-    // Called when the player has begun a new session.
+    // Lets the bot adapt to the player's earlier sessions.
     virtual void OnNewSessionDataEvent() {}
     // Returns the bot's state as a text for testers' tools.
     virtual std::string GetStateString() const = 0;

@@ -67,7 +67,7 @@ private:
     float currentScore = 0;
 };
 
-// An asset with simulated rivals. They are not saved.
+// Holds an event's simulated rivals. Saving them is left to the event.
 template <std::derived_from<ParameterizedLeaderboardBot> TBot>
 class ParameterizedLeaderboardSimulator : public DataAsset {
 public:

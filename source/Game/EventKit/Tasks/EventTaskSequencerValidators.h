@@ -83,7 +83,7 @@ private:
     bool hasRemaining = false;
 };
 
-// Checks a period of the event, such as that for joining, that is given in milliseconds.
+// Checks whether a period of the event, such as that for joining, is running or over. Times are in milliseconds.
 class TimeOptInEventTaskSequencerValidator final : public OptInEventTaskSequencerValidator {
 public:
     static void Describe(TypeDescription<TimeOptInEventTaskSequencerValidator> type);

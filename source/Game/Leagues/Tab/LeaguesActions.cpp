@@ -59,7 +59,7 @@ ServiceAction::Request SetUserDataLeaguesAction::Run() {
                  "SetUserData Failed! Exception: ", [](bool) {});
 }
 
-// Also sends 0 points as long as the group is unknown, since the answer names it.
+// Sends a score of 0 only while leagueGroup is unset: the answer tells the group.
 ServiceAction::Request UpdateScoreLeaguesAction::Run() {
     ReadInput();
     if (score < 0 || (score == 0 && leagueGroup)) {

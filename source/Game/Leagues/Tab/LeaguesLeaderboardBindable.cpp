@@ -82,7 +82,7 @@ void LeaguesLeaderboardBindable::Setup(bool) {
     }
     if (DetectedNewSeason && Model()->HasPreviousSeason())
         return PrepNewSeason();
-    // Fetches the teams of the new season if the player left before they had come.
+    // The teams are still those of the past season if the player left the tab before the new ones came.
     const LeaguesTeams &teams = Model()->leaguesTeams;
     if (!LeaguesSwitches::Get().ENABLE_FTUE_TEAMS && !teams.empty() &&
         teams.front()->SeasonId() != Model()->SeasonId()) {

@@ -41,7 +41,7 @@ public:
         EventTimerSlideIn,
         EventTimerSlideOut
     };
-    // Table_React leaves the mood as it was.
+    // The chef's mood after a reaction. Table_React leaves it unchanged.
     enum class IdleStateTitle : int32_t { Table_React, Table_Idle, Table_Excited, Table_Nervous };
 
     // How the chef reacts to something. Of several entries for one reaction, the first counts.

@@ -13,7 +13,7 @@ public:
 
     virtual void IncrementTrait(const std::string &trait, int32_t amount) = 0;
     virtual bool TraitEquals(const IBlock &other, const std::string &trait) const = 0;
-    // The delay is a fixed-point number.
+    // The delay is a fixed-point number. So far it is always 0: the block breaks at once.
     virtual void Break(int64_t delay) = 0;
 };
 

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Breaks a block that lies in a heap, and with it all of its colour that touch it or each other.
+// Breaks a block that lies in a heap, and with it the connected blocks of its colour.
 class Physical2DCollapseMechanic final : public Component {
 public:
     // An ICountSimulatorComponent.

@@ -99,7 +99,7 @@ protected:
     void OnFinalEventFetched(IGemModel &model) override;
 
 private:
-    // The player's last move: places and scores before it and now.
+    // The player's rank and score, now and before the last change of either.
     struct Move {
         int32_t rankBefore = 0, rank = 0, scoreBefore = 0, score = 0;
         bool operator==(const Move &) const = default;

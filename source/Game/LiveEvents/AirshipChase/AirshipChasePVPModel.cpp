@@ -103,7 +103,7 @@ void AirshipChasePVPModel::OnLevelPreWin() {
         lastCrownReceived = crownType;
     }
     Player().ApplyChanges();
-    // The first trophies let the player join.
+    // The player joins with the first trophies.
     if (trophies > 0)
         pvpStandardizedEventLayer->StartEvent();
 }

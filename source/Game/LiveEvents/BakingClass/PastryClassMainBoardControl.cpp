@@ -155,7 +155,7 @@ void PastryClassMainBoardControl::OnShowContinueClicked() {
         return CloseAndRequestPreLevelPopup();
     mainPopup->ExpectAnswer();
     cachedIngredientIndex = currentIngredientIndex();
-    // Adds the handler again, since ShowQuiz has removed it.
+    // ShowQuiz may have removed this handler. If it hasn't, the handler mustn't be added twice.
     mainPopup->onRevealFinished.Remove(Delegate(this, &PastryClassMainBoardControl::OnShowRevealFinished));
     mainPopup->onRevealFinished.Add(Delegate(this, &PastryClassMainBoardControl::OnShowRevealFinished));
     revealedIngredient->SetToDefaultSprite();

@@ -123,7 +123,7 @@ public:
     // The cells that make this bingo.
     std::vector<int32_t> WinPositions() const;
     int32_t BingoIndex() const { return ConfigData<int32_t>("bingoIndex", 0); }
-    // The index of the bingo's picture.
+    // The picture that shows this bingo's cells, as an index into BingoPatternBinder's patterns.
     int32_t PatternIndex() const { return ConfigData<int32_t>("patternIndex", 0); }
     int32_t Amount() const { return ConfigData<int32_t>("amount", 0); }
     // Empty for the reward's own picture.

@@ -37,7 +37,7 @@ private:
         bingoFromMarkedAnimationClip, bingoCompleteAnimationClip;
 };
 
-// The box of truffles, which shows the card. The popup marks each number first in the event, then here.
+// Shows the bingo card as a box of truffles. The numbers are marked by the event's model, not here.
 class BingoV2BingoBoard final : public Component {
 public:
     // In seconds.

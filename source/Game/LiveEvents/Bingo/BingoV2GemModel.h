@@ -85,7 +85,8 @@ public:
 
     // --- Completing the event ---
 
-    // Closes the event once it is over, and tells the callback whether that has worked.
+    // Calls CompleteEvent if the event is over or the card is full, unless the event is already closed or closing.
+    // Otherwise returns false, and never calls onComplete.
     bool TryCompleteEvent(const Delegate<void(bool isClosed)> &onComplete = {});
     void CompleteEvent(const Delegate<void(bool isClosed)> &onComplete = {});
     Norvex::IRewardSource &BoardCompleteRewardSource() { return boardCompleteRewardSource; }

@@ -34,7 +34,7 @@ LevelStreakAttributes BiscaneClimbSubQuestModel::GenerateLevelStreakAttributes()
             .Context = ConfigData<std::string>("levelStreakAttributesContext", "")};
 }
 
-// Draws a face and a number of wins for each bot. No face is used twice while there are enough of them.
+// Makes the bots, each with a random face and number of wins. No face is used twice while there are enough of them.
 static Competitors DrawBots(const LevelStreakAttributes &request, int32_t profileCount) {
     Competitors bots;
     Randomizer faces{int32_t(request.BotSeed)}, streaks{int32_t(request.BotSeed)};

@@ -34,7 +34,7 @@ struct CollectionV2Data {
     static void Describe(TypeDescription<CollectionV2Data> type);
 };
 
-// The data of each of the event's rewards: which piece fills the tier. The variant "AnyVariant" stands for all.
+// The data of a reward: which pieces the player collects for it. The variant "AnyVariant" stands for all variants.
 struct CollectionV2RewardData {
     std::string BlockName;
     std::string VariantName;

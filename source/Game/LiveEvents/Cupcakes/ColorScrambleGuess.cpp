@@ -383,7 +383,8 @@ std::optional<bool> ColorScrambleGemModel::TrySubmitCurrentGuess() {
         TryGenerateCurrentPattern();
         TryExitLastChance();
     } else {
-        // Makes the end take precedence over another device's guesses, which would bring the last pattern back.
+        // Of two devices' states, the one with the higher run number wins. A wrong guess adds only 1, so it can't bring
+        // the last pattern back.
         BeginRun(*this, 1000);
         TryCompleteEvent();
     }

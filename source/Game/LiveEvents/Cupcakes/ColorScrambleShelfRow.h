@@ -47,7 +47,7 @@ class ColorScrambleShelfRow final : public Component {
 public:
     using Colors = std::vector<ColorScrambleGemColorId>;
 
-    // Shows as many places as there are colours.
+    // Shows one slot for each entry of colorIds.
     void Setup(const Colors &colorIds, const std::vector<bool> &indexSolvedStatuses, bool isCurrent, Action onClicked);
     void SetSlotEmpty(int32_t slotIndex) const;
     // Null for an invalid index.

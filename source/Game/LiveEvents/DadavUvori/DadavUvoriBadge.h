@@ -18,7 +18,7 @@ public:
         static void Describe(TypeDescription<Clips> type);
     };
 
-    // Called by clips when the new place should appear.
+    // Shows the current rank. Also called by animation clips.
     void UpdateRankText();
 
     static void Describe(TypeDescription<DadavUvoriBadge> type);

@@ -219,7 +219,7 @@ void DadavUvoriPlayerManager::OnMatchWon() const {
         winner->SetPreWinState(false);
 }
 
-// Called when a doughnut has arrived. The first one makes the cup move to the leader.
+// Called when a player's doughnut has moved along its lane. The first call sends the cup to the leader's lane.
 void DadavUvoriPlayerManager::TryPlayCoffeeCupTween() {
     if (coffeeCupTweenHandled || !dadavUvoriModel)
         return;

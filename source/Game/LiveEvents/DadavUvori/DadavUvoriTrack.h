@@ -29,7 +29,7 @@ public:
     void SetScore(int32_t previousScore, int32_t score, int32_t maxScore);
     void SetScoreImmediate(int32_t score, int32_t maxScore) const;
     void PlayTween();
-    // Called when the doughnut arrives.
+    // Shows the new score. Called by content when the lane's doughnut has stopped rolling.
     void UpdateScoreText() const { scoreText->SetText(ToText(targetScore)); }
     void AddTweenEndCallback(const Action &callback);
 

@@ -16,7 +16,7 @@ public:
     void SetGroup(const std::string &group) { SetStateData("group", group); }
     int32_t TargetValue() const override { return GetStateData<int32_t>("targetValue", 0); }
     void SetTargetValue(int32_t value) { SetStateData("targetValue", value); }
-    // The reward as {"type", "amount"}, and the parameters that tell what to count. Both may be null.
+    // Reward() returns {"type", "amount"}, and Data() the parameters that tell what to count. Both may be null.
     Dictionary Reward() const { return GetStateData<Dictionary>("reward", nullptr); }
     void SetReward(const Dictionary &reward) { SetStateData("reward", reward); }
     Dictionary Data() const override { return GetStateData<Dictionary>("data", nullptr); }

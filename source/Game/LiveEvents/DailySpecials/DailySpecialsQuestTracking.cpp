@@ -56,7 +56,7 @@ private:
 };
 DESCRIBED_TYPE(DailySpecialsQuestTracking, "Tarrowby.DailySpecialsQuestTracking")
 
-// Reports a task's won levels and its goal, in the numbers that the player sees.
+// Reports how many levels a task requires, and how many of them are won.
 class DailySpecialsV2SubQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(IEventModel &) const override { return "DailySpecials"; }

@@ -68,7 +68,7 @@ public:
     void PopupShown(bool isAutoPopup);
     // Completes the event. The callback runs whether that works or not.
     void OnTimerComplete(const Action &callback);
-    // Returns the flyer's current data for analytics. The entries of a deep link stay even after the link has gone.
+    // Returns the flyer's current data for analytics. If the flyer loses its deep link, the link's entries stay.
     const std::map<std::string, std::string> &GetAnalyticsData();
 
     static void Describe(TypeDescription<ModularFlyerGemModel> type);

@@ -116,7 +116,7 @@ public:
     virtual Page GetPlayersLeaderboardByRankHelper(uint32_t rank, uint32_t window) = 0;
     virtual void ClaimAllClaimableRewardRecords() = 0;
 
-    // Raised when views have to refresh, because a step's result or the model's LeaderboardEvent has become known.
+    // Raised when views have to refresh: the result of the event's latest step, or its leaderboard, has become known.
     Signal<IBattleLeaderboardGemOrchestrator> RefreshTimerUpdated;
     void RaiseRefreshTimerUpdated() { RefreshTimerUpdated.Raise(); }
 };

@@ -266,7 +266,7 @@ static int32_t PlaceOf(const LeaderboardEventGemPvpModel &model) {
     return row ? row->CurrentWrapper.Rank : 0;
 }
 
-// Shows the player's final rank, and the chest that it earns. Rewards can be claimable even if the rank earns none.
+// Shows the player's final rank, and a chest if the rank earns one. The claim button depends on isClaimable alone.
 void PvpMainPopup::ShowResult(const LeaderboardEventGemPvpModel &model, bool isClaimable) {
     const int32_t place = PlaceOf(model);
     const LeaderboardEventGemPvpRewardWrapper reward = model.TryGetPotentialRewardWrapper(place);

@@ -179,7 +179,7 @@ protected:
     bool MakeFrame() override;
 
 private:
-    // Whether the frame is on the map of a side world.
+    // Whether the effect is on the map of a side world.
     bool isSideContent = false;
     SortingLayerNumber sortingLayer;
 };

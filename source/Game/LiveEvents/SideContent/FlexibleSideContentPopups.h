@@ -22,7 +22,7 @@ struct FlexibleSideContentInfoPopupConfig : PlainEventPopupConfig<CanvasViewType
     static void Describe(TypeDescription<FlexibleSideContentInfoPopupConfig> type);
 };
 
-// Invites to side content, and tells of its end.
+// Invites the player to side content, or shows that it has ended: won, lost or out of time.
 class FlexibleSideContentStartPopup final : public BaseEventPopup<FlexibleSideContentStartPopupConfig>,
                                             public IPopUpDataSource {
 public:

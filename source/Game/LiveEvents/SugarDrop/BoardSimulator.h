@@ -40,7 +40,7 @@ public:
 
     // Stops the disk at the first position.
     void Reset();
-    // Lets the disk hover, from the first position on. It can be released only while it hovers.
+    // Lets the disk hover from position to position, beginning at startSlot. It can be released only while it hovers.
     void Play();
 
     // Releases the disk from its position or from the given one, with a random push.

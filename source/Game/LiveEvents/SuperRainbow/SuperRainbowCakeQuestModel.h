@@ -38,7 +38,7 @@ public:
     bool AllowInSideContent() const { return ConfigData<bool>("allowInSideContent", false); }
     bool FreeCakeEnabled() const override { return ConfigData<bool>("freeSuperRainbowCakeEnabled", false); }
     int32_t FreeCakeCount() const { return ConfigData<int32_t>("freeSuperRainbowCakeCount", 1); }
-    // Whether the portal only brings free cakes, and leaves the board as it is.
+    // Whether the event only gives free cakes, and leaves ordinary rainbows as they are.
     bool PregameFreeCakeOnly() const { return ConfigData<bool>("pregameFreeSuperRainbowCakeOnly", false); }
     bool IsTimed() const;
     bool IsEvergreen() const override { return !IsTimed(); }

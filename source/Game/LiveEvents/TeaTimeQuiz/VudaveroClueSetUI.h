@@ -35,7 +35,7 @@ public:
     // isUpdate marks the question that was answered last. It keeps its old look until its result is animated.
     void Bind(VudaveroClueSetUI &clueSet, int32_t clueCategory, int32_t clueQuestion,
               VudaveroTaskQuestModel::QuestionState state, int32_t amount, bool isUpdate, IsDailyDouble doubleTest);
-    // Called by the question's button. A daily double first turns over.
+    // Called by the question's button: opens the question. The button of a daily double turns over first.
     void Choose();
     void PlayResultAnimation(bool correct, Action onComplete) const;
 

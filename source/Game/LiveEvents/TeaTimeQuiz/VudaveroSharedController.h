@@ -51,7 +51,7 @@ private:
     VudaveroPopup::XButtonFunction ButtonFunction() const;
 
     Ref<VudaveroTitleUI> titleUI;
-    // Counts the reads of titleUI->GetXButtonFunctionOnlyOnce(). The second read sets that function back to None.
+    // The number of times that titleUI's xButtonFunctionOnlyOnce has been read. The second read sets it back to None.
     mutable int32_t resetCounter = 0;
 };
 

@@ -113,7 +113,7 @@ public:
     // Starts the time limit for the levels of one pip, a step towards the chest. Changes 'data' for that, and stores
     // it.
     void StartGoalWindow(TreasureHuntUserData &data);
-    // Updates the state after a win, or when the window's time may be over.
+    // Updates the state after a win, or when the time limit may have run out.
     void SetState();
     // Must be called when the player has been shown what he won in a goal window.
     void OnRewardsReceived();

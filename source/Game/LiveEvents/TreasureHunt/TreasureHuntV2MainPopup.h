@@ -204,7 +204,8 @@ private:
     std::shared_ptr<Norvex::RewardSetData> templateRewardSetData;
     std::string titleKey = "treasure_hunt";
 
-    // In the order of the tasks. Chests that a shorter row doesn't need are kept for the next time.
+    // The chests of the current row, in the order of the tasks. instantiatedScrollerChests also keeps those that only a
+    // longer row needs.
     std::vector<Ref<TreasureHuntV2ScrollerChest>> scrollerChests, instantiatedScrollerChests;
     Ref<SceneObject> currentIsland;
     Norvex::PlayerFacingStates lastPresentedState = Norvex::PlayerFacingStates::LOCKED;

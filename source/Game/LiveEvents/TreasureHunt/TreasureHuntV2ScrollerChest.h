@@ -20,7 +20,7 @@ class GenericRewardTooltip;
 class TreasureHuntV2GemModel;
 class TreasureHuntV2SharedAssets;
 
-// The scenery of one chest, behind the row.
+// The island that the hunt's popup shows for the current chest.
 class TreasureHuntV2StageIsland final : public Component {
 public:
     int32_t IslandIndex() const { return islandIndex; }

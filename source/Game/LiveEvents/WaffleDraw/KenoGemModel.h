@@ -55,7 +55,7 @@ public:
         explicit KenoRewardSource(std::string_view subId);
     };
 
-    // A row of the settings: the rewards for up to maxMatches matches, from where the row before it ends.
+    // A row of the settings: rewards for a range of matches, which begins above the previous row's maxMatches.
     struct RewardData final : Norvex::IFromObject {
         int32_t maxMatches = 0;
         // Chooses the chest's picture.

@@ -16,7 +16,7 @@ public:
     std::string GetSubEventId(Norvex::IEventModel &model) const override;
 
     void TrackTokensEarned(KenoGemModel &model, int32_t tokens, int32_t multiplier);
-    // Must be called once the card is among the model's cards.
+    // Reports a submitted card, which must already be among the model's cards.
     void TrackSubmitCard(KenoGemModel &model, int32_t card, int32_t seed, int32_t cardNumber,
                          const Norvex::RewardModels &bonusRewards);
     static std::string GetBonusRewardsReadout(const Norvex::RewardModels &bonusRewards);

@@ -11,7 +11,7 @@ class BadgeAreaManager final : public Component {
 public:
     void UpdateBadgeAreaMax(bool shrinkForProgressHud);
     void UpdateBadgeAreaMin(bool shrinkForRainbowRunTracker);
-    // Updates the columns, as the phone's orientation may decide how much room they have.
+    // Updates the columns when their offsets change, as they may when the phone is turned.
     void OnFieldsChanged() override;
 
     static void Describe(TypeDescription<BadgeAreaManager> type);

@@ -57,7 +57,7 @@ public:
     // For errors in the log.
     virtual std::string DebugInfoString() const = 0;
 
-    // The id of the last notice since the map was refreshed; empty if there was none.
+    // The id of the notice that slid out last; empty if none has since the map was refreshed.
     const std::string &LastSliderIdPlayedInMapReady() const { return lastSliderIdPlayedInMapReady; }
     void SetLastSliderIdPlayedInMapReady(std::string sliderId) { lastSliderIdPlayedInMapReady = std::move(sliderId); }
 

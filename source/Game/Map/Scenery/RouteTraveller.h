@@ -16,7 +16,7 @@ protected:
 private:
     void OnUpdate() override;
     Vector2 PointAt(float along) const;
-    // Moves to the current distance. turn is how far the picture may turn round in this step; 1 is all the way.
+    // Moves to the current distance. If the picture has to face the other way, it does this part of the turn; 1 is all.
     void Go(float turn);
 
     // Units a second.

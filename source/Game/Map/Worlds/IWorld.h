@@ -14,7 +14,7 @@ public:
     virtual void SetId(int32_t value) = 0;
     // A WorldType.
     virtual int32_t Type() const = 0;
-    // The page's name for the player.
+    // The title that the map shows, in the player's language. On the main map it is the name of the visible episode.
     virtual std::string DisplayName() const = 0;
 
     virtual Routine Load(int32_t page) = 0;

@@ -18,7 +18,7 @@ void IslandHudController::OnCreated() {
 }
 
 void IslandHudController::OnIslandHudUnlockEvent(IslandHudUnlockEvent &event) {
-    // The clips of the HUD and of the effect, by IslandCanvasState.
+    // For each IslandCanvasState, the clips of the HUD and of the unlocking effect.
     static constexpr std::pair<std::string_view, std::string_view> clips[] = {
         {"IslandCanvas_Ani_BottomHud_Show", ""},
         {"IslandCanvas_Ani_BottomHud_Hide", "Island_Unlock_Fx_Hide"},

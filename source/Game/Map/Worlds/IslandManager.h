@@ -21,7 +21,7 @@ class IslandTransitionManager;
 // can also lead to the same world: that is how the map comes back after a level, and how it turns a page.
 class IslandManager final : public Norvex::CoreBehaviour, public IIslandManager, public IIslandTransitions {
 public:
-    // Takes the place of the previous world type when the map shows its first world.
+    // The previous world type when the map shows its first world.
     static constexpr int32_t NoWorld = -1;
 
     AbstractWorld *CurrentIsland() const override { return currentIsland.Get(); }

@@ -40,7 +40,7 @@ static void ShowCollectionTitle(const Ref<Label> &label, const StoreProduct &pro
             Services::Translation()->Translate(product.LayoutData()->TitleKey(), CollectionName(collection)));
 }
 
-// Calls arrived with the layout of the running sale. Without a sale, arrived is never called.
+// Passes the running sale's layout to the callback, which is never called without a sale.
 static void RequestLayoutOnSale(
     std::string tile,
     const Delegate<void(const StoreProductLayoutPtr &layout, const ITimeboxService::Timebox &sale)> &arrived) {

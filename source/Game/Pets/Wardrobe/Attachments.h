@@ -27,7 +27,7 @@ public:
 
     // The AttachmentInstance for this skin, or null.
     virtual const WeakReference *GetAsset(const AvatarViewSkinId *skin) const = 0;
-    // Whether DISABLE_POINT hides the point for this skin. Has no effect on ATTACH.
+    // Whether the operation DISABLE_POINT applies to this skin. ATTACH ignores this.
     virtual bool ShouldApply(const AvatarViewSkinId *skin) const { return true; }
 
     static void Describe(TypeDescription<AttachmentDefinition> type);

@@ -13,7 +13,7 @@ public:
     // The text key of the name that players read.
     std::string AvatarName;
     Ref<Hostside::Sprite> uiThumbNail;
-    // The companion's key in the player's state.
+    // The avatar's key in the player's state, such as "fox".
     std::string storageId;
 
     static void Describe(TypeDescription<AvatarDefinition> type);

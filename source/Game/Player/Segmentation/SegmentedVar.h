@@ -17,7 +17,7 @@ public:
 
     // Begins an override, at first with the value that the variable had at the last PushValue or reset.
     virtual void EnableDebug() = 0;
-    // Both end an override; ResetDebugValue also removes a sticky one from the state.
+    // Both end an override. ResetDebugValue also removes it from the player's state, if overrides are saved there.
     virtual void InitDebugValue() = 0;
     virtual void ResetDebugValue(bool applyChanges) = 0;
     virtual void TryPullDebugValueFromState() = 0;
@@ -53,7 +53,7 @@ public:
     void TryPushDebugValueToState() override;
 
     const std::string Id;
-    // The overriding value; without an override, the value that was pushed last.
+    // The overriding value; without an override, the variable's value at the last PushValue or reset.
     T DebugValue = 0;
     bool DebugEnabled = false;
 

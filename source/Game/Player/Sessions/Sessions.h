@@ -56,7 +56,7 @@ public:
     STORED_OVERRIDE(LastRateRequestSession, "lastRateRequestSession", int64_t, 0, WriteBack);
     STORED_KEY(LastDailyPageSeenDate, "lastDailyPageSeenDate", int64_t, 0, WriteBack);
     STORED_KEY(TimesDailyPageReminderSeen, "timesDailyPageReminderSeen", int32_t, 0, WriteBack);
-    // The backend is told of changes to these two.
+    // The backend is told whenever this date or the count below is set.
     STORED_GETTER(LastSocialConnectRequestDate, "lastSocialConnectRequestDate", int64_t, 0, WriteBack, override);
     void SetLastSocialConnectRequestDate(int64_t date) override;
     STORED_GETTER(SocialConnectSurfaceCount, "socialConnectSurfaceCount", int32_t, 0, WriteBack);

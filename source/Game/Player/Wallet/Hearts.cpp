@@ -74,7 +74,7 @@ void Hearts::Add(int32_t amount, std::string_view source) {
     if (amount <= 0 || int64_t(before) + amount > MaxHearts())
         return;
     currency.Add(amount, source.empty() ? DefaultCurrencySource() : source);
-    // Hearts that have come back with time are saved at the end of the frame, as they aren't part of this payment.
+    // Regenerated hearts are saved later, so that PaidOnce doesn't record them as part of a payment.
     Services::Async()->AtEndOfFrame(Delegate(this, &Hearts::Save));
     AnnounceHearts(before + amount, before);
     NotifyListeners();

@@ -17,7 +17,7 @@ public:
     static void Describe(TypeDescription<ClientRewardStrategy> type);
 
 protected:
-    // Makes the strategy's own change. Returns false if there is no grant to announce.
+    // Grants this quantity of the reward. Returns whether the grant is to be announced.
     virtual bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) = 0;
     virtual void DispatchRewardGranted(std::shared_ptr<Norvex::RewardModel> model, Norvex::IRewardSource *source);
 };

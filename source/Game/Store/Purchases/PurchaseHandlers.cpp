@@ -213,7 +213,7 @@ void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
         PaidOnce::Trade(seller, trade);
     else
         trade();
-    // Saves the price together with what it has bought, before live events hear of the sale and store it elsewhere.
+    // Saves the payment and the goods together, before live events hear of the sale and store it elsewhere.
     ServiceRef<User>()->ApplyChanges();
     WritePlayerState();
 

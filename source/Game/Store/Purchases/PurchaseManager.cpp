@@ -268,7 +268,7 @@ class DefaultFallbackStrategy final : public ScriptableFallbackStrategy {
 public:
     void HandleInsufficientCurrency(const PurchaseHandlers &handlers, const RewardModels &deficit,
                                     const Action &onComplete) override {
-        // Empty if the player's inventory has no such currency.
+        // An empty deficit means an unknown currency: the purchase goes on, and fails.
         if (deficit.empty())
             return onComplete();
         const RewardModel &missing = deficit.front();

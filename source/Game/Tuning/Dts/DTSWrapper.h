@@ -14,7 +14,7 @@ class AbstractDTSAdapter : public DataAsset {
 public:
     using Callback = Delegate<void(const Value &response)>;
 
-    // The request's id, to be set by the code that will send requests. That code also has to call externalCallback.
+    // The request's id. Nothing sends requests yet: the code that does will have to set it and call externalCallback.
     std::string currentUuid;
     Dictionary functionSpecificConfig = nullptr;
     Callback externalCallback;

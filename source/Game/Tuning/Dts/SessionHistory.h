@@ -54,7 +54,7 @@ private:
     Dictionary sessionRoundSequence;
     Dictionary sessionVCDelta;
     Dictionary sessionHCDelta;
-    // The keys of all three histories, the oldest first.
+    // The keys of the three histories above, the oldest first. Added only while sessionHistoryCap isn't 0.
     std::vector<std::string> timestampStrs;
     std::map<std::string, int32_t> previousQuantities;
 };

@@ -38,7 +38,7 @@ private:
     std::vector<DecoratorDefinition> decoratorDefinitions;
 };
 
-// Checks the conditions whenever its screen is bound. The pictures stay when the screen is hidden.
+// Whenever its screen is bound, shows the pictures whose conditions hold. Unbinding leaves them in place.
 class BindableDecorator : public Decorator, public Norvex::IBindableComponent {
 public:
     void Bind() override { CheckDecorators(); }

@@ -65,7 +65,7 @@ private:
 class CarouselSwipeScroller final : public CarouselScrollerBase, public IDragHandler {
 public:
     bool AllowThrow = true;
-    // Whether a throw beyond one end goes to the other end.
+    // Whether a swipe beyond the last page leads to the first one, and vice versa.
     bool AllowLooping = false;
 
     float StartNormalizedIndex() const { return startNormalizedIndex; }

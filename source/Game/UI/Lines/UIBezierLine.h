@@ -33,8 +33,8 @@ public:
     // built.
     const std::vector<Vector2> &Points() const { return points; }
     void SetPoints(std::vector<Vector2> newPoints);
-    // The points of several separate lines. They are drawn only if the list of control points has entries, all of them
-    // null.
+    // The points of several separate lines. They are drawn only if all entries of controlPoints are null. If
+    // controlPoints is empty, nothing is drawn.
     const std::vector<std::vector<Vector2>> &Segments() const { return segments; }
     void SetSegments(std::vector<std::vector<Vector2>> newSegments);
 

@@ -33,7 +33,7 @@ public:
 
     void OnScroll(const Vector2 &position) { UpdateContent(); }
     void UpdateContent();
-    // Updates the layout after a container's length has changed, and moves the content onwards by half the change.
+    // Updates the layout after a container's length has changed. The middle of the container stays where it is.
     void OnContainerScrollAxisSizeChanged(int index, float newSize);
 
     static void Describe(TypeDescription<SingleAxisScrollController> type);

@@ -11,7 +11,7 @@ namespace Tarrowby {
 // pages and updates the tabs.
 class AbstractPagedNavigationManager : public Component {
 public:
-    // Must be called once the locations are known.
+    // Sets up the tabs and pages. Subclasses must call this when ManagedLocations() is complete.
     void InitializeScroller();
 
     // Scrolls to the location's page. For the current or an unknown location, only the context is stored.

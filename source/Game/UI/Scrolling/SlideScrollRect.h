@@ -8,7 +8,7 @@ namespace Tarrowby {
 // scrolls the list.
 class SlideScrollRect final : public ScrollView {
 public:
-    // With `offsets`, sliding moves one edge of the sheet; with `distance`, it changes the sheet's height.
+    // What sliding sets: the sheet's height (`distance`), or the gap between it and its parent's edge (`offsets`).
     enum class SlideMethod : int32_t { offsets, distance };
     // Only the top and the bottom edge can slide.
     enum class ExpandingEdge : int32_t { top, bottom, left, right };

@@ -39,7 +39,7 @@ struct SequencedPopupSettings {
     int32_t maxRound = 0;
 };
 
-// A popup in a sequence. This class creates a configuration of the class that "type" names.
+// A popup in a sequence, with the validator and the cooldowns that may hold it back.
 class SequencedPopup : public SequencedPopupSettings {
 public:
     virtual ~SequencedPopup() = default;

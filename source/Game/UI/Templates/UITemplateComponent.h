@@ -96,7 +96,8 @@ public:
     static void Describe(TypeDescription<FeaturedUITemplateComponent> type);
 };
 
-// A component on the root of a template's instance. It knows the UITemplateComponent to which the instance is returned.
+// A component on the root of a template's instance. Through it, the instance is given back for reuse to the
+// UITemplateComponent that made it.
 class ITemplateComponentReleaser {
 public:
     virtual ~ITemplateComponentReleaser() = default;

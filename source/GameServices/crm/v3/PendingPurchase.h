@@ -23,7 +23,7 @@ public:
     virtual const std::string &Id() const = 0;
     virtual const std::string &ActionId() const = 0;
     virtual const std::string &TriggerId() const = 0;
-    // The id of the trigger check that brought the campaign's action.
+    // Identifies the server's answer that brought the campaign's action.
     virtual const std::string &EventId() const = 0;
     // 0 for an action that never started.
     virtual int64_t ActionStartTs() const = 0;

@@ -32,7 +32,7 @@ struct MessagePackNameAttribute {
     std::string Name;
 };
 
-// Has the member written and read by a template of its own: a new object of this described class.
+// Lets a template of this class write and read the member. The class must be described.
 struct MessagePackTemplateAttribute {
     const Type *TemplateType;
 };

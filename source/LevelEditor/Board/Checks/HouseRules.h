@@ -49,7 +49,7 @@ public:
         int32_t fewestMoves = 13;
         bool needsHash = true;
         bool needsDifficulty = true;
-        // Whether the music must be named after the game mode.
+        // Whether each level needs music whose name contains the level's game mode.
         bool needsMusic = true;
         // Whether each level needs the configuration that switches newer mechanics on and off.
         bool needsMechanicsConfig = true;

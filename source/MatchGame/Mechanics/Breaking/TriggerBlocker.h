@@ -26,7 +26,7 @@ struct TriggerBlockerSettings : MechanicSettings {
     bool checkPropertiesOnBlockName = false;
     bool checkIfObjectIsBlocked = false;
 
-    // Whether a firing block over an empty cell shows nothing.
+    // Whether a block's firing is only shown if there is something on its cell to hit.
     bool targetMustExistForAnim = false;
     // In milliseconds.
     uint32_t applyDelay = 0;
@@ -41,7 +41,7 @@ struct TriggerBlockerState {
     BlockList activeTriggers;
     // The blocks that fire at the next step. A block that is listed twice fires twice.
     BlockList triggerOrigins;
-    // Triggers that were hit, but not destroyed.
+    // Triggers that have survived a hit. Those with one hit point left get back all that they have lost.
     BlockList resetTriggers;
     void Visit(KeptBlocks &kept);
 };

@@ -26,7 +26,8 @@ void DynamicGoalUpdate::TieGoals() {
     GoalAt(target).lockComplete = true;
 }
 
-// Ties the goals again, as a level delta may have replaced them since Initialize.
+// TieGoals makes one goal wait until others are complete. It is called again here, as a level delta may have replaced
+// the goals since Initialize.
 void DynamicGoalUpdate::Finalize(Queue &queue) {
     TieGoals();
     if (IsAtWork())

@@ -49,7 +49,7 @@ struct BlockSpawnEffect {
     Ref<BlockDefinition> spawnBlockDefinition;
     // Whether the other blocks fly to the special's cell instead of breaking in place.
     bool combineBlocks = false;
-    // Whether the flying blocks look like the special.
+    // Whether the blocks that fly to the spawned special look like it.
     bool useSpawnedBlockForCombining = false;
     // Whether one more block of the same colour that lies beside the match breaks with it.
     bool breakStraggler = false;

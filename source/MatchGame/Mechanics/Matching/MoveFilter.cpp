@@ -52,7 +52,7 @@ void MoveFilter::AddPatterns(const std::vector<Cells> &simplest, Direction direc
     const Vector2Int neighbor = neighbors[direction];
     for (const auto &[from, to] : {std::pair(neighbor, Vector2Int::Zero), std::pair(Vector2Int::Zero, neighbor)}) {
         for (const Cells &cells : simplest) {
-            // The moved block fills each cell of the shape in turn.
+            // Tries each cell of the shape as the one that the moved block fills.
             for (const Vector2Int &filled : cells) {
                 const Vector2Int anchor = to - filled;
                 // The moved block can't complete a shape that needs the cell which it has left.

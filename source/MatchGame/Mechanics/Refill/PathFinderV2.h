@@ -50,7 +50,7 @@ private:
     void Take(const TileModel &tile, uint32_t step);
 
     bool trackFullPath = false;
-    // For each tile the steps at which some path is there.
+    // For each tile, the steps at which a planned path occupies it.
     std::vector<std::vector<uint32_t>> stepHistory;
     // The tiles that the running search has passed, each with its step. They only count if it finds a place to rest
     // further on.

@@ -49,7 +49,7 @@ public:
         std::vector<Occurrence> Between(DateTime from, DateTime to) const;
         // The occurrence that runs at that time, else the next one, else the last.
         Occurrence CurrentAt(DateTime now) const;
-        // The occurrences that are known at that time.
+        // The occurrences that run at that time, start within `ahead`, or have ended within `after`.
         std::vector<Occurrence> KnownAt(DateTime now) const { return Between(now - after, now + ahead); }
         // Such as "race-2", for clients that know each occurrence by an id of its own.
         std::string IdOf(const Occurrence &occurrence) const;

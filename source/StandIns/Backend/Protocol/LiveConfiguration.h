@@ -18,7 +18,7 @@ public:
     // seed, the value may hold a mark such as {"@afterFirstStart": SECONDS}.
     void Change(std::string_view path, const Value &value);
 
-    // Labels are sent with the next configuration.
+    // The labels of all players: their test groups, such as "shop:new". Sent with the next configuration.
     List Labels();
     void SetLabels(const List &labels);
 

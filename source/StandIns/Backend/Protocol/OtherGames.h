@@ -10,7 +10,7 @@ class OtherGames : public Service {
 public:
     explicit OtherGames(Frame &frame);
 
-    // Replaces the state that the seed gives for this game.
+    // Sets every player's state in this game, in place of that from the seed folder.
     void SetState(std::string_view game, const Dictionary &tree);
 
 private:

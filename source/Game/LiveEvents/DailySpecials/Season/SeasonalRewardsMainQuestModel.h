@@ -61,7 +61,7 @@ public:
 
     // Both tracks combined; null without such a component.
     QuestCombinedRewardTrack *ProgressTrack() const { return GetComponent<QuestCombinedRewardTrack>(); }
-    // Builds ProgressTrack anew from both tracks. Its progress is the number of this season's items.
+    // Rebuilds ProgressTrack from the free and paid tracks. Its progress is the number of items gathered this season.
     void JoinTracks();
     // Both may be null.
     std::shared_ptr<RewardTrack> RegularRewardTrack() const { return Track(REGULAR_TRACK_INDEX); }
