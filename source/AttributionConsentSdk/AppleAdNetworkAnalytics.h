@@ -22,7 +22,7 @@ public:
 
 class QuorvantAppleAdNetworkAnalytics final : public IAppleAdNetworkAnalytics {
 public:
-    // `tracker` is called for each report. It may return null, as the tracker ends with the game-services client.
+    // `tracker` is called for each report, and returns null while there is no game-services client.
     explicit QuorvantAppleAdNetworkAnalytics(Delegate<gs::analytics::Analytics *()> tracker)
         : tracker(std::move(tracker)) {}
 

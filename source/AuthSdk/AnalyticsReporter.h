@@ -31,7 +31,7 @@ public:
     }
 };
 
-// Reports to the analytics of the game-services client, except what concerns a provider without a name.
+// Reports to the analytics of the game-services client. Reports that name no account provider are dropped.
 class QuorvantAnalyticsReporter final : public IAnalyticsReporter {
 public:
     // `tracker` is called for each report. It may return null, as the tracker ends with the game-services client.

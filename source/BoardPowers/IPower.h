@@ -38,7 +38,7 @@ public:
 using PowerModules = Norvex::ModuleContainer<Norvex::IOwnedModule<IActionablePower>>;
 using PowerManagerModules = Norvex::ModuleContainer<Norvex::IOwnedModule<IPowerManager>>;
 
-// Stands for a power in code that may know of it, but not use it.
+// A power as seen by code that may know of it, but not use it.
 class IReadOnlyPower {
 public:
     virtual ~IReadOnlyPower() = default;

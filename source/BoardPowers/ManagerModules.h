@@ -81,7 +81,7 @@ private:
     MatchGame::MoveCompleteHook onMoveComplete;
 };
 
-// Calls actions in every frame, and runs coroutines for them.
+// Calls its subscribers in every frame, and runs coroutines.
 class UpdateModule final : public PowerManagerModule {
 public:
     using PowerManagerModule::PowerManagerModule;

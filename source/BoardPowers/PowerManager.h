@@ -6,7 +6,7 @@
 
 namespace BoardPowers {
 
-// The asset of the power manager, with the game's supplies and the modules that powers share.
+// Defines the power manager: its supplies, which create the powers, and the modules that powers share.
 class PowerManagerDefinition final : public DataAsset {
 public:
     struct SupplyCustomModules {

@@ -127,7 +127,7 @@ private:
                                                    std::shared_ptr<std::optional<std::string>> player);
     // Returns a function that logs the text, followed by the failure's message.
     Complaint Saying(std::string text);
-    // Like Saying, but in the debug log. Without a player id, nothing is logged.
+    // Returns a function that logs the text and the failure's message at debug level, if the player's id is known.
     Complaint Whispering(std::string text);
 
     FuturePtr<ClubSearchResult> FetchClubs(std::string failure, std::function<Uri()> address);

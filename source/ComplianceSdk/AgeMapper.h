@@ -45,7 +45,7 @@ class IAgeMapper {
 public:
     virtual ~IAgeMapper() = default;
     virtual void Init() = 0;
-    // Must be called after Init. The code must be written exactly as in the rules.
+    // Must be called after Init. Upper and lower case must be as in RegionRules: "US", not "us".
     virtual const IAges &ForCountry(std::string_view countryCode) = 0;
 };
 

@@ -8,7 +8,7 @@ namespace Kelvane::ComplianceSdk {
 class IPermissions {
 public:
     virtual ~IPermissions() = default;
-    // Returns the table's value, or defaultValue if it has none.
+    // Returns the value in the table of permissions, or defaultValue if there is none.
     virtual PermissionValue Check(PermissionName name, AgeClass ageClass, PermissionValue defaultValue) const = 0;
     virtual PermissionValue Check(PermissionName name, ComplianceOption option, PermissionValue defaultValue) const = 0;
 };

@@ -99,7 +99,7 @@ struct AssetLoader::File {
         Owned<DataAsset> asset;
         Dictionary fields;
 
-        // Calls the action for each template in another file, or component of one, that is listed in the part's fields.
+        // Searches the part's lists for other files' templates and their components. Calls the action with each name.
         void ForEachListed(const std::function<void(std::string_view)> &action) const {
             const Dictionary lists;
             const auto isName = [](const Value &item) { return item.IsText() && Contains(item.AsText(), "/"); };
@@ -248,7 +248,7 @@ AssetLoader::AssetLoader(std::filesystem::path root) : root(std::move(root)) {}
 
 AssetLoader::~AssetLoader() {
     TextMemory::Begin();
-    // All assets end before the first is freed, since they refer to each other.
+    // Calls OnDestroyed on all assets before any is freed, since they refer to each other.
     Unload("");
 }
 
@@ -659,7 +659,7 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
         return identifiers;
     const auto add = [&](std::string_view path, const Archive *source) {
         const PlainAssets *kind = PlainAssets::newest;
-        // Skips the kind without an extension. It is for files of all other types, which aren't listed.
+        // Files of unknown types are left out, so this skips the kind without an extension, which fits any file.
         while (kind && (kind->extension.empty() || !path.ends_with(kind->extension)))
             kind = kind->next;
         if ((kind || path.ends_with(extension)) && LiesIn(bundle, path) && ArchiveOf(path).first == source)

@@ -30,7 +30,7 @@ public:
 
     Value Get(const void *place) const override { return As<T>(place); }
     void Set(void *place, const Value &value) const override { As<T>(place) = Convert<T>(value); }
-    // Copies the tree that is read, since the original may be remembered and read again at the next start.
+    // Copies the tree that is read: RememberedTexts may keep the original, which must not change.
     bool Read(void *place, const Value &value, ReadContext &context) const override {
         return FieldType::Read(place, value.Clone(), context);
     }

@@ -73,8 +73,8 @@ private:
             Put("    ");
     }
 
-    // Returns false if the line becomes too long, or the value needs several lines. Write then removes what was
-    // written, unless the value is a leaf.
+    // Returns false if the line becomes too long, or the value needs several lines. Write then puts the value on
+    // several lines instead, unless it is a leaf, which can't be split.
     bool WriteOnLine(const Value &value, bool holdsRows) {
         if (value.IsList()) {
             if (holdsRows && AreRows(value.AsList()))

@@ -226,7 +226,7 @@ Matrix4x4 Matrix4x4::Perspective(float fieldOfView, float aspect, float near, fl
 }
 
 Matrix4x4 Matrix4x4::Inverse() const {
-    // Cramer's rule, with the upper three rows as columns a to d and the last row as x to w.
+    // Cramer's rule. a to d are the upper three values of each column, x to w are the last row.
     const Matrix4x4 &m = *this;
     const Vector3 a = Column(m, 0), b = Column(m, 1), c = Column(m, 2), d = Column(m, 3);
     const float x = m(3, 0), y = m(3, 1), z = m(3, 2), w = m(3, 3);

@@ -593,7 +593,8 @@ Value Json::Parse(std::string_view text) {
 int Json::LineOf(std::string_view text, const std::vector<std::string> &path) {
     JsonReader reader(text);
     reader.SkipBlanks();
-    // Skips keys that the text lacks, since files may leave out an object of the path. A missing index ends the search.
+    // Skips keys of the path that the text lacks, since one key in the text, such as a template's parameter, may stand
+    // for several. A missing index ends the search.
     for (const std::string &step : path)
         if (!reader.Enter(step) && !step.empty() && std::isdigit(uint8_t(step[0])) != 0)
             break;

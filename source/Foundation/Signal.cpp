@@ -39,7 +39,7 @@ struct AnySignal::State {
     uint32_t lastNumber = 0;
     uint32_t removals = 0;
     int walks = 0;
-    // Whether anything has to be freed after the last walk, such as removed entries.
+    // Whether removed entries and the like have to be freed once no Walk goes on.
     bool needsSweep = false;
     bool hasOwner = true;
 

@@ -96,8 +96,8 @@ void Life::End(Life *life) noexcept {
     if (!localLives.first)
         HandBackAtThreadEnd();
     localLives.Push(life);
-    // Hands this thread's free blocks over to all threads if there are too many. They pile up if it destroys objects
-    // whose blocks other threads have taken.
+    // If this thread has too many free Lives, lets all threads use them. They pile up in a thread that ends Lives which
+    // other threads have begun.
     if (localLives.count > maxLocalLives)
         HandBack();
 }

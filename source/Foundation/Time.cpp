@@ -652,9 +652,9 @@ struct HeardTime {
 
     // The servers' time at which the monotonic clock was 0, in ticks.
     std::atomic<int64_t> atZero = none;
-    // The time on the device's clock at which the monotonic clock was 0, in ticks. If the player sets the device's
-    // clock during the game, the earliest value is kept. Start times are corrected by adding atZero - deviceAtZero, so
-    // they may then become too late, but never too early.
+    // The time on the device's clock at which the monotonic clock was 0, in ticks. Once the servers' time is known,
+    // times that were taken from the device's clock are corrected by adding atZero - deviceAtZero. If the player has
+    // set that clock during the game, the earliest value is kept, so that they become too late rather than too early.
     std::atomic<int64_t> deviceAtZero = std::numeric_limits<int64_t>::max();
     Signal<ServersTime, TimeSpan> becameKnown;
 };

@@ -117,7 +117,7 @@ struct SharedObject {
     bool isReadOnly;
 };
 
-// The operations on a boxed type that trees need.
+// How Value handles boxed objects of one type.
 struct BoxType {
     const std::type_info *type;
     void (*destroy)(BoxNode *box);

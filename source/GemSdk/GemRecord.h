@@ -14,7 +14,7 @@ public:
     using optional::optional;
     using optional::operator=;
 
-    // In whole milliseconds, so that the service returns the same time.
+    // The current time in whole milliseconds, so that JSON keeps it exactly.
     static GemTime Now() { return DateTime::FromUnixMilliseconds(ServersTime::Now().UnixMilliseconds()); }
 
     Value ToValue() const;

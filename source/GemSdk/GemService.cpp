@@ -127,7 +127,7 @@ GemUserEventPtr GemService::Newest(const GemUserEvent &answer, Number sent) {
         for (const auto &[id, reward] : *answer.Rewards)
             if (GemUserEventReward *const known = changed->Rewards->Find(id); known && !known->AwardedAt)
                 known->AwardedAt = reward.AwardedAt;
-    // The client's changes never lead back to a state before the start.
+    // If only the answer says that the event has begun, its state is the newer one: the client never undoes a start.
     if (changed->State < GemUserEventState::InProgress && answer.State >= GemUserEventState::InProgress) {
         changed->State = answer.State;
         changed->StartedAt = answer.StartedAt;
@@ -161,7 +161,7 @@ GemUserEventFuture GemService::SendAfterConflict(const GemUserEventPtr &evt, con
     const GemUserEventPtr confirmed = conflict.lastTaken ? conflict.lastTaken : offlineEvents.LastConfirmed(evt->Uuid);
     const GemUserEventPtr merged = offlineModeConflictResolver->Merge(confirmed, evt, conflict.present);
     offlineEvents.WriteEventToLocalStorage(conflict.present->DeepCopy());
-    // Changes the event in place, since whoever holds the object changes it further.
+    // Overwrites the object, since callers keep their pointers to it and go on changing it.
     *evt = *merged;
     CheckForProgressRewards(*evt);
     ApplyStateRules(*evt);

@@ -61,7 +61,8 @@ struct GemUserEvent;
 using GemUserEventPtr = std::shared_ptr<GemUserEvent>;
 using GemUserEventFuture = std::shared_ptr<CommonSdk::IFuture<GemUserEventPtr>>;
 
-// One of the player's events. The client makes each change in this object, but may answer with a new one.
+// One of the player's events. The functions of IGemService change the object that they are given, but may return a new
+// one.
 struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
     GemUserEvent() = default;
 

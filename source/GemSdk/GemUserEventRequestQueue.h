@@ -32,14 +32,15 @@ public:
 
     virtual GemUserEventFuture GetUserEvent(const Dictionary &context, const std::string &eventUuid) = 0;
     virtual FuturePtr<bool> DeleteUserEvent(const Dictionary &context, const std::string &eventUuid) = 0;
-    // Returns the player's events in these states. Only this operation sends the context as a whole.
+    // Returns the player's events in these states. Sends all of `context`; the other functions send two of its entries
+    // at most.
     virtual FuturePtr<EventList> GetUserEvents(const Dictionary &context, const States &states) = 0;
     virtual FuturePtr<UserEvents> GetUserEvents(const std::string &eventUuid,
                                                 const std::vector<std::string> &userIds) = 0;
     // Waits for further changes of the same event, and sends the newest.
     virtual GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEvent &evt) = 0;
-    // Fails with a GemConflictException if another device has changed the event. For this, the context needs "ostrel"
-    // and "confirmedAt", the time of the last change that the service has confirmed to this device.
+    // Fails with a GemConflictException if another device has changed the event. For this, the context needs this
+    // device's id as "ostrel", and as "confirmedAt" the time of the last change that the service has confirmed to it.
     virtual GemUserEventFuture UpdateUserEventOneshot(const Dictionary &context, const GemUserEvent &evt) = 0;
     virtual FuturePtr<GemUserEventPvpGroup> PatchPvpUser(const Dictionary &context, const std::string &eventId,
                                                          const std::string &groupId, const std::string &userId,

@@ -51,7 +51,7 @@ private:
 
 class HostsideGemService {
 public:
-    // Only the first call in a scope has an effect. Without settings, uses the defaults.
+    // Sets up the service, unless it is set up already. Without settings, uses the defaults.
     static void Init(const std::shared_ptr<GemSettings> &settings = nullptr);
     // Throws an InvalidOperationError before Init.
     static std::shared_ptr<IGemService> Service();

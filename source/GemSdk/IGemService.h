@@ -24,9 +24,9 @@ using GemRewardApplier =
 // The player's live events. Must be used on the main thread. Nothing is thrown: all failures are those of the futures.
 //
 // Each change is made in the event that is handed in, and then sent; the future gives the service's copy. With a
-// conflict resolver the client works offline too: it keeps copies of all events that aren't Solo, answers from them,
-// and sends what was missed with a later fetch. If a change of such an event doesn't get through, the future gives the
-// event that was handed in. Start fails then, unless the event's category is Offline.
+// conflict resolver, events that aren't Solo can also be used offline: the client keeps copies of them, answers from
+// these, and sends missed changes with a later fetch. If a change of one of them doesn't get through, the future gives
+// the event that was handed in. Only Start fails, unless the event's category is Offline.
 //
 // "context" is only there for older callers: the values of the context providers are sent instead.
 class IGemService {

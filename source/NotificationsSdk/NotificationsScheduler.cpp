@@ -47,7 +47,8 @@ NotificationsConfig::NotificationList NotificationsScheduler::CreateQueue() cons
     return queue;
 }
 
-// Allows for a change to or from summer time before the notification, since the phone is only told how long to wait.
+// Moves `time` into these hours of the day. Allows for clocks that change until then, since the phone is only told how
+// long to wait.
 DateTime DateTimeHelper::AdjustToHours(const DateTime &time, TimeSpan start, TimeSpan end) {
     const DateTime now = DateTime::Now(), utcNow = DateTime::UtcNow();
     const DateTime shown = (utcNow + (time - now)).ToLocal();

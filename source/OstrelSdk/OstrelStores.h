@@ -14,7 +14,7 @@ using Identifier = std::optional<std::string>;
 class IOstrelLocalPersister {
 public:
     virtual ~IOstrelLocalPersister() = default;
-    // May be missing, but is never empty.
+    // Returns nullopt if it finds no valid identifier.
     virtual Identifier Get() = 0;
     virtual void Put(const Identifier &identifier) = 0;
     virtual void Delete() = 0;

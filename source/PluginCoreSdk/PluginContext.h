@@ -17,7 +17,7 @@ public:
     virtual ~IHostsidePluginContext() = default;
     // Connects the context with the scene object. Must be called first.
     virtual void open(const std::string &sceneObjectName) = 0;
-    // Calls the entry point of the scene object on the main thread, after this call has ended.
+    // Calls the entry point of the scene object that open() named, on the main thread, after this call has ended.
     virtual void sendMessage(const std::string &entryPoint, const std::string &json) = 0;
 };
 

@@ -16,7 +16,7 @@ namespace {
 struct PowerFlightTest : MatchGame::PresentedBoardTest, PowerTree {
     using PowerTree::Run;
 
-    // Runs a power that any four pieces charge up.
+    // Starts a power that charges up by collecting any four pieces.
     void Collect() {
         Start({"RGBR"});
         PowerTree::board = std::make_shared<LivePowersBoardCommunicator>(*PresentedBoardTest::board);

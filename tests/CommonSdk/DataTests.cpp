@@ -14,7 +14,7 @@ struct Popup {};
 
 Dictionary Tree(std::string_view relaxedJson) { return JSON::LaxParse<Dictionary>(relaxedJson); }
 
-// The action's result, or the error that it throws: "message|path", or the class of any other error.
+// Returns the action's result as JSON, or its error: a DataError as "message|path", others in words, such as "cast".
 template <typename F>
 std::string Outcome(F action) {
     try {
@@ -51,7 +51,7 @@ TEST(Data, ReadsByKeyAndByPath) {
     const std::string missing = "Missing property: j=" + JSON::Stringify(tree);
     const std::string mismatch = " Data=" + JSON::Stringify(tree);
     const Case cases[] = {
-        // Null at a plain key is a value, here 0 as an int. Null at the end of a path counts as missing.
+        // Read by a plain key, null gives 0 or null. Read by a path, it counts as missing.
         {[&] { return Data::Get<int>(tree, "n"); }, "0"},
         {[&] { return Data::Get<int>(value, "n"); }, "0"},
         {[&] { return Data::Get<Dictionary>(tree, "n"); }, "null"},

@@ -27,7 +27,7 @@ TEST(Culture, ShortCutAgreesWithTheFullOrder) {
         full->setStrength(strength);
         const auto compare = strength == icu::Collator::TERTIARY ? CompareCulture : CompareCultureIgnoringCase;
         std::mt19937 random(7);
-        // Few different characters at a time make long common beginnings likely.
+        // Each round uses few different characters, so that the two texts often begin alike.
         for (int round = 0; round < 100'000; ++round) {
             const int first = 1 + int(random() % 124);
             const auto make = [&] {

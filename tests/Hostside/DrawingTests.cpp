@@ -45,7 +45,7 @@ TEST_F(DrawingTest, OrdersByLayerThenOrderThenDistance) {
     for (const auto &test : cases) {
         SCOPED_TRACE(test.what);
         camera->GetTransform()->SetPosition({0, 0, test.cameraZ});
-        // Creates the two renderers in both orders, except where only this order decides which one is on top.
+        // The order of creation only matters for equal places: there, the newer renderer is on top.
         for (const bool isLowerFirst : {true, false}) {
             if (!isLowerFirst && test.upper.z == test.lower.z && test.upper.order == test.lower.order)
                 continue;

@@ -99,7 +99,7 @@ TEST_F(PhysicsTest, TriggersReportWhatFallsThroughAndListenersMayDestroyIt) {
     gate->SetTrigger(true);
     // The tail is a part of the body, so the body's object is notified of its touches, too.
     Add<CircleCollider2D>("Tail", {0, 3}, ball->GetTransform());
-    // Moving a collider that stands still is not a new touch.
+    // Moving the gate while something touches it doesn't count as a new touch.
     for (int i = 0; i < 60; ++i) {
         gate->GetTransform()->SetPosition({0.01f * float(i % 2), 0});
         Step();

@@ -30,7 +30,7 @@ protected:
         Painter::Current().Collect(nullptr, batch);
         return batch.Vertices();
     }
-    // The area that the widget covers.
+    // Rounded to hundredths.
     Rect DrawnArea() {
         const std::vector<Vertex> corners = Drawn();
         Vector2 min = corners.empty() ? Vector2() : corners.front().position.XY();

@@ -129,7 +129,7 @@ TEST_F(AssetFileTest, WhereSomebodyElseHasChangedTheFileOneVersionStaysWhole) {
     WriteFile(folder / "pantry.json", Json::Stringify(Json::Parse(before)));
     EXPECT_TRUE(Edit(openWider).hasWritten);
     EXPECT_EQ(Text(), mine);
-    // Somebody else has already made the same change to the file.
+    // Somebody else has already added the same row to the file.
     const std::string longer = Replace(mine, "\"*1\"", "\"*1\", \"new\"");
     WriteFile(folder / "pantry.json", longer);
     EXPECT_EQ(Edit([](Pantry &copy) { copy.rows.push_back("new"); }).problem, "");

@@ -51,7 +51,7 @@ TEST_F(FieldsTest, EachTypeOfValueHasAnEditorThatWritesIntoTheField) {
     int changes = 0;
     list.OnDataChanged.Add([&] { ++changes; });
     const auto type = [&](int row, std::string_view typed) { Type(list.GetItemComponent(row)->Editor(), typed); };
-    // The same value changes nothing, and neither does a text that is no such number.
+    // The same value changes nothing, and neither does a text that isn't a number of the field's type.
     type(0, "5");
     type(0, "five");
     type(2, "-1");

@@ -7,7 +7,7 @@
 namespace Kelvane::OstrelSdk {
 namespace {
 
-// Returns 32 times the same digit for a single digit, and any other text unchanged.
+// Returns a whole identifier for a single digit, and any other text unchanged.
 std::string Id(std::string_view text) { return text.size() == 1 ? std::string(32, text[0]) : std::string(text); }
 
 struct KeptByPhone : IOstrelNative {

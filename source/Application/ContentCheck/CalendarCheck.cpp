@@ -393,7 +393,7 @@ private:
         return model;
     }
 
-    // Reports a score that nothing counts, since its prizes would never come.
+    // Reports a type of score that this event never counts, since nobody could win the prizes for it.
     void CheckScore(const Value &type, const EventModel *model) const {
         if (type.IsText() && !scores.contains(type.AsText()) && !(model && model->scores.contains(type.AsText())))
             Report(Format("Nothing counts \"{0}\"{1}", type.AsText(), SuggestionFrom(scores, type.AsText())));

@@ -67,7 +67,7 @@ void CheckPaths(const KnownNames::File &file, const KnownNames &known) {
         if (separator == quoted.npos || !known.Paths().contains(quoted.substr(0, separator)))
             continue;
         const std::string_view path = quoted.substr(0, quoted.find('#'));
-        // The paths of fonts and the like include the file extension.
+        // Paths() has no file extensions, but the content names some files with theirs, such as fonts.
         if (!known.Paths().contains(path) && !known.Paths().contains(path.substr(0, path.rfind('.'))) &&
             !mayBeDownloaded(path))
             file.Report(file.LineOf(quoted),

@@ -165,7 +165,7 @@ private:
         olderPopup->show();
     }
 
-    // The place of the campaigns' badge, which is on the map in the game.
+    // Where the campaigns' badge is shown. In the game, its place is on the map.
     Ref<SceneObject> badgePlace;
 
     DemoPrices prices;

@@ -179,7 +179,7 @@ bool IsMeantToBeSilent(const std::string &page, const std::string &name) {
 
 // --- Copies of the process ---
 
-// Runs `play` in a copy of the process. Returns true if it has found something or failed.
+// Runs `play` in a copy of the process. Returns true if `play` reports a fault, or if the copy fails.
 bool InCopy(Tour &tour, const std::string &what, const std::function<bool()> &play) {
     std::fflush(nullptr);
     const pid_t copy = fork();

@@ -75,7 +75,7 @@ std::string TextOf(const Goods &goods) {
     return parts.empty() ? "nothing" : Join(", ", parts);
 }
 
-// The player's state at the last tap, and at the latest earlier tap at which it was different.
+// The player's state at the last tap, and at the last one before it that changed what he owns.
 constexpr std::string_view atLastTap = "atLastTap", beforeLastChange = "beforeLastChange";
 
 Objection Compare(const Goods &changes, const TourArguments &with) {

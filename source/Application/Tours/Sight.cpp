@@ -287,7 +287,7 @@ Aim AimAtObject(std::string_view name) {
 
 // --- Texts ---
 
-// Whether the player has typed the text, which then scrolls in its field.
+// Whether the player has typed this text into a field. It may be longer than the field, which scrolls.
 bool IsTyped(const Label &label) {
     const auto *field = label.GetComponentInParent<TextField>();
     return field && field->Text() == label.Text();

@@ -61,7 +61,7 @@ public:
     void KeepMoment(const std::string &name);
     void ReturnTo(const std::string &moment, TimeSpan later = {});
 
-    // Plays something else while the game is closed. The tour notices only that time has passed.
+    // Lets `play` run the game on another device while it is closed here. The tour notices only that time has passed.
     void PlayAside(const std::function<void()> &play);
 
     // --- Time ---

@@ -24,7 +24,7 @@ public:
     // Returns a path at which this tour can replace or remove a file of the content, while the real file stays. For a
     // folder, that doesn't include its files: ask for each by its own name.
     std::filesystem::path OwnContent(const std::filesystem::path &file);
-    // Copies all content for this tour, for tools that write there and don't follow links.
+    // Copies all content for this tour instead of linking to it: some tools change the files, or don't follow links.
     void CopyContent();
     // Undoes all changes of the content.
     void ForgetOwnContent();

@@ -66,7 +66,7 @@ struct TourCondition {
 //         {{"oven is hot", "", [](Tour &, const TourArguments &) { return Unless(IsHot(), "It is cold"); }}});
 class TourVocabulary {
 public:
-    // beforeStart runs before each start of the game, with fresh process state.
+    // beforeStart runs before each start of the game, after ResetProcessState().
     TourVocabulary(std::string_view topic, std::vector<TourStep> steps, std::vector<TourCondition> conditions = {},
                    void (*beforeStart)(Tour &tour) = nullptr);
 

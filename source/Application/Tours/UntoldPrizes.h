@@ -30,7 +30,7 @@ private:
 
     Tour &tour;
     std::vector<Moment> moments;
-    // The sets of untold prizes for which Look has copied the game's saved files. It does so only once for each set.
+    // Sets of prizes that were granted but not shown yet. Look copies the saved files only once for each set.
     std::set<std::vector<std::string>> known;
     std::vector<std::string> prizes;
     TimeSpan since;

@@ -10,7 +10,7 @@ class MechanicDefinition;
 // the others complete at once.
 namespace BoardPowers {
 
-// Adds cells that the power's targeting module finds, as many as the module is set to.
+// Adds cells to the power's targets. The targeting module finds them, and limits their number.
 class GatherTargetsAction final : public PowerAction {
 public:
     using PowerAction::PowerAction;

@@ -72,7 +72,7 @@ protected:
     Vector3 GetDestination(const Norvex::View &view) const override;
 };
 
-// Moves the view to another view of the power, or only by the offset if that isn't shown.
+// Moves the view to another view of the power, or only by the offset if the other view isn't shown.
 struct TweenToViewActionDefinition final : TweenViewActionDefinition {
     Ref<PowerViewId> destinationViewId;
 

@@ -230,7 +230,7 @@ protected:
     void Start() override;
 
 private:
-    // Lets the view fly. Returns false if a view is missing.
+    // Lets the firework fly. Returns false if there is no view that can fly, no view to start from, or no board.
     bool Fire();
 };
 

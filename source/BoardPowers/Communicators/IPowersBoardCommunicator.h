@@ -19,8 +19,8 @@ namespace BoardPowers {
 // The kind of board on which powers act: one on the screen, one without views, or a level of the second puzzle engine.
 enum class PowerCommunicationMode : int32_t { LIVE, BLIND, LIVE_PUZZLE_GAME };
 
-// The modules that powers have on one board in addition to their own, by supply. A module is a part of a power. A
-// supply provides a power, and decides whether it may be used.
+// The modules, or parts, that powers get on one board in addition to their own. The key is the supply that provides the
+// power and decides whether it may be used.
 class PowerCustomModuleMap {
 public:
     // Returns null if there are none.

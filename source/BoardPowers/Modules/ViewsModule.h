@@ -36,7 +36,7 @@ public:
     std::vector<ViewEntry> newViewPrototypes;
 };
 
-// The views of a power: one for each id, and additional instances that it doesn't keep.
+// Creates and keeps the views of a power, one for each id.
 class ViewsModule final : public PowerModule {
 public:
     // Throws a DuplicateKeyError if two views have the same id.

@@ -44,7 +44,7 @@ struct IJsonApiData {
     }
 };
 
-// A document that is nothing but its data.
+// A document whose only member is "data".
 template <typename Content>
 struct IJsonApi {
     Content Data;

@@ -35,7 +35,7 @@ static OperationPatch Adding(std::string path, const Value &data) {
 }
 static OperationPatch Removing(std::string path) { return {OperationType::Remove, std::move(path)}; }
 
-// Adds the prefix to each path except that of the root, which stands for the whole document.
+// Adds the prefix to each path. Only the root's path stays "/", which the service takes for all of the data.
 static ClubOperation PlacedBelow(const std::string &prefix, const Modifications &modifications) {
     ClubOperation operation;
     for (const ModificationOperation &change : modifications.ModificationOperations) {

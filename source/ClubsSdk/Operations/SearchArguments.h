@@ -108,7 +108,7 @@ public:
     auto &CreatedAfterMs(int64_t createdAfterMs) { return With(record.CreatedAfterMs, createdAfterMs); }
 };
 
-// Returns the URL with the query of a search. Throws an ArgumentMissingError for clubs without any filter.
+// Returns the URL with the query of a search. Throws an ArgumentMissingError if nothing is set in the SearchArgs.
 Uri WithQuery(const Uri &address, const SearchArgs &search, const SortArgs &sort, const PaginationArgs &page);
 Uri WithQuery(const Uri &address, const SearchGiftRequestArgs &search, const PaginationArgs &page);
 

@@ -17,7 +17,7 @@ class CollectionConverter final : public FieldType {
     using Plain = typename Form::Plain;
 
 public:
-    // Derive a specialisation of FieldKind from this.
+    // Makes a type's fields use this converter, if the type's FieldKind derives from this.
     struct Kind {
         static constexpr bool isOpaque = false;
         static const FieldType &Get() {

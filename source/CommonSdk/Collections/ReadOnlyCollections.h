@@ -121,7 +121,7 @@ struct ReadOnlyDictionaryConverter {
     }
 };
 
-// This set calls itself read-only, yet it passes changes on to the original: older callers rely on both.
+// A view through which the set can also be changed, although IsReadOnly() returns true.
 template <typename T>
 class ReadOnlyHashSet {
 public:

@@ -192,8 +192,8 @@ public:
             return locator->Exists() && (locator->Get().IsNull() || TryConvert<T>(locator->Get()));
     }
 
-    // Copies every entry into the target. If the target has the key already, it is read as a path: "x.y" then stores
-    // "y" in "x".
+    // Copies every entry into the target, replacing older ones. Exception: an older entry whose key is a path, such as
+    // "x.y", stays, and the new value becomes "y" in "x".
     static void AddAll(const Dictionary &target, const Dictionary &source) {
         for (const auto &[key, value] : source) {
             if (target.Has(key))

@@ -92,7 +92,7 @@ private:
     }
 
     // Adds the change to the overlay, and returns nullopt. If nothing has changed, adds nothing, and returns the length
-    // of the value as text, to be subtracted from `cost`.
+    // of the value as text, which the overlay saves.
     std::optional<int32_t> AddChange(std::string_view key, const Value &from, const Value &to) {
         if ((from.IsDictionary() && to.IsDictionary()) || (from.IsList() && to.IsList())) {
             const OverlayNode child(from, to, depth + 1);

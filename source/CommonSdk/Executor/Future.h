@@ -23,7 +23,6 @@ class IFuture;
 template <typename T = void>
 using FuturePtr = std::shared_ptr<IFuture<T>>;
 
-// The exception of a cancelled future.
 class FutureCancelledException : public Error {
 public:
     FutureCancelledException() : Error("The future was cancelled") {}

@@ -67,7 +67,7 @@ private:
     std::map<std::string, PendingRequest> pendingAsyncRequests;
 };
 
-// The native executor for builds without a native side.
+// For builds without a native side: makes no native calls.
 class NativeExecutor : public INativeExecutor {
 public:
     explicit NativeExecutor(std::shared_ptr<IExecutor> executor) : executor(std::move(executor)) {}

@@ -9,7 +9,8 @@ namespace Kelvane::CommonSdk {
 template <typename T = void>
 using HttpFuture = FuturePtr<HttpResponsePtr<T>>;
 
-// Sends requests in one call, for older callers. The time-out is in milliseconds; the data may be null.
+// The older way to send a request; IHttpService::Request replaces it. The time-out is in milliseconds; the data may be
+// null.
 class IHttpServiceObsolete {
 public:
     using Timeout = std::optional<int32_t>;

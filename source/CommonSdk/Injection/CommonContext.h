@@ -46,9 +46,9 @@ public:
     virtual void AddProvider(const DictionaryAccumulatorProvider &provider) = 0;
     virtual void AddProvider(const DictionaryAccumulatorFutureProvider &provider) = 0;
 
-    // Calls each added ValueFunc, and gathers the context. Throws what a ValueFunc throws. If a provider of whole
-    // dictionaries was added, the result is a copy, and missing required keys are logged. Otherwise the future is
-    // complete at once, with the context itself: missing keys aren't logged, and later changes show in it.
+    // Returns a copy of the context, with new values from each ValueFunc, and logs missing required keys. Throws what a
+    // ValueFunc throws. Without a provider of whole dictionaries, the future is complete at once, but missing keys
+    // aren't logged, and later changes show in its dictionary.
     virtual FuturePtr<ReadOnlyDictionary<>> GetContextFuture() = 0;
     // Returns a copy of the context, and logs missing required keys. Values from a ValueFunc aren't computed anew, but
     // are those of the last GetContextFuture. Blocks while providers are at work.

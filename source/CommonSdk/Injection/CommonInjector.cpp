@@ -107,7 +107,7 @@ std::shared_ptr<IHttpService> CreateHttpService(const CommonHolders &the) {
 
 std::filesystem::path DataPathOf(const CommonHolders &the) { return the.commonSettings->applicationDataPath; }
 
-// Each holder's function captures a copy of `the` with only the holders set so far, so there are no reference cycles.
+// Each holder's function captures only copies of the holders set before it, so there are no reference cycles.
 CommonHolders MakeHolders(const CommonInjector::SettingsPtr &settings, const std::string &sceneObjectName) {
     CommonHolders the;
     the.commonSettings = [=] { return CreateCommonSettings(settings); };

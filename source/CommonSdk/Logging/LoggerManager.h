@@ -26,7 +26,7 @@ public:
     // Returns the record to log instead of the given one, or nullopt to log nothing.
     using Filter = Delegate<std::optional<LogInfo>(const LogInfo &)>;
 
-    // The id for levels that apply to every writer.
+    // The writerId with which log levels are set for all writers.
     static constexpr std::string_view AllWriters = "";
 
     Logger &GetLogger(std::string_view category);

@@ -138,7 +138,7 @@ public:
     Self &FacebookId(const CommonSettings::Text &id) { return Set(settings->facebookId, id); }
     Self &FacebookInstantId(const CommonSettings::Text &id) { return Set(settings->facebookInstantId, id); }
     Self &AnalyticsGameName(const CommonSettings::Text &name) { return Set(settings->analyticsGameName, name); }
-    // The market Facebook also sets the device family, which stays as it is if another market is set later.
+    // If the market is Facebook, this also sets the device family. Setting another market later leaves that as it is.
     Self &AnalyticsMarket(std::optional<CommonSdk::AnalyticsMarket> market);
 
     Self &ApplicationVersion(const std::string &version) { return Set(settings->applicationVersion, version); }

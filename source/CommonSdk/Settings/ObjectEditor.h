@@ -48,7 +48,7 @@ struct ObjectEditorGroup {
     int32_t Order = 0;
     bool IsDefault = false;
 };
-// Marks a class with the definitions of the groups that its fields name.
+// Marks a class with its groups of fields. A field names its group in ObjectEditorProperty.
 using ObjectEditorGroups = std::vector<ObjectEditorGroup>;
 
 // Marks a class whose fields are all in one group.

@@ -120,7 +120,7 @@ struct StringOrArrayConverter {
     }
 };
 
-// Writes the member's name, whatever the JSON settings say.
+// Writes an enumerator by name, even if JsonSettings::namesEnums is false.
 template <Enumeration E>
 struct StringEnumConverter {
     static Value Write(E member) { return NameOf(member); }

@@ -107,7 +107,7 @@ public:
         try {
             object.At(*field).Set(value);
         } catch (const CastError &) {
-            // The field can't be null, so it keeps its value.
+            // The field can't be set to null, so it keeps its old value.
         }
     }
 

@@ -38,7 +38,7 @@ public:
     }
 
 private:
-    // The sections that this thread is in, innermost first.
+    // A section that this thread is in, linked to the one around it.
     struct Entry {
         explicit Entry(const ReentranceProtect &guard) : guard(&guard), outer(std::exchange(innermost, this)) {}
         ~Entry() { innermost = outer; }

@@ -86,7 +86,7 @@ public:
         std::vector<std::string> Names;
         // The class of events that the provider answers for; IGameEvent for any event.
         const Type *EventType;
-        // Returns the value for this event, which may be null. Throws a CastError for an event that can't be read.
+        // Returns the value. Throws a CastError if it can't be read from this event. The event may be null.
         std::function<Value(const IGameEvent *event)> Get;
         std::function<bool(const IGameEvent &event)> CanRead;
     };

@@ -30,7 +30,7 @@ public:
     static void Describe(TypeDescription<AppConfigDataSource> type);
 };
 
-// Provides the fields that events declare by the interfaces of EventFields.h.
+// Provides values of events that implement interfaces of EventFields.h, such as the ItemID of an IItemIDEvent.
 class ContextualDataSource : public AnalyticsDataSource {
 public:
     ContextualDataSource();

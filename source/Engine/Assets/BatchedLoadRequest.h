@@ -43,7 +43,7 @@ private:
 //     request.Execute();
 class BatchedLoadRequest : public Target {
 public:
-    // The result of a batch that has not wholly succeeded: the names of all items, and of those that ended in each way.
+    // The names of the items in a batch that has not wholly succeeded. The first list holds them all.
     struct Context {
         std::vector<std::string> LoadablesAnalyticsInfo;
         std::vector<std::string> SuccessAnalyticsInfos;

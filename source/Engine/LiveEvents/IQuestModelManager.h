@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// The models of the quests, by their ids. "First" means the order in which they were added.
+// Finds the models of quests by id or class. "First" in a function's name means the one that was added first.
 class IQuestModelManager : public virtual IModelManager {
 public:
     // Returns null if there is no such quest. Throws a CastError if it is of another class.

@@ -41,7 +41,7 @@ public:
     // strategy.
     virtual IRewardStrategy *GetReward(const std::string &key, bool doValidation = false,
                                        const std::string &context = {}) = 0;
-    // Throws a CastError if the strategy has another class.
+    // Returns the reward's strategy as a T. Throws a CastError if it has another class.
     template <typename T>
     T *GetReward(const std::string &key, bool doValidation = false, const std::string &context = {}) {
         return As<T>(GetReward(key, doValidation, context));

@@ -180,8 +180,8 @@ void PaidOnce::Pay(std::string_view kind, std::string_view id, const Action &pay
     // which the outer payment compares at its end.
     if (const size_t depth = payments.Get().size(); depth > 1)
         WalletChange::AddTo(payments.Get()[depth - 2].second, wallet);
-    // A prize that has only changed the quest's own record needs no entry here: if another device's record replaces the
-    // quest's, the prize is gone, too.
+    // No entry for a prize that has only changed the quest's own record: if another device's record replaces that, the
+    // prize is lost, and an entry would keep it from being paid again.
     if (kind == QUEST && wallet.IsEmpty() && times.IsEmpty())
         return;
     if (!DictionaryAt(state, STATE_KEY))

@@ -24,7 +24,7 @@ struct PaidOnce {
     static constexpr std::string_view AT = "at", WALLET = "wallet";
     // Key of an entry: the seconds of unlimited use that were added to each timebox, by its id.
     static constexpr std::string_view TIMES = "times";
-    // Key in the entry of a TRADE. Its value is the id of the event in which the player has bought something.
+    // Key of an entry for a TRADE payment: the id of the event in which the player has bought something.
     static constexpr std::string_view EVENT = "event";
     // Key in the record of an unseen reward. Its value is what MarkOf returns for the payment that brought the reward.
     static constexpr std::string_view MARK = "mark";

@@ -10,7 +10,7 @@
 namespace Norvex {
 namespace {
 
-// The payout keys of rewards that are granted without a source.
+// The keys of the tables that are paying rewards without a source, to prevent endless recursion.
 constinit ProcessWide<IRewardSource::OptSourceData> sourcelessPayouts;
 // The keys of the tables whose payouts are being listed, to prevent endless recursion if tables contain each other.
 constinit ProcessWide<std::vector<std::string>> listedTables;

@@ -12,7 +12,7 @@ class RewardService final : public IRewardService {
 public:
     static constexpr std::string_view DEFAULT_CONTEXT_TYPE = "Default";
 
-    // The substitutes of one reward. The first available one in a list is granted.
+    // The substitutes of one reward, in order of preference: the first available one is granted.
     struct FallbackInfo {
         using ToRewardInfo = Norvex::ToRewardInfo;
         struct FallbackContextInfo {
@@ -113,7 +113,7 @@ private:
     std::map<std::string, Substitutes> fallbackStrategies;
     // The rewards that strategies couldn't grant, until the service looks for substitutes.
     RewardModels unappliedFallbackRewards;
-    // The keys of the rewards whose substitutes are being granted, the outermost first.
+    // The keys of the rewards whose substitutes are being granted: several if a substitute needs a substitute itself.
     std::vector<std::string> substitutedKeys;
 };
 

@@ -25,7 +25,7 @@ public:
     public:
         struct PayoutKeyData {
             std::string PayoutTableKey;
-            // Distinguishes two payments from the same table.
+            // A random number for this payout, since one payout table can pay several times.
             int32_t UniqueId = 0;
         };
 

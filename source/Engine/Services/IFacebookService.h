@@ -47,7 +47,8 @@ public:
     virtual std::string Token() const = 0;
     virtual Names Permissions() const = 0;
 
-    // Ask for the default permissions if there is no override. Only LoginWithReadPermissions sends events.
+    // Without an override, these ask for the default permissions. Only LoginWithReadPermissions dispatches
+    // LoginStartEvent and the like.
     virtual void LoginWithReadPermissions(Callback callback = {}, std::optional<Names> permissionOverride = {}) = 0;
     virtual void LoginWithPublishPermissions(Callback callback = {}, std::optional<Names> permissionOverride = {}) = 0;
     virtual void LogOut() = 0;

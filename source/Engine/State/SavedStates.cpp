@@ -23,8 +23,8 @@ constexpr std::string_view identityFolders[] = {"com.kelvane.gs/Kelvane.AuthSdk"
 // Folders that aren't part of a player's data, so copies leave them out. On a phone, the data folder doesn't have them.
 constexpr std::string_view othersFolders[] = {"backend", "hosts", "phone"};
 
-// The folder of the copy that is being loaded, beside the files that it replaces. Each step renames this folder, so a
-// start knows from the name what is left to do.
+// The folder that holds a saved state while it is being loaded. It lies beside the player's files, which it replaces.
+// Its name tells which steps are done, so that the game's next start can go on after an interruption.
 namespace Loading {
 constexpr std::string_view prefix = "loading-";
 // An incomplete copy, or one that is no longer wanted. The next start deletes it.

@@ -12,7 +12,7 @@ struct StateEventArgs;
 namespace Norvex {
 
 // Typed access to one dictionary of the player's state; see UntypedDictionaryHelper. It changes the shared tree
-// directly, and so do copies of the wrapper. After a change, the owner has to apply it.
+// directly, and so do copies of the wrapper. After a change, call Client::Update.
 class AbstractUntypedDictionaryWrapper {
 public:
     AbstractUntypedDictionaryWrapper() = default;

@@ -14,7 +14,7 @@ public:
     explicit PurchaseHandlerSequence(Assets assets = {}) : assets(std::move(assets)) {}
 
     PurchaseHandlers Copies() const;
-    // Copies one handler after the other, and returns the first for which `isWanted` is true, or null.
+    // Returns a copy of the first handler that `isWanted` accepts, or null. `isWanted` is called with copies, too.
     std::shared_ptr<IPurchaseHandler> Find(const std::function<bool(IPurchaseHandler &handler)> &isWanted) const;
 
     static std::shared_ptr<IPurchaseHandler> CopyOfHandler(const ScriptablePurchaseHandler &asset);

@@ -34,8 +34,8 @@ public:
     void SetValue(T newValue) { Complete(std::move(newValue), false); }
     // Like SetValue, but the callbacks are kept and called again for the next value.
     void SetValueKeepListeners(T newValue) { Complete(std::move(newValue), true); }
-    // Leaves the value empty for good. Waiting coroutines continue at once. Waiting callbacks are only called if
-    // SetValue follows after all, and then get the empty value.
+    // Leaves the value empty for good. Waiting coroutines continue at once. Waiting callbacks aren't called; if
+    // SetValue is called later, it calls them with the empty value.
     void Cancel() {
         if (HasValue())
             return;

@@ -59,7 +59,7 @@ public:
     const ModelMap &Models() const override { return models; }
 
 protected:
-    // Replaces a model with the same id.
+    // Adds the model, or replaces the one with this key.
     void SetModel(std::string_view key, std::shared_ptr<IComponentHolder> model);
     void RemoveModel(std::string_view key);
 

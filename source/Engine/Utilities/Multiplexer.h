@@ -30,7 +30,6 @@ public:
             currentIndex = -1;
         return currentIndex >= 0;
     }
-    // Returns false and changes nothing if the index is outside the list.
     bool TrySelect(int index) {
         if (!HasIndex(index))
             return false;

@@ -31,7 +31,7 @@ public:
         queue->second.pop_front();
         return item;
     }
-    // Returns an item to the pool. Subclasses find its key.
+    // Returns an item to the pool. Overrides call ReturnToPool with the item's key.
     virtual void Release(Item item) = 0;
 
     // Creates items until the pool holds this number of unused ones.

@@ -87,7 +87,7 @@ public:
         if constexpr (isEnabled)
             Start();
     }
-    // Enables the keyboard shortcut Shift+L.
+    // From now on, Shift+L ends the run.
     static void OnAppInitialized() {
         if (Current())
             AddComponent();

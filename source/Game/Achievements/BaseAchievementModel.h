@@ -77,7 +77,7 @@ private:
     AchievementRewardSource rewardSource{*this};
 };
 
-// The usual base of achievement models. It follows its entry in the configuration.
+// The usual base of achievement models. When the model's entry in the configuration changes, it takes the new one.
 class BaseAchievementModel : public AbstractAchievementModel, public Norvex::IPriority {
 public:
     ~BaseAchievementModel() override;

@@ -33,7 +33,7 @@ public:
     virtual Dictionary Data() const = 0;
     virtual void SetData(const Dictionary &data) = 0;
 
-    // The source that the achievement's rewards name, and their context: one of RewardConstants::Context, or empty.
+    // The origin of the achievement's rewards. Context() returns one of RewardConstants::Context, or an empty text.
     virtual Norvex::IRewardSource *RewardSource() = 0;
     virtual std::string Context() const = 0;
 };

@@ -13,7 +13,7 @@ namespace Tarrowby {
 // Decides when the pieces that go off at a tap are explained to the player, and explained again.
 class IFtueModPieceGameplayModel : public virtual IConfiguredAchievementModel {
 public:
-    // For the welcome screen: whether special pieces can be tapped in the player's level.
+    // Whether the welcome screen may show the guide: only if the player's level has tappable pieces.
     virtual bool ShouldShowComponent() const = 0;
     // Whether the popup before the level announces the guide.
     virtual bool CanShowPreLevelPopupDecorator() const = 0;

@@ -21,7 +21,7 @@ public:
     static constexpr std::string_view BOMB_BREAKER_MAIN_VIEW = "BOMB_BREAKER_MAIN";
     static constexpr std::string_view RAINBOW_CAKE_MAIN_VIEW = "RAINBOW_CAKE_MAIN";
     static constexpr std::string_view LINE_BREAKER_MAIN_VIEW = "LINE_BREAKER_MAIN";
-    // In the name of a piece's main view, this follows the name of the piece.
+    // The suffix that turns a piece's name into the name of its main view.
     static constexpr std::string_view MAIN_VIEW = "_MAIN";
 
     void Continue();

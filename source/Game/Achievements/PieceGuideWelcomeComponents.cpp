@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// A component of the welcome screen for the guide to tappable pieces, shown only to players whose level has such
+// The welcome screen's tile or banner for the guide to tappable pieces. Shown only if the player's next level has such
 // pieces.
 template <typename Base>
 struct OfPieceGuide : Base {

@@ -11,7 +11,7 @@ namespace Tarrowby {
 struct VideoAdsPlacements {};
 
 struct WendalVideoAdsPlacements : VideoAdsPlacements {
-    // A booster before a level of the main map, and before one of the Island Stroll.
+    // Before a level, for a free booster. On the Island Stroll, PIE is used instead.
     static constexpr std::string_view EAB = "EAB";
     static constexpr std::string_view PIE = "PIE";
     // Between screens: before and after a level.

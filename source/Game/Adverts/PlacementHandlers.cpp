@@ -27,7 +27,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// --- EAB, PIE and PGB: drawn by weight ---
+// --- Boosters, drawn by weight ---
 
 void WeightedPlacementHandler::ParseData(const Dictionary &data) {
     ConfigReader(data).Read("minFails", minFails).Read("rewards", weightedRewards);

@@ -132,8 +132,8 @@ private:
     void OnHeartsChanged() { ForgetRandomValue(); }
 };
 
-// Offers more moves, once for each attempt, to a player who has run out of them. CanPlay can return true while the
-// level's state is LOST. In other states, only the first call after a LevelPreLoseEvent can.
+// Offers more moves, once for each attempt, to a player who has run out of them. CanPlay can only return true while the
+// level's state is LOST, or when it is first called after a LevelPreLoseEvent.
 class OOMPlacementHandler final : public BasePlacementHandler, public IOOMPlacementHandler {
 public:
     void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,

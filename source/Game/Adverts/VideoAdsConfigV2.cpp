@@ -8,7 +8,6 @@ using namespace Norvex;
 
 static Dictionary CopyOfData(const Dictionary &data) { return Value(data).Clone().AsDictionary(); }
 
-// Calls read only if the value is a dictionary.
 template <typename Read>
 static auto IfDictionary(Read read) {
     return [read](const Value &value) {

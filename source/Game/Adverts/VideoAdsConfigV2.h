@@ -35,7 +35,8 @@ public:
     struct Properties {
         // Null until the settings are read; then true, unless they say otherwise.
         std::optional<bool> Active;
-        // The interval in seconds, and how many adverts may play in it. Each advert restarts the interval.
+        // After ViewsPerInterval adverts, the next one must wait until TimeInterval seconds after the last. Any pause
+        // of this length restarts the count.
         std::optional<int32_t> TimeInterval;
         std::optional<int32_t> ViewsPerInterval;
         // Whether the advert may play in the first session of a day: 0 forbids it.
@@ -79,7 +80,7 @@ public:
         std::optional<AdConfig> Default;
         Norvex::ConfigMap<AdConfig> Variations;
 
-        // The base, with what the variation has set laid over it.
+        // Returns the base's settings, or the variation's where it has its own.
         static AdConfig ApplyVariation(const AdConfig &base, const AdConfig &variation);
         void FromObject(const Value &value);
     };

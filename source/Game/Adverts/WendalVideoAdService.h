@@ -62,7 +62,7 @@ private:
     void OnPlayNextAd(const OnAdUnavailable &onAdUnavailable, const OnAdWatchComplete &onAdWatchComplete);
     void OnExitAdSequence(bool success);
     void OnExitAdSequenceSuccess() { OnExitAdSequence(true); }
-    // Makes an event that tells where the sequence stands.
+    // Makes an event with the current advert's place in a sequence of adverts.
     template <typename Event>
     Event SequenceEvent();
 

@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// The base of popups that have one airship standing on them, and a countdown that goes on while they are seen.
+// The base of popups that show an airship, and a countdown that is updated every second.
 template <std::derived_from<GamePopup> TBase>
 class AirshipPopup : public TBase {
 public:

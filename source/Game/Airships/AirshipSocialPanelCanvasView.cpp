@@ -113,7 +113,7 @@ void AirshipSocialPanelCanvasView::AddMissingAirships() {
     m_Carousel->SetItemCount(int(models->size()));
     m_Carousel->SetScrollValue(0);
     m_Carousel->Refresh();
-    // The first airship can only be focused now that an item shows it.
+    // Focuses the first airship. Refresh() may have tried that before any item showed the airship.
     m_Carousel->RefreshViewedItemIndices();
 }
 

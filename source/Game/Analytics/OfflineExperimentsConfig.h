@@ -4,7 +4,8 @@
 
 namespace Tarrowby {
 
-// Maps experiments to the player's cohorts. During the first session, these are stored in the player's state.
+// The player's cohort in each experiment. It is stored in the player's state during the first session, and ignored
+// later.
 class OfflineExperimentsConfig final : public Norvex::AbstractConfigRoot {
 public:
     void FromObject(const Value &value) override;

@@ -46,7 +46,7 @@ void BoardBoosterController::OnAddBoosterToBoard(AddBoosterToBoard &event) {
 
 namespace {
 
-// Gives the input the booster's count and rank, in the form that its class needs.
+// Hands the booster to the board: sets the input to a value of the type that it takes.
 void SetValue(Input &input, const AddBoosterToBoard &booster, bool generic, std::string_view context) {
     if (auto *number = dynamic_cast<InputOf<int32_t> *>(&input))
         number->SetValue(booster.Count > 0 ? booster.Count : booster.Rank);

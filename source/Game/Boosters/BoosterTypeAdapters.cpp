@@ -40,7 +40,7 @@ protected:
     const std::vector<std::string> &OfferedBy(const LevelModel &level) const override { return level.boosters; }
 };
 
-// Boosters that are taken into a level. Any of them may be suggested.
+// Boosters that the player takes into a level. The game may suggest any that the level offers.
 class PreGameBoosterTypeAdapter final : public BaseBoosterTypeAdapter {
 public:
     static constexpr std::string_view TYPE = "pgb";

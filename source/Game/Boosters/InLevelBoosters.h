@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 // --- What a booster can be aimed at ---
 
-// The target is a block that has the property propertyCheck.
+// Aims a booster at one block, which must have the property that propertyCheck names.
 class BaseSingleTapInput : public MatchGame::InputOf<Vector2Int> {
 public:
     Ref<MatchGame::BoardDepthId> depthId;

@@ -51,11 +51,11 @@ protected:
     virtual bool IsPurchase() const { return false; }
 
 private:
-    // Objects that each fly to the counter with one number of added moves. If there are too few for all numbers, only
-    // the first flies, with the total.
+    // The objects that fly to the counter, each with one number from GetMoveCountsToAdd. If there are more numbers than
+    // objects, only the first object flies, with the total.
     std::vector<Ref<PlusXMovesEffectMoveCount>> moveCounts;
     Ref<Norvex::SoundDefinition> introSoundDefinition;
-    // In seconds, before each number.
+    // The pause before each number of added moves appears, in seconds.
     float delayBetweenMoves = 1;
 };
 

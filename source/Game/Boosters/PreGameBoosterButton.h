@@ -101,7 +101,7 @@ private:
     // Must have the triggers "Show" and "Hide" for the button, and "Affirmative" and "Negative" to start and end the
     // suggestion.
     Ref<Animator> suggestAnimator;
-    // Played when a tap can't add another booster: at most one can be chosen, and the free one already is.
+    // Played at a tap if the booster is free for a time, and no second one can be chosen.
     Ref<ClipPlayer> maxTextAnimation;
     Ref<Norvex::AbstractTutorialComponent> tutorialComponent;
 

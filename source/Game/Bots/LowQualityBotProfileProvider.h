@@ -18,7 +18,7 @@ public:
     };
 
     std::vector<MetaData> metaData;
-    // Its sprites are named by their numbers.
+    // The bots' pictures: sprites with the names "0", "1" and so on.
     Ref<SpriteAtlas> atlas;
 
     static void Describe(TypeDescription<BotProfileList> type);

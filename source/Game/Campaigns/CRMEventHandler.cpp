@@ -88,8 +88,8 @@ private:
         event.TargetSectionId = section;
         Services::Event()->Dispatch(event);
     }
-    // Asks for the level, but for none above the highest unlocked one. LevelChooser opens that one whatever is asked
-    // for. A map that is just coming to rest takes up a RequestPreLevelPopup, a resting one needs a PlayLevel.
+    // Asks for the popup before the highest unlocked level, whatever `level` says: LevelChooser ignores it. A map that
+    // is at rest already no longer takes up RequestPreLevelPopup, so it gets PlayLevel.
     static void OpenLevel(int32_t level, bool isAtRest) {
         const int32_t unlocked = ServiceRef<User>()->UnlockedLevel();
         RequestPreLevelPopup request;

@@ -41,7 +41,7 @@ bool CRMv3Manager::IsReady() const {
     try {
         return !IsEnabled() || client.CRM().IsInitialized();
     } catch (const NotImplementedError &) {
-        // The client has only the older campaigns, which are always ready.
+        // CustomerRelationshipManagerV2 throws this. It never has to be waited for.
         return true;
     }
 }

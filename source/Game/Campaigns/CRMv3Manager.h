@@ -47,7 +47,7 @@ private:
     gs::Client &client;
     Tarrowby::TemplateSaleActionInstanceManager templateSales;
     DefaultCRMv3ActionStrategy strategy;
-    // For clients that have only the older campaigns.
+    // Shows nothing if gs::Client is set up for the newer campaigns.
     const std::unique_ptr<CRMManager> olderCampaigns;
     // How often a greeting (Greeting.h) was cut short, such as by a tap on a badge. Answers to requests from before
     // that are dropped.

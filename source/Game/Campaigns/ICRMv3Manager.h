@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Asks the servers at the game's triggers for campaigns, such as sales, and runs what they answer.
+// Asks the servers which campaigns a trigger in the game starts, such as a sale, and runs them.
 class ICRMv3Manager {
 public:
     using Actions = gs::crm::v3::actions::CustomerRelationshipActions;

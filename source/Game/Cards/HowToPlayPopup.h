@@ -33,7 +33,7 @@ private:
     Ref<Label> pageInstructions;
     // The caption of the button that leads to the next page.
     Ref<Label> nextCaption;
-    // The pictures for a game without tapped specials, and those for a game with them.
+    // The picture of each page. nImageArray is used if breakers can be tapped.
     std::vector<Ref<SceneObject>> imageArray;
     std::vector<Ref<SceneObject>> nImageArray;
 

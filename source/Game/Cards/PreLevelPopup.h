@@ -121,7 +121,7 @@ private:
     Ref<SceneObject> row2;
     Ref<Label> boostersHint;
     AdButton adButton;
-    // The boosters' pictures, first for the video's button, then for the boosters' own buttons.
+    // The boosters' pictures: the first dictionary is for adButton, the second for their own buttons.
     Ref<BoosterSpriteDictionary> boosterSpriteDictionary;
     Ref<BoosterSpriteDictionary> pregameBoosterSpriteDictionary;
 

@@ -30,7 +30,7 @@ protected:
     size_t badgeCount = 0;
 
 private:
-    // Merges all badges for tickets into the one for an advert's tickets, if there is one.
+    // Merges the badges for tickets into one with the total, if some of the tickets are from an advert.
     void CheckForMultipleTicketBadges();
     void OnCanvasOverlayClick();
     void StopAnimating();

@@ -9,7 +9,7 @@ namespace Tarrowby {
 // Marks levels as harder or easier than their designers did: 0 is normal, then hard, extreme and ultra.
 class DifficultyMappingConfig : public Norvex::AbstractConfigRoot {
 public:
-    // The indicators by the numbers of the levels: on the main map, and in the rainbow run.
+    // Difficulties, keyed by the level's number. rrIndicators is for the rainbow run.
     std::map<std::string, int32_t> indicators;
     std::map<std::string, int32_t> rrIndicators;
 

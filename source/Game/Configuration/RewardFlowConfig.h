@@ -7,7 +7,7 @@ namespace Tarrowby {
 // How rewards are presented.
 class RewardFlowConfig : public Norvex::AbstractConfigRoot {
 public:
-    // The popup that shows rewards: this, or "majorRewardFlow".
+    // The usual popup for rewards: "unifiedRewardFlow" shows one after the other, "majorRewardFlow" all at once.
     std::string defaultRewardFlow = "unifiedRewardFlow";
     // The name of the set of chests.
     std::string ContainerSetKey = "defaultContainerSet";

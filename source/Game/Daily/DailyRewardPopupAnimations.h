@@ -4,7 +4,6 @@
 
 namespace Tarrowby {
 
-// Plays the clips of the daily reward's popup.
 class DailyRewardPopupAnimations final : public Component {
 public:
     // Called whenever PlayButtonAnimation shows the button for the claim.

@@ -93,7 +93,7 @@ MENU_TOOL(DailyRewardWidget, "Daily Reward") {
     });
     AddTimeOffsetSteps(offset, "Reset Time Offset");
 
-    // Runs a change of the player's record, and saves it at once.
+    // changes() makes an action that runs a Change, and saves the player's record at once.
     using Change = std::function<void(DailyRewards & rewards, RewardRecord & record)>;
     const auto changes = [](const Change &change) {
         return [change](DailyRewards &rewards) {

@@ -45,7 +45,7 @@ class DailySpinnerWidget final : public Norvex::AbstractBindableComponent, publi
 public:
     static constexpr std::string_view TRACKING_PREFIX = "ds";
     static constexpr std::string_view SPIN_BUTTON_NAME = "SpinStop";
-    // In degrees; a little less than a wedge.
+    // The size, in degrees, of the part of each wedge in which the wheel may stop.
     static constexpr float prizeAngleRange = 26;
 
     enum class SpinnerState : int32_t { Unknown, Spinning, Stopping, Reward, Stopped };

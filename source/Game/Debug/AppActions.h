@@ -10,7 +10,7 @@ namespace Tarrowby {
 void PretendPause(bool isPaused);
 // Logs out of the social network, or logs in if the player is logged out.
 void ToggleSocialLogin();
-// The device gets another identifier, and its guest is forgotten.
+// Gives the device another identifier. From the next start on, it logs in as a new guest.
 void RenewDeviceIdentifier();
 
 // The languages that there are texts for.

@@ -302,7 +302,7 @@ void GemDebugMenuComponent::UpdateAllGemEventIndexSlider(int32_t index) {
         return;
     }
     const int32_t last = int32_t(currentGemModels.size()) - 1;
-    // After an update, events.index is still the slider's old position, and the caption shows that one.
+    // After a fetch, the caption shows the slider's old position, though the slider moves to `index`.
     events.Show(index, last + 1, Format("Event {0}/{1}", std::min(events.index, last), last));
     currentGemModel = model;
     const GemUserEvent &event = *model->GemUserEvent();

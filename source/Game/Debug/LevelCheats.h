@@ -20,7 +20,7 @@ struct LevelCheats {
     // Sets the player's level in the current world. A player in the rainbow run first goes back to the main map. On the
     // main map, a lower level also removes the records of the new level and of all later ones.
     static void ProcessNewUnlockedLevel(int32_t value);
-    // Sets the level of the main map, also to a lower one. The records stay.
+    // Sets the player's level on the main map, up or down. The stars and scores of the levels stay.
     static void WriteUnlockedLevel(int32_t level);
     static void EnterRainbowRun(int32_t level);
     // Puts the player back on the main map. The screen still shows the rainbow run until ShowCurrentWorld() is called.

@@ -133,7 +133,7 @@ CANVAS_TOOL(ThrowExceptionDebugWidget) {
                 [] { Services::GetLogger<ThrowExceptionDebugWidget>().Error("ThrowException"); });
 }
 
-// Shows when, and how often, the live configuration has changed the roots that have a watcher.
+// Shows how often each watched part of the live configuration has changed, and when it last did.
 CANVAS_TOOL(ConfigWatcherDebugWidget) {
     page.First<IDebugService>().Text([](const IDebugService &debug) {
         std::vector<std::string> lines;

@@ -25,7 +25,7 @@ public:
     bool isForUserEvents = false;
     // The scores that the model counts by itself.
     std::set<std::string, std::less<>> scores;
-    // Names of settings that the components read, taken from fields such as "configId" in the model's file.
+    // Settings that the event can have because the model's file names them, in fields such as "configId".
     std::set<std::string, std::less<>> namedByFile;
 
     // Each slip has its path: "tasks: expected a list, found a number". A setting that no class reads is a slip, too:

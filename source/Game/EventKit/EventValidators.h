@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// This file has the base classes of validators that ask live events; the validators of one family are in its own
+// This file has validators that check live events, and base classes for more. Those for a single event lie in its
 // directory. A validator fails if something is missing: a manager, a model, or the class that a setting names.
 
 std::vector<Norvex::IEventModel *> FindEventsOfType(const Norvex::ModelKind &kind);
@@ -73,7 +73,7 @@ private:
     bool isEventStarted = false;
 };
 
-// Holds once for each return to the map, while an event of the class "eventTypeName" is active.
+// Valid once after each level or long break, if an event of the class "eventTypeName" is active.
 class SequencedEventPopupValidator : public MapSequencedPopupValidator {
 public:
     bool IsDataValid(const Norvex::IContext *const &context) override;
@@ -110,7 +110,8 @@ private:
     bool alreadyRun = false;
 };
 
-// Passes if the first event of the class "eventTypeName" hasn't shown its introduction yet, and marks that as shown.
+// Passes if the event of the class "eventTypeName" is active and hasn't shown its introduction yet, and marks that as
+// shown. Of several such events, only the first is asked.
 class RunOncePerEventValidator : public Norvex::AssetValidator {
 public:
     bool IsValid() override;
@@ -127,7 +128,7 @@ private:
 template <typename Self>
 using EventModelRule = DataRule<Self, AbstractEventModelValidator, Norvex::IEventModel>;
 
-// Passes if Self::Holds is true for an event of the class "eventTypeName". The first such event is the validated one.
+// Passes if Self::Holds is true for an event of the class "eventTypeName". ValidatedEventModel returns the first one.
 template <typename Self>
 struct ValidatedEventRule : ScriptableValidatedEventValidator {
     using RuleBase = ScriptableValidatedEventValidator;

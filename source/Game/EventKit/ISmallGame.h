@@ -12,7 +12,7 @@ public:
     struct Standing {
         // The player's supply of tickets or the like, such as "12"; or his steps so far, such as "1/3".
         std::string Held;
-        // What the next won level adds to the supply; 0 if nothing.
+        // The tickets, steps or the like that the next won level brings; 0 if none.
         int32_t PerWin = 0;
         // The prize that the player plays for now. Empty when all is won.
         Norvex::RewardModels NextPrize;

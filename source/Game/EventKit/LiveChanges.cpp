@@ -22,7 +22,7 @@ using Norvex::AbstractConfigRoot;
 
 namespace {
 
-// The root that holds the settings of the calendar's entries, by the names of the entries.
+// The configuration root for changes to user events, as in "userEvents.NAME.SETTING".
 constexpr std::string_view USER_EVENTS = "userEvents";
 
 // Roots of the configuration in which any name is allowed. ReadRoot skips them: some have no class that could read
@@ -130,7 +130,7 @@ std::vector<SettingSlip> FindUnread(const std::string &root, const Dictionary &c
         static_cast<void>(ProblemOf(roots));
         return watch.UnaskedKeys(*tree);
     }
-    // This root is the workbench's, which players don't have.
+    // Only the workbench, which players don't have, reads these settings.
     if (root == "levelPlayerLite")
         return {};
     std::set<std::string> names;

@@ -15,7 +15,7 @@ struct AuthAlreadyLinkToAnotherPlayerEvent : FlowEvent<AuthAlreadyLinkToAnotherP
     bool IsWanted = false;
 };
 struct SocialConnectEnd : FlowEvent<SocialConnectEnd> {};
-// The player does not want to sign in.
+// The player declines the offer to restore an account's progress.
 struct ContinueAsGuest : FlowEvent<ContinueAsGuest> {};
 
 // An attempt to restore the player's progress is over, however it went.

@@ -9,7 +9,7 @@ class BindableComponentContainer;
 class IBindableComponent;
 }
 
-// The slots in which screens show the objects of live events.
+// The slots on screens where live events show their badges, timers and the like.
 namespace Tarrowby {
 
 enum class BindableObjectLocation : int32_t {

@@ -58,7 +58,7 @@ struct TournamentEventBase : FlowEvent<TournamentEventBase> {
     std::string PVPEventId;
     std::string TournamentStatus = "none";
 };
-// The player's status in a tournament has changed.
+// The player's new status is CurTournamentStatus; TournamentStatus is always "encourage".
 struct TournamentStatusEvent : FlowEvent<TournamentStatusEvent, TournamentEventBase> {
     TournamentStatusEvent() { TournamentStatus = "encourage"; }
 

@@ -29,7 +29,7 @@ struct UnawaitedItemGranted : FlowEvent<UnawaitedItemGranted> {
     std::shared_ptr<const Norvex::IPurchasableItem> Item;
     // Rewards that a handler of this event grants with this source are shown together with the item. May be null.
     Norvex::IRewardSource *Source = nullptr;
-    // Whether the sender tells analytics of the purchase by itself. If not, this event makes them note it.
+    // Whether the sender reports the purchase to analytics. If not, a handler of this event does.
     bool IsReported = false;
 };
 

@@ -32,7 +32,7 @@ struct GenericTaskUpdateEvent : FlowEvent<GenericTaskUpdateEvent, TaskEvent> {
     void Reset() override { EventId.clear(); }
 };
 
-// For events that last for a set time.
+// Tells analytics that a timebox has begun, such as unlimited hearts or a sale.
 struct TimeboxStartEvent : FlowEvent<TimeboxStartEvent, TaskStartEvent>, Tells<TimeboxStartEvent, IQuestTask> {
     std::optional<int32_t> CompletionRate() const override { return 0; }
 

@@ -22,7 +22,7 @@ struct RoundEndEvent : FlowEvent<RoundEndEvent> {
 // Sent after every move, with the same fields as the event for the end of a round.
 struct RoundMovesEvent : FlowEvent<RoundMovesEvent, RoundEndEvent> {};
 
-// The player has opened another level, which ItemID names.
+// The player has unlocked a new level. ItemID is its number.
 struct LevelUpEvent : FlowEvent<LevelUpEvent>, Tells<LevelUpEvent, Norvex::IItemIDEvent> {
     std::string ItemID;
 };

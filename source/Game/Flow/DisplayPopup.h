@@ -27,7 +27,6 @@ private:
 
     // A CanvasViewType.
     int32_t popupType = 0;
-    // The class of the popup's configuration.
     const Type *popupConfig = &Type::Of<Norvex::PopupConfig>();
     // Replaces "Affirmative" if set.
     std::string affirmativeTrigger;

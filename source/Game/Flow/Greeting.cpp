@@ -256,7 +256,7 @@ Routine Greeting::GreetAtRest() {
             isAsking = true;
             co_await state->GoOn();
             isAsking = false;
-            // Stops if this state has opened something: the flow then enters the next ones by itself.
+            // If this state has opened something, the flow enters the next states by itself.
             if (!IsPlayerFree())
                 break;
         }

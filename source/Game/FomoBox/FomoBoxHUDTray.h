@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// On the map: the player's boxes, with a pip while no box runs its timer.
+// Shows the player's boxes on the map. A pip reminds him to start a box's timer if he has started none.
 class FomoBoxHUDTray final : public Norvex::AbstractModelBindableObject<IFomoBoxService> {
 public:
     // Whether a tap on the tray may cut short what the map is showing.

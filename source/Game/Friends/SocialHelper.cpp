@@ -105,7 +105,7 @@ void SocialHelper::ReadRecord() {
     SocialGraphClient()->GetMySocialRecord()->Finally(Action(this, &SocialHelper::OnRecordRequestOver));
 }
 
-// If nothing more is awaited and there are no friends, tells those who wait for them.
+// If nothing more is awaited and there are still no friends, tells those who wait that there are none.
 void SocialHelper::OnRecordRequestOver() {
     if (--awaited == 0 && GetAllFriends().empty())
         Norvex::Services::Event()->Dispatch<FriendsListUpdated>();

@@ -39,7 +39,7 @@ public:
     void OnClicked();
 
     void Toggle();
-    // With false, no event is sent: the armed state only moves to the other layout of the screen.
+    // Arms the booster or puts it away. With false, only the buttons change, for instance when the screen is turned.
     void ToggleBoosterButtonOn(bool dispatchSelectedEvent);
     void ToggleBoosterButtonOff(bool dispatchCanceledEvent);
     // Returns whether the booster was armed.

@@ -76,7 +76,7 @@ void TapToSkipPanel::OnCreated() {
     Host()->SetActive(false);
 }
 
-// Whether the win that is celebrated isn't the player's first. The first has already unlocked level 2.
+// Whether the player has won at least two levels, including the one just won.
 static bool HasWonBefore() { return Norvex::ServiceRef<User>()->UnlockedLevel() > 2; }
 static bool CelebrationWaitsForTap() { return Services::Config()->Get<WendalSmallFeatureConfig>()->postFlowV2; }
 

@@ -46,7 +46,7 @@ protected:
 // screen.
 class CoinsTextUpdater final : public UserTextUpdater, public Norvex::IBindableComponent {
 public:
-    // Brings the label up to date without waiting for popups.
+    // Updates the label at once.
     void Bind() override;
     void Unbind() override {}
 

@@ -38,7 +38,7 @@ protected:
     Ref<Button> tapToContinue;
     Ref<SceneObject> gFText;
     Ref<ModelBindableObjectManager> stampCardManager;
-    // Whether the flow has gone on, so that a late call of a clip doesn't dim the screen again.
+    // Whether Play has ended. If a clip sends its event after that, the screen isn't dimmed again.
     bool isOver = false;
 
 private:

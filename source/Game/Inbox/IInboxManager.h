@@ -21,7 +21,7 @@ class AbstractInboxMessageModel;
 class IInbox {
 public:
     virtual ~IInbox() = default;
-    // Sorts the messages on this device again.
+    // Collects the messages stored on this device anew, and deletes invalid ones.
     virtual void GetLocalMessages() = 0;
     virtual void GetRemoteMessages() = 0;
     virtual int32_t InboxSize() const = 0;

@@ -132,7 +132,7 @@ public:
     static void Describe(TypeDescription<GrantMMBPortalInboxMessageModel> type);
 
 private:
-    // The icon while the portals open with a rainbow cake. At other times, the usual icon is shown.
+    // The icon during events with super rainbow cakes. At other times, the usual icon is shown.
     Ref<Sprite> superRainbowCakeSprite;
 };
 

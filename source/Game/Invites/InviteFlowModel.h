@@ -36,7 +36,7 @@ public:
     int32_t AnimLastSeenFulfilledInvites() const { return GetStateData<int32_t>("animLastSeenFulfilledInvites", 0); }
 
     void CheckForFulfilledInvites();
-    // Takes a full tier's friends off the count, and goes on to the next tier. The caller has to pay the full one.
+    // Begins the next tier if this one is full; surplus friends count for it. Grant the full tier's rewards before.
     void TierUp();
 
     void MarkWelcomePopupSeen();
@@ -66,7 +66,7 @@ private:
 
     int32_t numTiers() const;
     Dictionary TierConfig(int32_t tier) const;
-    // The number of the app's start in which the welcome popup came last; -1 before the first time.
+    // The player's SessionCount when the welcome popup last came; -1 before the first time.
     int32_t previousSurfaceSessionCount() const { return GetStateData<int32_t>("previousSurfaceSessionCount", -1); }
     void SetCounts(int32_t fulfilled, int32_t pipSeen, int32_t animationSeen);
     void TellAndSave() const;

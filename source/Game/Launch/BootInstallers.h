@@ -16,7 +16,7 @@ private:
 // Installs nothing, since its assets start with the app by themselves.
 class InitializableScriptablesInstaller final : public Norvex::AssetInstaller {
 public:
-    // Whether the assets need this installer to start.
+    // Whether this installer has to start the assets.
     static constexpr bool USE_INSTALLER = false;
 
     void InstallBindings() override {}

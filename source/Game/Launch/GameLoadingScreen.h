@@ -70,7 +70,8 @@ private:
     // Both may be null. The text's key is "loading_tip_" and the name of the picture.
     Ref<Image> gameTipImage;
     Ref<Label> gameTipText;
-    // The pictures of the tips, those for beginners first. With each level won, one more may appear.
+    // The pictures of the tips; newGameTips are for levels whose breakers can be tapped. A new player sees only the
+    // first three, and each level won adds the next one.
     std::vector<Ref<Sprite>> gameTips;
     std::vector<Ref<Sprite>> newGameTips;
     // May be null.

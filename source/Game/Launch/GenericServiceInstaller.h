@@ -5,7 +5,7 @@
 namespace Tarrowby {
 
 // Binds the services that the whole app shares and that need no settings. A table in the source file names their
-// classes: a row counts as soon as a class of that name describes itself.
+// classes. Names for which there is no described class are skipped.
 class GenericServiceInstaller final : public Norvex::AssetInstaller {
 public:
     void InstallBindings() override;

@@ -18,7 +18,8 @@ public:
     int32_t Apply(int32_t baseValue) const override;
 };
 
-// Multiplies the factor on the minutes of timed rewards by the perk "timedRewardBoosters".
+// Multiplies the duration of timed rewards by the perk "timedRewardBoosters". Apply takes and returns factors, not
+// minutes.
 class LeagueTimedRewardFeatureModifier final : public ILeagueTimedRewardFeatureModifier {
 public:
     float Apply(float baseValue) const override;

@@ -138,7 +138,7 @@ public:
     void FetchMissingIdentities() { FetchIdentities(); }
     std::shared_ptr<LeaguesTeam> CreateLeaguesTeam(const std::string &seasonId, const std::string &id,
                                                    const Dictionary &teamData);
-    // Negative if t1 has more points.
+    // Negative if t1 ranks before t2.
     static int32_t TeamScoreComparator(const LeaguesTeam &t1, const LeaguesTeam &t2) { return t2.Score() - t1.Score(); }
     static void SortByScore(LeaguesTeams &teams);
 
@@ -205,7 +205,7 @@ public:
     void ClearTestTeamsFromLeaguesTeam();
     void SyncLeaguesServiceSeasonIds();
     void SyncLeaguesServiceSeasonTiers();
-    // Whether teams keep no records in this model. Always false.
+    // Always false. If true, a LeaguesTeam would neither load nor store its data.
     bool SimNoModel() const { return false; }
 
     static void Describe(TypeDescription<LeaguesModel> type);

@@ -39,7 +39,7 @@ public:
     const SeasonAttributes *CurrentSeason() const;
     int32_t CurrentTier() const;
     std::string CurrentGroupId() const;
-    // The team's total points. Those of the running season are 0 while an update of the score is being sent.
+    // The team's points in a season. CurrentSeasonScore returns 0 while an update of the score is being sent.
     int32_t CurrentSeasonScore() const;
     int32_t PreviousSeasonScore() const;
 
@@ -77,7 +77,7 @@ public:
     // Raised after every check, even if there was nothing to pay.
     Signal<LeaguesServiceWrapper> OnRewardsClaimed;
 
-    // The source to which rewards are attributed.
+    // This reward source's id: "league", or one that names the tier.
     std::string rewardTierName = "league";
     std::optional<std::string> Id() const override { return rewardTierName; }
     std::optional<std::string> DisplayName() const override { return "leagues_season_gift"; }

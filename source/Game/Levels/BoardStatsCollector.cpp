@@ -110,7 +110,7 @@ bool BoardStatsCollector::IsCounted() const {
 void BoardStatsCollector::OnLevelLoaded(LevelLoadComplete &event) {
     Clear();
     isCounting = IsCounted();
-    // While the second engine plays, the usual board stands still.
+    // Boards of the new engine themselves report what is to be counted.
     if (!isCounting || event.newEngine)
         return;
     BoardController &board = *levelManager.GetBoardController()->CurrentBoard();

@@ -13,7 +13,7 @@ public:
 
     GameMoves();
 
-    // Binds the number to the board that is played from here on.
+    // Binds the number of moves to a new board.
     void Bind(Delegate<int32_t()> getter, Delegate<void(int32_t)> setter);
     // 0 without a board.
     int32_t GetValue() const { return getCurrentMoves ? getCurrentMoves() : 0; }

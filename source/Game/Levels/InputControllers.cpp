@@ -72,7 +72,7 @@ bool TBInputController::OnResolveComplete() {
 void TBInputController::OnEnterPlay(EnterPlayGameBehaviour &event) { ChangePlayState(true, event.Context); }
 void TBInputController::OnExitPlay() { ChangePlayState(false, {}); }
 
-// Whether the board still shows a turn, which may have gone on behind a popup.
+// Whether a turn is still in progress on the board. Turns may go on behind popups.
 static bool IsTurnShown() {
     return Norvex::ServiceRef<ILevelManager>()->GetBoardController()->CurrentBoard()->ResolveCount() > 0;
 }
@@ -80,8 +80,8 @@ static bool IsTurnShown() {
 void TBInputController::ChangePlayState(bool isPlaying, const std::string &context) {
     inPlayState = isPlaying;
     if (isPlaying)
-        // While a turn is still shown, the state is RESOLVING. But if a power has the input for itself, the turn is the
-        // power's, and SetInputState changes SWAP to POWER.
+        // If a power has the input for itself, a turn that is still shown is the power's own. The state is then POWER,
+        // since SetInputState changes SWAP to it.
         SetInputState(IsTurnShown() && !isHeldByPower ? State::RESOLVING : State::SWAP);
     else
         SetInputState(State::DISABLED);

@@ -24,7 +24,7 @@ public:
 
 class IngredientProgressCalculatorDefinition final : public MatchGame::GoalProgressCalculatorDefinition {
 public:
-    // The board depth in which the ways of the collectibles are traced.
+    // The depth at which a collectible's way to a collector is measured.
     Ref<MatchGame::BoardDepthId> depthId;
     Ref<MatchGame::BlockDefinition> collectibleDef;
     Ref<MatchGame::BlockDefinition> collectorDef;

@@ -50,7 +50,7 @@ private:
     float timeOfTravelMin = 1000;
     float timeOfTravelMax = 1500;
     int32_t numberOfClouds = 0;
-    // The shortest and the longest edge of a cloud.
+    // The edge lengths of the smallest and of the largest possible cloud.
     Vector2 cloudMinMaxSize;
 };
 

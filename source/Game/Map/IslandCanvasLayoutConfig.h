@@ -45,7 +45,6 @@ public:
     std::optional<IslandDisplayConfig> islandDisplayConfig;
     std::optional<IslandDisplayConfig> islandDisplayConfigVertical;
     bool IslandLock = false;
-    // Levels that are won can be played again.
     bool IslandLevelsReplayEnabled = true;
 
     // Settings of the camera. With islandAutoRefocus, it returns to its focus islandAutoRefocusDelay seconds after the

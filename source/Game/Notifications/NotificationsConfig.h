@@ -22,7 +22,7 @@ private:
     int32_t minutesBetweenLocalNotifications = 0;
     std::string queueStartTime;
     std::string queueEndTime;
-    // The ids of the reminders that may be queued, each only once.
+    // The ids of the reminders that may be queued, without duplicates.
     std::vector<std::string> localNotifications;
 };
 

@@ -20,7 +20,7 @@ class DesperateBuyAddXMoves final : public Component {
 public:
     static constexpr int32_t STANDARD_MOVES = 5;
 
-    // Starts the animation, also while an earlier one is running. setFinalValueCallback is called when the piece lands.
+    // Starts the animation, or restarts it. Calls setFinalValueCallback when the flying icon reaches the target.
     void ShowPlusXMoves(Transform &target, int32_t moves, bool isPortrait, Action setFinalValueCallback,
                         Action onComplete);
 

@@ -29,7 +29,7 @@ public:
     };
     struct Addition {
         bool canShowAddMovesAnim = false;
-        // The reward to which the bonus moves fly. It shows its number without them until they arrive.
+        // The piece to which the bonus moves fly. Until they arrive, it shows the number of moves without the bonus.
         Ref<DesperateBuyUIGamePiece> additionAnimationTarget;
     };
 

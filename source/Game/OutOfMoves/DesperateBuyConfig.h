@@ -12,7 +12,8 @@ public:
     Norvex::ConfigMap<SoftStoreItem> Tiers;
     // The bonus rewards, by the number of attempts at the level. Each holds until the next entry.
     std::map<int32_t, Norvex::RewardModel> AttemptOffersDict;
-    // Players with fewer coins than this pay this price for the first offer. Others pay the tier's price.
+    // The price of the first offer for players who have fewer coins than that, and so must get more first. Others pay
+    // the tier's price.
     int32_t SaleThreshold = 16;
     // A level counts as nearly won when at most this share of its goals is left; 1 means all of them.
     float MinRemainingPercent = 1;

@@ -23,7 +23,7 @@ public:
     // The level at which the player gets the pet: that of the first valid entry in unlockLevelMaps, otherwise that of
     // the live configuration, otherwise the pet's own. Negative means as soon as possible.
     int32_t UnlockLevel() const;
-    // Returns the template of the view if newModelTemplate isn't used: newUiView or uiView.
+    // Returns the template of the view: newUiView or uiView. Ignores newModelTemplate.
     AvatarView *GetUiView() const;
     // Calls back with a new view, or null for a pet without one, either at once or when the new model has been loaded.
     // Doesn't call back if the parent has been destroyed by then.

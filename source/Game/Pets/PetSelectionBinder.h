@@ -63,7 +63,7 @@ private:
     void DiscardViewOf(PetContainer &container);
 
     std::vector<PetContainer> _containerRoots;
-    // Events for the views of pets: the first for the best pet, the second for a pet that was tapped.
+    // Events that tell a pet's view that the pet is recommended, or was tapped.
     Ref<Norvex::EventDefinition> recommendedEvent;
     Ref<Norvex::EventDefinition> clickEvent;
     // The animator controller that the pets' views get on this screen, instead of their own.

@@ -22,7 +22,7 @@ public:
     // Gives up what is still at stake on this device: all devices lose it. Called when the game starts, in case it
     // ended within a level.
     static void GiveUp(IHasStateData &event, std::string_view name);
-    // Whether the value is at stake on this device, and no other device has changed it since.
+    // Whether a level on this device puts the value at stake, and no other device has changed it since the level began.
     static bool IsHere(const IHasStateData &event, std::string_view name);
 
     // Returns the value from before a level that another device has begun, but not ended; otherwise nullopt.

@@ -78,7 +78,7 @@ struct Row {
     // The timebox that makes the booster free.
     std::string_view timedModifierType = {};
     int32_t moves = 0;
-    // The effect that carries the moves to their counter.
+    // The type of the effect that carries the booster's extra moves to their counter.
     std::optional<int32_t> canvasEffect = {};
 };
 

@@ -31,7 +31,7 @@ struct Boosters {
     static const std::vector<std::string> &SweepsTicketBoosters();
     // The boosters that add moves.
     static const std::vector<std::string> &KeepPlayingBoosters();
-    // The keys of rewards that make something free for a while.
+    // The keys of rewards that last for a while, such as unlimited lives or a free booster.
     static const std::vector<std::string> &UnlimitedRewardBoosters();
 
     static bool IsInGameBooster(std::string_view name);

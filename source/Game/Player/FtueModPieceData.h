@@ -8,7 +8,8 @@
 // counts lie in the state of the guide's model, which also saves them.
 namespace Tarrowby {
 
-// A count for each kind of piece.
+// Counts for each kind of special piece how often the player has left it untapped. One subclass counts level attempts,
+// the other single pieces.
 class FtueModPieceCounts : public Norvex::AbstractUntypedDictionaryWrapper {
 public:
     STORED_KEY(Bee, "Bee", int32_t, 0, WriteBack);
@@ -20,7 +21,7 @@ protected:
     using AbstractUntypedDictionaryWrapper::AbstractUntypedDictionaryWrapper;
 };
 
-// For each kind of piece, the attempts in a row in which it was on the board and was never tapped.
+// For each kind of piece, the number of attempts in a row in which the player tapped none.
 class WendalFtueModPieceLevelAttemptData final : public FtueModPieceCounts {
 public:
     explicit WendalFtueModPieceLevelAttemptData(const Dictionary &dictionary)

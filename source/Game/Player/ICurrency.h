@@ -17,7 +17,7 @@ public:
     bool IsTimeModifierActive() const;
     // In seconds.
     int64_t ModifierTimeLeft() const;
-    // The source of the free time that was granted last, such as the id of a bought product.
+    // The source that last made this free to use for a while, such as the id of a bought product.
     std::optional<std::string> TimedModifierActivationHistory() const;
 
     // The mode in which the currency is free to use for a while. Null if it has no such mode.

@@ -3,7 +3,7 @@
 #include <cstdint>
 #include <optional>
 
-// The challenges that a world of levels may offer. If no levelId is given, the current level is meant.
+// Gold medals and diamond stars, which a world's levels may offer. Without a levelId, the current level is meant.
 namespace Tarrowby {
 
 enum class GoldMedalStateEnum : int32_t { NotAttempted, Attempted, Failed, Success };

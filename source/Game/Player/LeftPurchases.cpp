@@ -44,7 +44,8 @@ int64_t SumOf(const Value &amounts) {
     return sum;
 }
 
-// What the purchases have brought in total, by id.
+// Returns what all purchases together have brought: the amount of each currency for the kind PaidOnce::WALLET, or the
+// seconds for each timebox for PaidOnce::TIMES.
 std::map<std::string, int64_t> SumsOf(const Dictionary &purchases, std::string_view kind) {
     std::map<std::string, int64_t> sums;
     for (const auto &[mark, paid] : purchases)
@@ -61,7 +62,8 @@ Dictionary LeftInWallet(const Dictionary &purchases, const Dictionary &wallet) {
     return left;
 }
 
-// Returns the timeboxes that have bought time left. Each ends later than the one in `others` by that time.
+// Returns the timeboxes that still have bought time. The time left is counted from their end in `others`, or from now
+// if that has passed.
 Dictionary LeftTimes(const Dictionary &purchases, const Dictionary &timeboxes, const Dictionary &others) {
     static constexpr std::string_view end = "endTime";
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
@@ -72,7 +74,7 @@ Dictionary LeftTimes(const Dictionary &purchases, const Dictionary &timeboxes, c
     for (const auto &[id, brought] : SumsOf(purchases, PaidOnce::TIMES)) {
         const Dictionary data = DictionaryAt(DictionaryAt(timeboxes, id), "data");
         const int64_t seconds = std::min(brought, endIn(timeboxes, id) - now);
-        // A timebox without a history is a cooldown until something can be bought again, and isn't handed over.
+        // A timebox without a history is skipped: it is a cooldown until something can be bought again.
         if (const bool isUnlimited = data && data.Has(DefaultTimedModifier::HISTORY); isUnlimited && seconds > 0)
             left.Set(id, Dictionary{{end, endIn(others, id) + seconds}, {"data", data}});
     }

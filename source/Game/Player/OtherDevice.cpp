@@ -121,8 +121,8 @@ void TakeBack(const Dictionary &payments, const Dictionary &wallet) {
     WalletChange::AddTo(wallet, change);
 }
 
-// Merges the times for which something is unlimited. The later end counts, plus what is left of the time that was given
-// only on the device with the sooner end.
+// Merges the times for which something is unlimited: takes the end of the device where it is later, and adds what is
+// left of the time that only the other device was given.
 void AddUpTimes(const BothStates &states) {
     constexpr std::string_view end = "endTime";
     const BothStates timeboxes = states.At("timebox"), paid = states.At(PaidOnce::STATE_KEY);
@@ -188,7 +188,7 @@ bool FindOlderRounds(const Dictionary &state, const Dictionary &former) {
     const Dictionary stats = PartOf(state, "stats");
     if (olderIn(stats) <= olderIn(PartOf(former, "stats")))
         return false;
-    // Marks these rounds as counted, so that other devices don't find them again.
+    // Makes the two counts equal, so that other devices don't find the rounds of the older game version again.
     stats.Set(OtherDevice::ROUNDS_WITH_RUNS, NumberIn(stats, OtherDevice::ROUNDS));
     return true;
 }

@@ -41,8 +41,9 @@ std::map<std::string, Ids> IdsByEvent(const BothStates &quests) {
 
 // --- Whether quests were played ---
 
-// Values that quests write whenever the game is open, even if they aren't played: when their conditions were checked,
-// what the player has seen of their progress, and how far the rivals are. Numbers at the end of the names are left out.
+// Values that quests write whenever the game is open, even if nobody plays them: when their conditions were checked,
+// what the player has seen of their progress, and how far the rivals are. Each name also stands for those with a number
+// behind it, such as "botState2".
 constexpr std::string_view unplayed[] = {QuestConstants::Timestamp,       "botState", "lastCompletionTracked",
                                          "leaderboardUpdatedAtTimestamp", "news",     "seenProgress"};
 
@@ -63,8 +64,8 @@ Dictionary PlayedIn(const Dictionary &quests, const std::string &id) {
 
 // --- How far quests have come ---
 
-// Values whose names contain one of these words tell how far the player is. Other values, such as rivals' scores and
-// what was shown, only count if those leave a tie.
+// Values whose names contain one of these words are compared to find the device on which a quest is further. Other
+// values, such as rivals' scores and what was shown, are only compared after a tie.
 constexpr std::string_view progress[] = {
     "attempt", "balls", "boxes",     "claimed",       "currentCoins", "currentTier",  "cwsc",
     "index",   "opted", "questItem", "score",         "streak",       "taskProgress", "threshold",
@@ -182,7 +183,8 @@ void KeepOneAhead(const BothStates &ahead, const BothStates &paid, int64_t passe
     }
 }
 
-// Returns how many more passes `leaving`, the discarded quest, has than either of the others has for the same season.
+// Returns how many passes would be lost with `leaving`, the discarded quest: those that neither of the others has for
+// the same season. 0 or less if there are none.
 int64_t PassesLeft(const Dictionary &leaving, const Dictionary &staying, const Dictionary &former) {
     const auto passesIn = [&leaving](const Dictionary &quest) {
         return RoundOf(quest) == RoundOf(leaving) ? NumberIn(DictionaryAt(quest, "data"), SeasonPasses::TOKEN) : 0;

@@ -10,7 +10,7 @@ namespace Tarrowby {
 // Call this at once after a win, so that the win stays even if the run's time is over on the other device. Don't call
 // it at once after a loss, because the player may have won on the other device.
 void BeginRun(IHasStateData &event, int32_t step = 1);
-// The number of the run in an event's data.
+// Returns the number of the run (such as a card or climb) to which an event's data belongs.
 int32_t RunIn(const Dictionary &data);
 // Whether the player has done more than open the event's windows since the data was as in `before`.
 bool HasPlayed(const Dictionary &data, const Dictionary &before);

@@ -58,7 +58,7 @@ public:
 
     // --- The main map ---
 
-    // The last episode that is open, and its last level.
+    // The last episode that has been released, and that episode's last level.
     virtual int32_t MaxEpisode() const = 0;
     virtual int32_t MaxLevel() const = 0;
     // The highest level that can be played. It never goes down.

@@ -15,7 +15,7 @@ public:
     bool Apply(MatchGame::Queue &) override { return false; }
 
 protected:
-    // The factor on the number of pieces that charge the pet; empty if the rule doesn't apply.
+    // The factor on how many pieces it takes to charge the pet; empty if the rule doesn't apply.
     virtual std::optional<float> ChargeScale() const = 0;
 };
 

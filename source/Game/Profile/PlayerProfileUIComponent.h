@@ -59,7 +59,7 @@ private:
     Ref<Button> editButtonLarge;
 
     std::string displayedClubId;
-    // The targets for the callbacks of the latest look-ups.
+    // The targets of the look-ups' callbacks. A new look-up replaces its target, so older answers are ignored.
     std::optional<Target> teamLookup;
     std::optional<Target> iconLoad;
     Norvex::BusHandlers handlers;

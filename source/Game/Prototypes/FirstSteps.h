@@ -46,7 +46,8 @@ public:
     static void Describe(TypeDescription<CellCutout> type);
 
 private:
-    // Makes the holes of the current step, or of the next one that has any blocks. Ends the tutorial if there is none.
+    // Uncovers the blocks of the current step. Skips steps whose cells are all empty, and ends the tutorial if no step
+    // is left.
     void CreateCutouts();
     void LayOut();
     void ScaleToRenderers(const PuzzleGame::BlockController &controller, RectTransform &cutout) const;

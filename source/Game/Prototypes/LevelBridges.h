@@ -74,7 +74,7 @@ private:
 
     Ref<PuzzleGame::BoardSimulator> boardSimulator;
     Ref<PuzzleGame::Trait> hitPoints;
-    // The trait's value is the index of the block's variant on the usual boards.
+    // The trait that holds the index of the block's variant in MatchGame.
     Ref<PuzzleGame::Trait> variant;
 
     BoardStatsCollector *stats = nullptr;

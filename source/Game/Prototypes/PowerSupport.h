@@ -60,7 +60,7 @@ private:
     // A block can only change if it isn't locked and passes the first of these rules. If the block that a power has
     // chosen can't change, all the rules together choose another one.
     std::vector<Ref<PuzzleGame::TargetRule>> morphTargets;
-    // A block that morphs keeps its value of morphCustomTrait. The event onPowerMorph passes on morphTrait.
+    // A morphing block keeps its value of morphCustomTrait. morphTrait is only an argument of the event onPowerMorph.
     Ref<PuzzleGame::Trait> morphCustomTrait;
     Ref<PuzzleGame::Trait> morphTrait;
     int32_t morphDelayMilliseconds = 0;

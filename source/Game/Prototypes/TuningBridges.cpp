@@ -115,7 +115,8 @@ void TappableEnableBridge::InitialSetup() {
 
 // --- Cascades ---
 
-// For how many more levels, on any board, boosters bring no helpful blocks.
+// The number of levels, the current one included, in which boosters don't bring blocks that help the player. All boards
+// share it.
 static int32_t currentIGBCooldown = 0;
 
 static std::shared_ptr<MatchGame::CascadesGeneratorTuningData> TuningOfLevel() {

@@ -58,7 +58,7 @@ private:
     void OnBoosterUseCanceled(BoosterUseCanceledEvent &event);
 
     Ref<PuzzleGame::BoostersUI> newInput;
-    // The object that stands for the booster in newInput's list.
+    // The object by which newInput knows the booster.
     Ref<SceneObject> button;
     std::string boosterId;
     Norvex::BusHandlers handlers;
@@ -90,7 +90,7 @@ public:
 
     void InitialSetup() override;
     void FinalSetup() override;
-    // Called for a cell where a block may come.
+    // Prepares a helping block for the next spawner, if any are left. The cell is ignored.
     void OnApply(const Vector3Int &cell);
     void OnMoveChange() {}
 

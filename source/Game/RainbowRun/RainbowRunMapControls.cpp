@@ -21,7 +21,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// A button that is visible only while the way to its world is open, which is checked again in each world.
+// A button to another world, visible only if the way there is open. Checked whenever the world changes.
 class RainbowRunIslandButton : public IslandButtonPagination {
 public:
     void Bind() override { Host()->SetActive(IsWayOpen()); }

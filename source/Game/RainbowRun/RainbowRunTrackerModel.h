@@ -52,7 +52,7 @@ public:
     void SetAllTimeHighScore(int32_t value) override { SetStateData("allTimeHighScore", value); }
     int32_t GoldAllTimeHighScore() const { return Stored("goldAllTimeHighScore"); }
     void SetGoldAllTimeHighScore(int32_t value) { SetStateData("goldAllTimeHighScore", value); }
-    // What LastReset returned when the current run began; 0 before the first run.
+    // When the current run's part of the main map was opened, in Unix seconds; 0 before the first run.
     int32_t CurrentWeekStartTime() const { return Stored("currentWeekStartTime"); }
     void SetCurrentWeekStartTime(int32_t value) { SetStateData("currentWeekStartTime", value); }
     // The number of runs in a row that were no better than the best of all time.

@@ -43,8 +43,8 @@ protected:
 
 private:
     void OnWorldTypeChanged();
-    // Starts the view anew when the run's model was created or removed: a replaced state or configuration may bring
-    // another model in the middle of a clip.
+    // Starts the view anew when the run's model was created or removed. That can happen in the middle of a clip, if the
+    // player's state or the configuration is replaced.
     template <typename Event>
     void OnAchievement(Event &event);
     void Collapse();
@@ -63,7 +63,7 @@ private:
 
     Ref<ClipPlayer> anim;
     Ref<AnimationClip> collapsedAnimState, oneScoreAnimState, twoScoresAnimState, oneScoreWithBoxAnimState;
-    // Played the first time in a week.
+    // Played once a week, when the tracker first appears.
     Ref<AnimationClip> ftueAnimationClip;
     // Played from the collapsed pose.
     Ref<AnimationClip> showSmallAnimationClip, showWithBestAnimationClip, currentHighScoreAnimationClip;

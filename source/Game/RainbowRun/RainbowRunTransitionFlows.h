@@ -62,7 +62,7 @@ public:
     static constexpr std::string_view CLOUDS_TO_RAINBOW_RUN = "cloudsToRainbowRun";
     static constexpr std::string_view RAINBOWRUN_COLOR = "DD5BDC";
 
-    // Called by the clips and the button.
+    // The animation clips call the first two functions, the lift-off button the third.
     void OnAnimateDefaultWorldToCloudsComplete() { animatingDefaultToClouds = false; }
     void OnAnimateCloudsToRainbowRunComplete() { animatingCloudsToRainbowRun = false; }
     void OnLiftOffButtonClicked() { liftOffButtonClicked = true; }

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 class RewardContainerProvider;
 
-// Daily gifts for players who come back after a long time. There are two kinds. Times are in seconds.
+// Daily gifts for players who come back after a long time: what the older and newer kinds share. Times are in seconds.
 class IReturningPlayerGifts : public virtual IAchievementModel {
 public:
     // Whether the last gift was earned less than a day ago.
@@ -31,7 +31,7 @@ public:
     virtual bool ShouldShowTimeInvalidPopup() = 0;
 };
 
-// The newer kind, which can have several sequences of gifts.
+// The newer kind of gifts for returning players, which can have several sequences.
 class ILapsedPlayerV2AchievementModel : public virtual IReturningPlayerGifts {
 public:
     struct Grant {

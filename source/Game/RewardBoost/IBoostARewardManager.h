@@ -44,7 +44,7 @@ public:
     virtual bool CanShowTutorial() = 0;
     // Finds out which boost is running.
     virtual void SetState() = 0;
-    // Notes that the player was told of the running boost, and counts the wins until a reminder from 0 again.
+    // Notes that the player has been told of the running boost. Restarts the count of wins until the next reminder.
     virtual void ResetStoredData() = 0;
 };
 

@@ -134,7 +134,7 @@ void RewardFlowManager::OnReset() {
         reward->isCounted = true;
 }
 
-// Forgets the rewards that no popup is to show: by now, the features that granted them have shown them.
+// Forgets the rewards that don't wait for a popup: the features that granted them have shown them by now.
 void RewardFlowManager::OnPlayerRests(PlayerRests &event) {
     constexpr float enough = 2;
     if (event.Seconds >= enough && (Clock::Current().Monotonic() - lastGrant).TotalSeconds() >= enough)

@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The reward keys that code has to know. Boosters have their own names, and all others are the designers'.
+// Reward keys that code has to know. More are in BoosterNames.h and Currencies.h.
 namespace Tarrowby {
 
 struct Rewards {

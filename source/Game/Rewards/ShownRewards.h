@@ -11,7 +11,7 @@ struct RewardModelUtil {
     static constexpr std::string_view SHOW_REWARDS = "showRewards";
 
     static bool ShowRewards(const Norvex::RewardModel &reward);
-    // Merges rewards with the same key, and sorts the result as rewards are displayed.
+    // Merges rewards with the same key, and returns all in display order.
     static Norvex::RewardModels MergeSameKey(const Norvex::RewardModels &rewardModels);
 };
 
@@ -25,7 +25,7 @@ struct RewardFlowDataUtil {
     // Returns what to call when the player has seen these rewards of the source, for features that show rewards in
     // their own way. If the game ends before that, he is told of them at the next start.
     static Action WhenSeen(const RewardList &shown, Norvex::IRewardSource &source);
-    // Whether the source has granted a chest, which only a popup can open.
+    // Whether an unseen reward of the source was drawn from a payout table, such as a chest's. A popup must show it.
     static bool HasDrawn(Norvex::IRewardSource &source);
 };
 

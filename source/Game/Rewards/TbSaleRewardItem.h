@@ -4,7 +4,6 @@
 
 namespace Tarrowby {
 
-// Shows one of the rewards that a sale offers.
 class TbSaleRewardItem final : public Component {
 public:
     Ref<IRewardItem> rewardView;

@@ -173,7 +173,7 @@ static void GiveBackTime(const Dictionary &record) {
     if (passed == 0)
         return;
     const ServiceRef<ITimeboxService> timeboxes;
-    // A running timebox keeps the data that it has.
+    // The recorded data is only for a timebox that has run out. A running one keeps the data that it has.
     const bool isOver = !timeboxes->GetEvent(key)->IsActive();
     const Dictionary data = StorableData(isOver ? DictionaryAt(time, "data") : nullptr);
     data.Set(Timebox::GIVEN_BACK, true);

@@ -13,7 +13,7 @@ void StoreLayoutConfig::FromObject(const Value &value) {
     ConfigUpdated.Raise();
 }
 
-// Reads each layout as all types that it may have: a key that is still unread then is misspelt.
+// Reads all keys that any type of layout may have, so that only misspelt ones are reported as unread.
 void StoreLayoutConfig::Check() const {
     for (const Value &object : configObjects)
         for (const auto &[name, layout] : object.AsDictionary()) {

@@ -362,7 +362,7 @@ RULE_VALIDATOR(StoreSectionValidator, SectionRule, const SectionContentContext &
     return context.SectionLayout != nullptr;
 }
 
-// Never valid, whatever product layout is set.
+// Never valid: what depends on it stays switched off. The product layout has no effect.
 class SaleValidator final : public AssetValidator {
 public:
     bool IsValid() override { return false; }

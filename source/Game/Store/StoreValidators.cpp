@@ -43,7 +43,7 @@ private:
 };
 DESCRIBED_TYPE(OfferAvailableValidator, "Tarrowby.OfferAvailableValidator")
 
-// Valid while a starter pack is on offer. Preparing the offer starts its timebox, so that comes before the check.
+// Valid while a starter pack is on offer. Checks the timebox after PrepareToShowOffer, which starts it.
 RULE_VALIDATOR(StarterPackOfferSequencedPopupValidator, ServiceRule, ITimeboxService &timeboxes) {
     IOffer *offer = FindOffer(OfferType::STARTER_PACK_OFFER);
     const OfferRequirements *pack =

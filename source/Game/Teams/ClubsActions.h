@@ -40,7 +40,7 @@ private:
     bool isInitialized = false;
 };
 
-// A widget that works with the player's team.
+// A service action that is told which team the player is in.
 class ClubsBase : public ServiceAction {
 public:
     virtual void ClubUserSet(const ClubUserWrapper &user) = 0;

@@ -374,7 +374,7 @@ void ClubsBindable::OnExceptionRetryGetUser() {
     retryGetUser = StartRoutine(RetryGetUser(0));
 }
 
-// False once the player has gone on to a form or to another tab: there he stays.
+// Returns false while a form, a team's page or the leagues are open.
 bool ClubsBindable::IsAtEntrance() const {
     // The name is empty while the animator has no state, as before the page is first shown.
     constexpr std::string_view views[] = {"",          "Nothing",     "Underage_Show",   "ComingSoon_Show",

@@ -87,7 +87,6 @@ public:
     void ResetAnimatorTrigger(std::string_view trigger);
     bool IsCurrentOrNextStateName(std::string_view stateName) const;
     bool IsChatInView() const { return binded && IsCurrentOrNextStateName("Chat_Show"); }
-    // Returns the animator to its first state.
     void AnimatorReset();
 
     // --- Messages. While one is shown, others are dropped. Durations are seconds. The overlay is above the panels. ---
@@ -214,7 +213,7 @@ private:
 
     Routine retryGetUser;
     bool retryingGetUser = false;
-    // When the player's club user may be asked for again after a failure, in Unix milliseconds.
+    // When a failed request for the player's club data may be repeated, in Unix milliseconds.
     int64_t getUserSeasonsCoolDown = 0;
 
     Ref<SearchClubsAction> searchClubsAction;

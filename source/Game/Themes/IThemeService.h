@@ -24,7 +24,7 @@ public:
     virtual bool IsThemeActive() const = 0;
     // Whether all bundles of the theme are on the device.
     virtual bool IsThemeDataReady() const = 0;
-    // Whether the theme has a container of the class with this name.
+    // Whether the theme has data of this class, such as "WelcomeScreenThemeData".
     virtual bool ThemeDataMappingExists(const std::string &key) const = 0;
     // Loads the theme's container of this class. Calls back at once or later, with null if the usual look is to be
     // shown.

@@ -5,7 +5,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 
-// Two ways to use a theme's container: in a component, and in other code.
+// Two ways to use a theme's data: in a component, and in other code.
 namespace Tarrowby {
 
 // The base of components that change a screen's look. A new theme shows when the screen is bound the next time.
@@ -41,7 +41,7 @@ private:
     Ref<T> themeDataContainer;
 };
 
-// Gives code that isn't a component access to a theme's container. Keeps the first container that it has taken.
+// Loads a theme's container for code that isn't a component. ThemeData returns the first one that was assigned.
 template <typename T>
 class ThemeDataAccessor : public Target {
 public:

@@ -14,7 +14,7 @@ public:
     void BindSprite(Sprite *themeSprite, bool enableImage = false) { BindSpriteAndColor(themeSprite, enableImage, {}); }
     void BindSpriteAndColor(Sprite *themeSprite, bool enableImage, const std::optional<Color> &color);
 
-    // Remembers what the image shows now as the designer's look.
+    // Makes the image's current sprite or colour the default, which binding null brings back.
     void UpdateDefaultSprite();
     void UpdateDefaultColor();
     void UpdateDefaultAndBind(Sprite *themeSprite, bool enableImage);

@@ -154,8 +154,8 @@ const NewContentModifier *EveryoneHardDeltaTuningAdapter::ChooseNewContent() con
     return chosen;
 }
 
-// Chooses the help for a player who has come back after a long break. It begins a day after the return, and ends with
-// the longest-lasting entry of the table. New help can only follow after lapsedCooldownDays.
+// Returns the help for a player who has come back after a long break: the first entry whose daysDuration isn't over.
+// Null on the first day. Once all entries are over, new help has to wait for lapsedCooldownDays.
 const LapsedModifier *EveryoneHardDeltaTuningAdapter::ChooseLapsed() const {
     const std::vector<LapsedModifier> &table = curConfig->lapsedModifier;
     if (table.empty())

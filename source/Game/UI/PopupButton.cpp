@@ -45,7 +45,7 @@ void PopupButton::ShowText(State &state, const Arguments &stringFormatArgs) {
 }
 
 void PopupButton::HandleClick() {
-    // A copy, since a call may change the state.
+    // Invokes a copy, since one of the calls may replace ClickEvent.
     if (m_Interactable)
         EventList(ClickEvent).Invoke();
 }

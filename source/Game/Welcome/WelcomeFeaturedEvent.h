@@ -12,7 +12,7 @@ class WelcomeFeaturedEvent : public WelcomeFeaturedItem, public ITemplateCompone
 public:
     // Null if the model is gone.
     Norvex::IComponentHolder *EventModel() const { return eventModel.Get(); }
-    // Call this just before Setup, which otherwise takes the first model of the layout's class.
+    // Call this just before Setup. Without a model, Setup takes the first one of the layout's eventModelType.
     void SetEventModel(Norvex::IComponentHolder *model) { eventModel = model; }
 
     void Setup(WelcomeFeaturedItemLayout &layout) override;

@@ -64,7 +64,7 @@ private:
 template <typename T>
 class TypedWelcomeItem : public WelcomeItem {
 public:
-    // Called for each use of the item.
+    // Gives the item the data to show. Called again whenever the item is reused.
     virtual void Setup(T &data) = 0;
 
 protected:

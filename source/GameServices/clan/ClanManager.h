@@ -43,7 +43,7 @@ public:
     // Called by the Clan objects.
     virtual async::APIErrorPtr mapErrorCode(const async::AsyncOpError &error) = 0;
     virtual void flush() = 0;
-    // Returns an object for the clan that a tree with "id", "v" and "d" describes.
+    // Returns an object for the clan with this "id", data "d" and version "v" of the data.
     virtual ClanPtr createLocal(const Dictionary &clan) = 0;
 
 protected:

@@ -23,7 +23,6 @@ public:
 // A configuration that its host sets, and that no backend changes.
 class HardcodedConfiguration final : public NullConfiguration {
 public:
-    // Anything but a dictionary counts as an empty one.
     explicit HardcodedConfiguration(const Value &tree = {})
         : data(tree.IsDictionary() ? tree.AsDictionary() : Dictionary()) {}
 

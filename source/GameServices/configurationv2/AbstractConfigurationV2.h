@@ -38,8 +38,8 @@ public:
                             environment::Environment &env, persist::DeviceOnlyPersistence &persistence,
                             net::Network &network);
     void OnConstructed() override;
-    // Opens the archives that an earlier run has cached, without the network. In the first run, opens the app's own
-    // base.
+    // Opens the archives that an earlier run has cached, without the network. If one is missing, as in the first run,
+    // opens only the base archive that comes with the app.
     void Bootstrap(Delegate<void(bool success)> callback) override;
 
     Dictionary Gs() const override { return gsConfig; }
@@ -97,7 +97,7 @@ protected:
     virtual void BeginAnew();
     // Returns the path or URL of the base that comes with the app.
     virtual std::string GetEmbeddedBaseSourcePath(const std::string &baseID) const;
-    // Returns the URL of the server's current base, which is needed if the server no longer has the app's base.
+    // Returns the URL of the current base configuration. It is used if the server no longer has the one of this app.
     virtual OptionalText GetResyncBaseSourcePath() const { return std::nullopt; }
 
     // MakePipelineStream and TransformStep let each transform of a root run on its own thread, which writes into a pipe
@@ -105,7 +105,7 @@ protected:
     virtual std::unique_ptr<Stream> MakePipelineStream() const;
     virtual std::jthread TransformStep(const TransformThreadArgs &args) const;
     virtual void Configure(Stream &stream, const msgpack::Slot &to, const msgpack::Template<void> *tmpl) const;
-    // Applies the transforms of one archive to a root. Logs failures, unless the reader has already given up.
+    // Applies the transforms of one archive to a root. Logs failures, unless the root is no longer being read.
     void RunTransform(const TransformThreadArgs &args, const std::stop_token &givenUp = {}) const;
 
     // Returns `url` with a slash at its end. If `url` is missing, uses "config.defaultUrl" from the API descriptor, or

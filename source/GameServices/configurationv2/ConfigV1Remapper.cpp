@@ -5,7 +5,7 @@
 
 namespace gs::configurationv2 {
 
-// The keys of the sections outside "__gs", and their paths in the tree.
+// Settings and their paths in the configuration. All others are in "__gs", with two underscores.
 static constexpr std::pair<std::string_view, std::string_view> remappedSections[]{
     {"analytics", "_gs.analytics"}, {"logging", "logging"}, {"logging_filter", "logging_filter"}};
 

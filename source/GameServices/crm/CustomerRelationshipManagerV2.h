@@ -112,7 +112,8 @@ private:
     Event SelectInTurn(const std::string &trigger, const List &candidates);
     Event SelectAll(const std::string &trigger, const List &candidates);
     Event buildDefaultCustomerRelationshipEvent(const std::string &trigger, const std::string &eventId);
-    // Whether the event is valid and its pictures are there. A malformed event is dropped until the next answer.
+    // Whether the event is valid and its pictures are there. Removes a malformed event, until the backend sends the
+    // events again.
     bool IsCandidate(const std::string &eventId, const std::string &trigger);
     bool isEventValid(const std::string &eventId, const std::string &trigger);
     bool IsWithinLimits(const std::string &eventId, const std::string &trigger, const Dictionary &event) const;

@@ -41,7 +41,7 @@ private:
     bool dataRecovered = false;
 };
 
-// Saves the currencies through Persistence, apart from the player's state.
+// Saves the currencies through Persistence, not in the player's state.
 class PersistableWallet final : public AbstractWallet {
 public:
     PersistableWallet(state::StateManager &stateManager, persist::MandatoryPersistence &persistence,

@@ -44,7 +44,8 @@ void StateCurrency::Refresh() {
     const Dictionary wallet = DictionaryAt(stateManager.UserState(), "wallet");
     if (wallet && wallet.Has(type))
         return FromObject(DictionaryAt(wallet, type));
-    // The player of this state has never had this currency, so he must not keep the previous player's balance.
+    // The player of this state has never had this currency. He gets the balance of a new player, not that of the
+    // previous one.
     const Dictionary first = DictionaryAt(DictionaryAt(DictionaryAt(env.StartupInfo(), "state0"), "wallet"), type);
     FromObject(first ? gs::data::Data::Clone(first) : nullptr);
 }

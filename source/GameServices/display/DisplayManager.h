@@ -13,13 +13,13 @@ public:
     virtual OptionalText DisplayName() const = 0;
     virtual std::string DisplayImage() const = 0;
     virtual Dictionary DisplayData() const = 0;
-    // Raised after every answer to the next two functions, even if nothing has changed.
+    // Raised when RefreshDisplay or ChangeDisplay succeeds, even if nothing has changed.
     Signal<DisplayManager> OnDisplayChanged;
 
     virtual void RefreshDisplay(async::Success success, async::Failure failure) = 0;
     virtual void ChangeDisplay(const OptionalText &name, const OptionalText &url, const Dictionary &data,
                                async::Success success, async::Failure failure) = 0;
-    // Fetches the records of other players. The result has them under "info".
+    // Fetches other players' names, pictures and data. The result has them by id, under "info".
     virtual void GetDisplayInfo(const List &ids, async::Success success, async::Failure failure) = 0;
 
 protected:

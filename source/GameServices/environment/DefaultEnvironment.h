@@ -5,7 +5,7 @@
 
 namespace gs::environment {
 
-// Gets the startup information once. Setting it again, or reading it before it is set, throws an APIError.
+// Holds the startup information, which is set once. Setting it again, or reading it before, throws an APIError.
 class DefaultEnvironment : public Environment {
 public:
     static void Describe(TypeDescription<DefaultEnvironment> type);

@@ -12,7 +12,7 @@ public:
     virtual ~Environment() = default;
 
     virtual void Init(const Dictionary &info) = 0;
-    // The client's own copy of the descriptor, the settings from which it was started.
+    // The client's own copy of the settings with which it was started.
     virtual const Dictionary &StartupInfo() const = 0;
 
     // Returns "name-identifier", or only the name if the client has no identifier.

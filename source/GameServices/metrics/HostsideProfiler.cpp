@@ -5,7 +5,7 @@
 
 namespace gs::metrics {
 
-// Returns whole megabytes, rounded down, but ignores up to 5,000 missing bytes.
+// Rounds to the nearest 10,000 bytes first, and then down to whole megabytes.
 int64_t HostsideProfiler::GetManagedUsedSize() const { return (Device::MemoryUsage() + 5'000) / 1'000'000; }
 
 int64_t HostsideProfiler::GetRuntimeMemorySize(const Foundation::Object &object) const {

@@ -66,7 +66,7 @@ public:
 protected:
     // Makes at least `count` bytes available at `next`. `count` is 8 at the most.
     virtual void gather(size_t count) = 0;
-    // Reads the bytes after `end`. Returns 0 when there are no more.
+    // Reads the bytes after the buffered ones. Returns 0 if there are none.
     virtual size_t fetch(std::span<uint8_t> target) = 0;
     virtual void seek(size_t position) = 0;
 

@@ -44,7 +44,7 @@ public:
         return dynamic_cast<const Template<T> *>(&lookup(type));
     }
 
-    // An optional template for an operation.
+    // The template that writes or reads a value. If null, the one for the value's type is used.
     struct Given {
         Given() : tmpl(nullptr) {}
         template <std::derived_from<Template<>> T>

@@ -94,7 +94,8 @@ private:
     void skipRest(const char *name, bool isOfType, bool check);
     [[noreturn]] static void failInvalid(uint8_t byte);
 
-    // The raw that is being read: its announced size, and a copy of its bytes, of which rawFilled have arrived.
+    // The text or byte array that is being read: its announced size, and a copy of its bytes, of which rawFilled have
+    // arrived.
     std::optional<size_t> rawSize;
     Bytes raw;
     size_t rawFilled = 0;

@@ -5,7 +5,7 @@
 
 namespace gs::mtx {
 
-// Lets campaigns hand out the game's items without knowing them. The data may be null.
+// Lets campaigns hand out items that only the game knows. An item's data may be null.
 class ItemHandler {
 public:
     virtual ~ItemHandler() = default;

@@ -7,7 +7,7 @@
 // The pictures and buttons of the popups that CustomerRelationshipManagerV2 shows.
 namespace gs::popup {
 
-// A picture or button. Its place is relative to the upper left corner of the popup's window, and includes the scale.
+// A picture or button. Its size, and its position from the popup's upper left corner, are multiplied by scale().
 class Asset {
 public:
     virtual ~Asset() = default;

@@ -18,7 +18,7 @@ namespace gs::popup {
 class PopupFactory;
 
 struct PopupEventArgs {
-    // Null if a popup has loaded; {"asset": URL} if a factory reports on a file.
+    // The file that the event is about, as {"asset": URL}; null if there is none.
     Value Data;
 };
 
@@ -39,7 +39,7 @@ public:
 
     Signal<Popup> onPopupShown;
     Signal<Popup, const ButtonClickArgs &> onButtonClick;
-    // Not raised for a popup that has loaded within init.
+    // May be raised within init(), so check isLoaded() before waiting for it.
     Signal<Popup, const PopupEventArgs &> PopupLoaded;
     // Raised if the popup can't be built. It will never show anything.
     Signal<Popup, const PopupEventArgs &> PopupLoadFailed;

@@ -76,7 +76,7 @@ public:
     // which the count begins at 1 again. A quest without a start time takes the round of its main quest.
     void CountRun(const std::string &id);
 
-    // Like GetProgress, but with the plain results of the expressions, and whatever the quest's state.
+    // Like GetProgress, but with the values themselves, not percentages, and whatever the quest's state.
     Dictionary GetRawProgress(const std::string &id) { return progressOf(id, true); }
 
     // Whether Update must write the records. Callers who change a record themselves set this, then call Update.

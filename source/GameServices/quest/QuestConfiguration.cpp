@@ -94,7 +94,7 @@ void DefaultQuestManager::onConfigV2Changed() {
         reconfigureQuests(definitionsV2());
 }
 
-// Adds missing records, as another player's state may lack quests that he has never met.
+// Adds records of quests if the new state lacks them, as it may belong to another player.
 void DefaultQuestManager::onStateChange() {
     if (version == 1) {
         const Dictionary records = DictionaryAt(userState(), QuestConstants::Quests);

@@ -32,7 +32,7 @@ struct RangeRatingVote final : RatingVote {
     const double score;
 };
 
-// Players' votes on stories. A missing callback throws an APIError.
+// Players' likes and scores for what the backend calls stories. A missing callback throws an APIError.
 class Rating {
 public:
     using FailureCallback = Delegate<void(const std::string &message)>;

@@ -16,7 +16,7 @@ public:
 
     // False until the backend has told its time in this run.
     virtual bool IsClockValid() const = 0;
-    // Checks again, with this tolerance in milliseconds; below 1, with the default one.
+    // Compares the device's clock with the backend's again. The tolerance is in milliseconds; below 1, the default.
     virtual bool IsClockValid(int64_t customTolerance) = 0;
     virtual bool Initialized() const = 0;
 

@@ -100,7 +100,7 @@ private:
 
     oob::OOBManager &oob;
     state::StateManager &state;
-    // The description to send. A new dictionary replaces it after every change.
+    // The client's latest description. Every change makes a new dictionary, which no longer equals oobSent.
     Dictionary oobRequest;
     Dictionary oobSent = nullptr;
     bool oobDone = false;

@@ -11,7 +11,7 @@ public:
 
     // May be null.
     virtual Dictionary Cohort() const = 0;
-    // A new dictionary with "clientId", the members of the cohort and "installTs", as far as they are known.
+    // A new dictionary with "clientId", "installTs" and the entries of Cohort(), as far as they are known.
     virtual Dictionary GetMap() const = 0;
     Signal<ServerInformation, const InformationChangedArgs &> InformationChanged;
 

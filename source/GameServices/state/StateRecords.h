@@ -110,7 +110,8 @@ private:
     Dictionary ToObject() const override;
 
     Dictionary state = nullptr;
-    // Empty before the backend's first version; missing if the stored entry has none.
+    // The version that the backend has given to this tree. Empty if it has given none; nullopt if the stored record has
+    // no version.
     OptionalText stateVersion = "";
     // The tree and version that KeepFormer has kept, or null.
     Dictionary former = nullptr;

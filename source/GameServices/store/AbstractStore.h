@@ -65,8 +65,8 @@ protected:
     const environment::Environment &env;
 
 private:
-    // If a developer has set the flag NVM_RESET, marks the store for InitStore to reset it, perhaps only at the next
-    // start.
+    // If a developer has set the flag NVM_RESET, marks the store. InitStore, which runs at each start, resets a marked
+    // store.
     void CheckDebugFlags();
     // Stores the backend's address, and on a simulator the device's identifier. Returns whether the store must be reset
     // because one of them has changed.

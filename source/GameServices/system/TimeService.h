@@ -16,7 +16,7 @@ public:
     virtual int64_t TimeZoneOffsetMs() const = 0;
 };
 
-// A time service that needs no client.
+// Reads the device's clock. Can be used without a gs::Client.
 class DefaultTimeService : public TimeService {
 public:
     int64_t EpochMilliseconds() const override;

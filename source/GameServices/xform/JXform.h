@@ -20,7 +20,7 @@ public:
     class JXformException : public Error {
         using Error::Error;
     };
-    // The transform does not fit the base.
+    // The transform doesn't fit the document that it is applied to.
     class TransformException : public JXformException {
         using JXformException::JXformException;
     };

@@ -8,7 +8,7 @@ namespace gs::xform {
 
 namespace {
 
-// Applies a transform: reads it in parallel with the base, and writes the result. Paths are for messages only.
+// Writes the base with the transform's changes, reading both side by side. Paths are for messages only.
 class Application {
 public:
     Application(JXformUnpacker &base, JXformUnpacker &xform, JXformPacker &output, bool hasOldValues)

@@ -206,7 +206,7 @@ Bytes CalculateTransform(JXformUnpacker &a, JXformUnpacker &b, const JXform::Opt
         return {};
     const bool isReplacement = !options.unoptimized && root.getLength() >= b.getPosition() - start;
 
-    // The header has the body's fingerprint, which is filled in once the body is written.
+    // The transform's fingerprint covers only its body. It is put into the header once the body is written.
     JXformBufferPacker xform(options.computeXformFP);
     xform.enableFingerprinting(false);
     xform.writeHeader({options.computeXformFP ? 0 : JXformHeader::ABSENT, a.getFingerprintLong(),

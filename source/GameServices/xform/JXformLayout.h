@@ -10,7 +10,7 @@ namespace gs::xform {
 
 struct FoldedNumber {
     bool isFolded(int32_t number) const { return number >= least && number <= most; }
-    // Returns the index of the marker for a number that doesn't fit into the first byte.
+    // Returns the index of the marker for a number that follows it in 1, 2 or 4 bytes.
     static size_t widthIndex(int32_t number) {
         return number == int8_t(number) ? 0 : number == int16_t(number) ? 1 : 2;
     }

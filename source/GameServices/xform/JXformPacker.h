@@ -38,7 +38,8 @@ public:
     void outputRawShort(int16_t val) { outp->writeShort(val); }
     void outputRawInt(int32_t val) { outp->writeInt(val); }
 
-    // The functions for fingerprints only work with an output that takes them.
+    // Fingerprints need a FingerprintingOutput. With any other output, enabling them does nothing, and getFingerprint
+    // returns null.
     bool isFingerprintingEnabled() const { return fout && fout->isFingerprintingEnabled(); }
     void enableFingerprinting(bool flag);
     const Kelvane::CommonSdk::Fingerprint *getFingerprint() const { return fout ? &fout->getFingerprint() : nullptr; }

@@ -151,7 +151,7 @@ public:
     void SetClip(std::string_view originalName, AnimationClip *clip);
     AnimationClip *ClipInPlaceOf(const Ref<AnimationClip> &original) const;
 
-    // Null for a controller whose base is missing.
+    // The state machine; null if it belongs to a base controller that is missing.
     std::shared_ptr<const AnimatorGraph> Graph() const;
 
     static void Describe(TypeDescription<AnimatorController> type);

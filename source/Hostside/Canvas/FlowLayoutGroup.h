@@ -57,7 +57,8 @@ private:
         float offset = 0;
     };
 
-    // Returns the extent across the lines. Places the items only if `places` is true.
+    // Returns the total height of the rows, or the total width of the columns, with padding. If `places` is true, also
+    // places the items along `axis`.
     float SetLayout(Axis axis, bool places);
     void PlaceLine(const Line &line, Axis axis, float available) const;
     float PositionAcross(const Line &line) const;

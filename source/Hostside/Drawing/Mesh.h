@@ -24,7 +24,7 @@ public:
     void SetColors(std::vector<Color> vertexColors) { colors = std::move(vertexColors); }
     const std::vector<Vector3> &Normals() const { return normals; }
     void SetNormals(std::vector<Vector3> directions) { normals = std::move(directions); }
-    // Three vertex indices for each triangle. Throws an OutOfRangeError if there is no such vertex.
+    // Three vertex indices for each triangle. SetTriangles throws an OutOfRangeError if a vertex doesn't exist.
     const std::vector<int> &Triangles() const { return triangles; }
     void SetTriangles(std::vector<int> numbers);
     void Clear();

@@ -96,7 +96,7 @@ public:
         // How much of the speed is lost each second, from 0 to 1.
         float drag = 0;
 
-        // Factors over a particle's lifetime, for its size and colour at the start.
+        // Factors for each particle's size and colour, over its lifetime.
         AnimationCurve sizeOverLifetime;
         Gradient colorOverLifetime;
 

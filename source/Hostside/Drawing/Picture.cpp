@@ -94,8 +94,8 @@ public:
                                                                   CAIRO_FORMAT_ARGB32, pixels.x, pixels.y,
                                                                   pixels.x * int(sizeof(Color32))));
         const Context context(cairo_create(surface.get()));
-        // Scaled in both directions, so that all pixels are covered even if their numbers don't quite have the
-        // picture's proportions.
+        // Width and height are scaled separately, so that the picture fills all pixels even if its proportions differ a
+        // little from theirs.
         cairo_scale(context.get(), double(pixels.x) / size.x, double(pixels.y) / size.y);
         const RsvgRectangle whole{0, 0, double(size.x), double(size.y)};
         Failure failure;
@@ -222,7 +222,7 @@ std::optional<Picture::Drawing> Picture::TakeDrawing() const {
     try {
         return drawing.get();
     } catch (const FormatError &) {
-        // The texture keeps its earlier, smaller drawing, for which this error has already been reported.
+        // The texture keeps its smaller drawing. The same error was reported when that was made.
         return std::nullopt;
     }
 }

@@ -31,7 +31,7 @@ public:
 
     // Raised with the name of the atlas. A handler that can load it passes it to the callback, now or later.
     Signal<SpriteAtlasManager, const std::string &, Delegate<void(SpriteAtlas *)>> AtlasRequested;
-    // Raised when an atlas has arrived.
+    // Raised with each requested atlas once it is loaded.
     Signal<SpriteAtlasManager, SpriteAtlas *> AtlasRegistered;
 
     void Request(const std::string &name);

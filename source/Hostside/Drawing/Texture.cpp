@@ -209,7 +209,7 @@ void Texture2D::LetUnseenLeaveAtlas() {
         const bool leaves = !texture || unseen(entry) > limit;
         if (texture && leaves) {
             texture->image.Leave();
-            // Drops a sharper drawing that may have been finished after the picture was last visible.
+            // Also drops a larger drawing that another thread may have finished since the picture was last seen.
             if (texture->picture)
                 texture->picture->TakeDrawing();
         }

@@ -253,7 +253,7 @@ static bool IsSolid(std::span<const Vector2> corners) {
 }
 
 // Whether the shape may add to its body's mass. A tiny shape far from the body must not: rounding would leave nothing
-// of the shape's own inertia, which the library treats as an error, too.
+// of the shape's own inertia, which the library treats as an error.
 static bool MayWeigh(const b2Shape &shape) {
     b2MassData weight;
     shape.ComputeMass(&weight, 1);

@@ -46,7 +46,7 @@ DESCRIBED_TYPE(SceneTemplate, "Hostside.Scene")
 
 namespace {
 
-// Keeps the meanings of a template's "parameters" for the files that use the template.
+// Keeps what each parameter of a template stands for when a file uses the template, such as "Caption:Label.text".
 class TemplateParameters final : public Component {
 public:
     static void Describe(TypeDescription<TemplateParameters> type) { type.Base<Component>(); }

@@ -106,7 +106,7 @@ private:
     void Enter(Transform *newParent, Scene *scene);
     void LeaveSiblings();
     void TakeOver(Transform &replaced);
-    // Gives the transform this placement in the world. The parent is the one that it has or is about to get.
+    // Gives the transform this placement in the world. newParent must already be its parent.
     void PlaceBelow(const Transform *newParent, const Matrix4x4 &world, const Quaternion &rotation);
     // Marks this transform and everything below it as moved.
     void MarkMoved();

@@ -99,7 +99,7 @@ private:
         Ref<Texture> texture;
         size_t end;
     };
-    // Everything that the corners depend on, besides the layout.
+    // What the text's vertices are made from, besides the layout.
     struct Look {
         const Atlas *atlas = nullptr;
         // Pixels for each canvas unit.

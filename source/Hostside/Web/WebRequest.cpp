@@ -87,7 +87,8 @@ struct WebRequest::Transfer {
     std::unique_ptr<CURL, Free> handle{curl_easy_init()};
 
     bool isInLoop = false;
-    // Whether the request goes to the stepped server. The ticket is its number once it has been sent, and 0 before.
+    // Whether the request goes to the server that tests and tours run inside this program (ISteppedServer). The ticket
+    // is the request's number; 0 until it has been sent.
     bool isStepped = false;
     int64_t ticket = 0;
 

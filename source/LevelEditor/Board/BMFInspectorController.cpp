@@ -101,7 +101,6 @@ void BMFInspectorController::ShowOtherData() {
         add(objective->forceSpawnRemainingMove, FIELD_FORCE_SPAWN_REMAINING_MOVE);
     }
     add(bmfAsset->unique, FIELD_UNIQUE);
-    // The list is exactly as high as its rows.
     constexpr float rowHeight = 30, rim = 4;
     const float height = float(fields->Count()) * rowHeight + rim;
     otherDataListView->GetComponent<LayoutElement>()->SetLength(RectTransform::Axis::Vertical,
@@ -251,7 +250,7 @@ void BMFInspectorController::ShowSubBMFInspector(const GenericBlockDataContainer
             return;
         page = each;
     }
-    // If another inspector within the outermost one already edits the factory's file, the new one shares its copy.
+    // If another inspector on this page already edits the factory's file, the new one edits the same copy.
     Ref<DataAsset> edited = factory;
     AbstractInspectorController *inspector = nullptr;
     for (auto *const each : page->Host()->GetComponentsInChildren<BMFInspectorController>(true)) {

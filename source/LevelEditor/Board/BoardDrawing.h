@@ -20,11 +20,12 @@ public:
     explicit BoardDrawing(const MatchGame::BoardStateDefinition &state,
                           const MatchGame::BoardServices *services = nullptr);
 
-    // The start position of the file, or what a resize has made of it.
+    // The board as it was before the edits. After a resize, this is the resized board.
     const StoredBoard &Original() const { return original; }
     // Creates a live board from the original, with at least depth layers.
     std::unique_ptr<BoardModel> CreateBoardModel(int32_t depth = 0) const { return CreateBoardModel(original, depth); }
-    // Creates a live board from another start position with the same legends.
+    // Creates a live board from this start position. Letters that it doesn't explain are looked up in the shared
+    // legends.
     std::unique_ptr<BoardModel> CreateBoardModel(const StoredBoard &board, int32_t depth) const;
     // Returns the edited board as a start position.
     StoredBoard Draw(const BoardModel &board);

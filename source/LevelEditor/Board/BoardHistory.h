@@ -32,7 +32,7 @@ public:
 
 private:
     struct Place {
-        // Index in the history of the level's fields.
+        // The state of the level's fields: an index in the States() of their inspector.
         int32_t ofLevel = 0;
         Vector2Int cellShift;
     };

@@ -38,7 +38,7 @@ private:
     // Parent of the inspector for the level's own fields.
     Ref<Transform> levelFields;
     Ref<AbstractInspectorController> levelInspector;
-    // The factories that the level's colours can come from.
+    // The spawners that the level's colours can come from.
     BoardEditingUtil::SpawnersByName availableSpawners;
 };
 

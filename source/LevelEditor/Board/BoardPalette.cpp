@@ -79,7 +79,7 @@ void BoardPalette::FillPalette() {
 }
 
 void BoardPalette::RenewSpawners() {
-    // The list of tiles shows the spawners, too. The call selects the current block again, which refills that list.
+    // The list of tiles still shows the old spawners. Selecting the current block again refills it.
     if (blockMgrSettings.tileList->Host()->IsActiveSelf())
         OnBlockManagementTabSelect(int32_t(EBlockElementTabs::Blocks));
     ShowBrush();

@@ -210,7 +210,7 @@ private:
     Ref<Norvex::ComboBox> bmfCombo;
 };
 
-// The entries of one factory, in their order.
+// Lists the entries of a block factory, in their order: blocks and other factories.
 class ListViewBlockData final : public Norvex::ListViewCustom<AbstractListViewBlockDataItem, BlockDataEntry> {
 public:
     // Raised when an entry has changed or moved.

@@ -18,7 +18,7 @@ using BlockDataFieldItem = std::shared_ptr<MatchGame::BlockDataField>;
 // A row for one of a block's data fields: its key, and its number. Only the number can be edited.
 class ListViewGenericBlockDataComponent final : public Norvex::ListViewItem<BlockDataFieldItem> {
 public:
-    // Raised after the field has got the value.
+    // Raised after the user has changed the item's value.
     Signal<ListViewGenericBlockDataComponent> ValueChanged;
 
     void SetData(const BlockDataFieldItem &field) override;

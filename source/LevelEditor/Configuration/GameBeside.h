@@ -11,7 +11,7 @@ class RootProjectContext;
 
 namespace LevelEditor {
 
-// The game that runs beside the workbench, as all tools know it. Tools may run long routines on this object, since
+// The tools' interface to the game that runs beside the workbench. Tools may run long routines on this object, since
 // routines on their own objects end when their tab is hidden.
 class GameBeside : public Component {
 public:

@@ -55,7 +55,7 @@ public:
     void OnCopySummary() const;
     void OnShowHelp() const;
     void OnValidateLevelMappings();
-    // Buttons for games that are played on the screen.
+    // Only for live tests, which show the games that they play.
     void OnCyclePlaySpeed();
     void OnPauseSoak();
 

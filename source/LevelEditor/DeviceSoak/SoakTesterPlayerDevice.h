@@ -4,8 +4,8 @@
 
 namespace LevelEditor {
 
-// Plays test games without the workbench. SetLevelsToPlay chooses the levels, which are loaded as in the real game.
-// There are no scenarios, so the game never has to restart.
+// Plays test games without the workbench. SetLevelsToPlay chooses the levels, which are loaded as in the real game. The
+// configOverrides and deviceGroupMarking of a SessionScenario are ignored, so the game never has to restart.
 class SoakTesterPlayerDevice final : public SoakTesterPlayer {
 public:
     static constexpr std::string_view SEARCH_STRING_ALL = "All";
@@ -42,8 +42,8 @@ private:
     template <typename T>
     void ShuffleLevels(std::vector<T> &list) const;
 
-    // While all levels are played, these are the levels still to come. Otherwise they are the levels that the search
-    // asks for by name, such as "lv12d-b".
+    // The levels still to come, if searchStr asks for all levels. Otherwise only those that it asks for by name, such
+    // as "lv12d-b".
     std::vector<std::string> levelsNotPlayed;
     std::string searchStr;
 };

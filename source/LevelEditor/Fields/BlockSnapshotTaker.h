@@ -27,7 +27,7 @@ public:
         SnapshotAction postSnapshotAction;
     };
 
-    // Takes a picture of `gridSize` cells. The object's position is the middle of the top left cell, moved by `offset`.
+    // Takes a picture of `gridSize` cells. The object is in the middle of the top left one, moved by `offset`.
     Owned<Texture2D> GetSnapshot(Transform &xform, const Vector2 &textureDim, const Vector2 &gridSize,
                                  const Vector2 &offset = {});
     // Queues a snapshot. One is taken at the end of each frame; objects that are gone by then are skipped.

@@ -45,7 +45,7 @@ protected:
     std::shared_ptr<StringField> TextOf(const Item &item) const override { return item->ComboDataField(); }
 };
 
-// Edits a list of texts that are typed.
+// Edits a list of texts that the designer types in.
 class GenericDataStringList final : public GenericDataListEditor<Norvex::ListViewTextInput> {
 public:
     Norvex::ListViewTextInput *InputListView() const { return list.Get(); }

@@ -331,8 +331,8 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
             current = Read(loader, path, text = ToContentText(wanted));
         if (!current->Problems().empty()) {
             outcome.problem = current->Problems().front();
-            // Setting `needs` makes the caller ask the user which version stays. That only helps if the one that he has
-            // opened can still be read: both may need another file that is damaged.
+            // Setting `needs` makes the caller ask the user which version stays. There is no choice if his own can't be
+            // read either, because another file that both need is damaged.
             if (isThere && !staying && Read(loader, path, ToContentText(LastTree()))->Problems().empty())
                 outcome.needs = "\nTheirs is damaged: " + outcome.problem;
             return outcome;

@@ -47,7 +47,7 @@ public:
     // Returns the other files that refer to a part. `part` is an identifier such as "levels/057#Supply".
     using UsersOf = std::function<std::vector<std::string>(const std::string &part)>;
 
-    // Compares later changes with the loaded asset as it is now, even if the file is newer.
+    // Regards the loaded asset as unchanged so far, even if the file is newer: only later changes count.
     AssetFile(AssetLoader &loader, std::string path);
     // Compares later changes with these parts, which have just been read from the file.
     AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts);

@@ -362,8 +362,8 @@ void AssetStore::Take(const ContentIndex::Changes &changes) {
     Tell();
 }
 
-// Puts the version that the user had saved into the trash of this machine. Otherwise it would only be in the trash of
-// whoever has replaced it.
+// If somebody else has overwritten what the user had saved, puts the user's version into the trash of this machine.
+// Otherwise only the other's trash would have it.
 std::string AssetStore::KeepReplaced(const std::string &path) {
     const auto own = savedTexts.extract(path);
     if (!own || own.mapped() == loader.LoadText(path))

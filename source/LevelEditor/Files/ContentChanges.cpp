@@ -48,9 +48,9 @@ List MergeItems(const List &before, const List &now, const List &target) {
     const std::span<Value> entries = target.Items();
     const bool isGathering = std::ranges::any_of(entries, IsGathering);
     const size_t count = before.Count();
-    // How many entries at the target's beginning, and at its end, are known to be those of `before`. Only these can
-    // take over single changes. If the target gathers entries from other files, its own ones before the first "gather"
-    // and after the last are known.
+    // How many entries at the target's beginning, and at its end, correspond to those of `before`. Only changes to
+    // these can be merged. If the target gathers entries from other files, they are those before the first "gather" and
+    // after the last.
     std::pair<size_t, size_t> known{count, count};
     if (isGathering)
         known = {std::ranges::find_if(entries, IsGathering) - entries.begin(),

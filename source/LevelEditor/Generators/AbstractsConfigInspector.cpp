@@ -89,7 +89,7 @@ void AbstractsConfigInspector::SetDataSource() {
 
     ConfigFields fields(boardInspectorConfig.Get(), tooltipSection);
     for (const AbstractsSwitch &each : switches) {
-        // The switch for liquids can't be changed, since none are generated yet.
+        // The switch for liquids is only shown with liquidGeneration, and can't be changed: none are generated yet.
         const bool isLiquid = each.value == &AbstractsConfig::applyLiquid;
         if (!isLiquid || (boardInspectorConfig && boardInspectorConfig->abstractsLevelsSettings.liquidGeneration))
             fields.Add(each.label, (*assetCopy).*each.value, {.Editable = !isLiquid});

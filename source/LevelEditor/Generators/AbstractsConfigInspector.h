@@ -25,7 +25,7 @@ public:
     // Adds a copy of one of the definitions that all levels share.
     void OnImportABD();
 
-    // The next free name in this file.
+    // The name for the next new definition in this file, such as "abd_3".
     std::string GetNextAvailableABDName() const;
 
     static void Describe(TypeDescription<AbstractsConfigInspector> type);

@@ -299,7 +299,7 @@ bool AbstractInspectorController::MayReadAnew() const {
 }
 
 void AbstractInspectorController::ReadAnew() {
-    // Nothing can be taken over from a damaged file.
+    // A damaged file can't be loaded.
     EditedFile *const file = FileOfAsset();
     if (!file || assetPath().empty() || PexlarAssetDatabase::IsDamaged(file->Path()))
         return;

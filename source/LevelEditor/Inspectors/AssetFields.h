@@ -53,8 +53,8 @@ public:
     // Shows only rows whose name or value contains the text, and those that lead to them. An empty text shows all rows.
     void SetFilter(std::string text);
 
-    // Writes an edited value into the asset, and returns its path. The path is empty if nothing was edited, or if the
-    // value can't be written, which TakeProblem explains.
+    // Writes the value of an edited field into the asset, and returns the field's path. The path is empty if nothing
+    // was edited, or if the value can't be written, which TakeProblem explains.
     std::string Write();
     std::string TakeProblem() { return std::exchange(problem, {}); }
 

@@ -162,8 +162,8 @@ void PexlarTavroManager::InitializeService(const std::vector<EnvironmentType> &e
         if (cb)
             cb(isReady);
     };
-    // Set even if all services are ready. LogLevel::None is ignored, as one quiet tool mustn't silence the errors of
-    // all others.
+    // Sets the log level even if all services are ready. Ignores LogLevel::None, as one quiet tool mustn't silence the
+    // errors of all others.
     if (logLevel && *logLevel != Sdk::LogLevel::None)
         Sdk::LoggerManager::Instance().SetDefaultLogLevel(*logLevel);
     if (!environments.empty() && Instance()->CurrentService() &&

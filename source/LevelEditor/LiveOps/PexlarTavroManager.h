@@ -132,7 +132,7 @@ public:
         size_t prevMarkingsHash = 0;
 
         void Clear();
-        // Called when the device has joined another group.
+        // Lets the last marking be sent again, such as to another device group.
         void ClearPrevMarkingsHash() { prevMarkingsHash = 0; }
     };
 
@@ -200,7 +200,7 @@ public:
     // Like GetResources, but error texts don't begin with "GetResources: ".
     ResultFuture CollectResources(const ResourceKind &kind, const std::string &queryStr, const LookupOptions &options);
 
-    // The payload is a WrittenResource. Works for actions, modifications, A/B tests and triggers.
+    // The result's payload is a WrittenResource. Works for actions, modifications, A/B tests and triggers.
     ResultFuture DoResourceOp(ResourceOp op, const TavroResourcePtr &resource, int32_t timeoutMs = -1);
     // The payload is the deleted TavroResource. Works for actions, modifications and A/B tests.
     ResultFuture DeleteResource(const TavroResourcePtr &resource, int32_t timeoutMs = -1);

@@ -32,7 +32,7 @@ public:
 
         bool IsValid() const { return OriginalHousedAsset && !NewHousedAssetName.empty(); }
     };
-    // Housed assets by the id of the resource that links to them, and then by their own ids.
+    // The first key is the id of a resource, the second the id of an asset that it links to.
     using HousedAssets = Tavro::OrderedMap<Tavro::OrderedMap<HousedAssetInfo>>;
     // For each clone, the number of the console's line that its result replaces.
     using LogParents = std::map<ResultFuture, int32_t>;

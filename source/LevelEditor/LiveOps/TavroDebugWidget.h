@@ -127,7 +127,7 @@ private:
 
     State state = State::IdleInvalidDeviceGroup;
     ResourceDisplayMode displayMode = ResourceDisplayMode::Combined;
-    // All resources, with those of the fingerprint first.
+    // The entries of tavroFingerprintResources, followed by those of tavroReleasedInactiveResources.
     std::optional<ResourceMap> tavroCombinedViewResources = ResourceMap();
     std::optional<ResourceMap> tavroFingerprintResources, tavroAllReleasedResources, tavroReleasedInactiveResources;
     std::shared_ptr<const TavroFingerprint> currentFingerprint;

@@ -120,8 +120,7 @@ PexlarTavroManager::InChunks(const std::vector<std::string> &searchIds, const Se
     std::vector<ResultFuture> lookups;
     for (const std::vector<std::string> &chunk :
          Kelvane::CommonSdk::Partition(searchIds, size_t(std::max(options.chunkSize, 1))))
-        // There may be more matches than the limit, as several resources may have the same name. isComplete fetches
-        // these, too.
+        // isComplete is set because there may be more matches than the limit: several resources may have the same name.
         lookups.push_back(lookup(Tavro::ParamsGet::ToSqlQueryFindByColumn(chunk, options.columnName),
                                  {.limit = int32_t(chunk.size()),
                                   .isComplete = true,

@@ -73,7 +73,7 @@ public:
         void Clear() { *this = {}; }
     };
 
-    // A multiplier for the value of a single block on the board.
+    // A block with a worth of its own: it creates others, or collectibles should reach it.
     struct PerBlockMultiplierInfo {
         int32_t blockKey = 0;
         MatchGame::BlockId block;

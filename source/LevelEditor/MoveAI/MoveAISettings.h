@@ -56,7 +56,8 @@ public:
         float baseWeight = 1;
         // The value of a piece that is collected for a goal.
         float goalWeight = 1;
-        // A factor below 1 for unwanted blocks, such as more blockers out of an oven.
+        // A factor below 1 that makes an oven worth less if this block comes out of it. Has no effect while a goal asks
+        // for the block. From 1 on, baseWeight is the factor instead.
         float badBlockMultiplier = 1;
         // Whether specials break blocks of this kind. The more of the board is covered by kinds that they don't break,
         // the less combos are worth.
@@ -123,7 +124,7 @@ public:
         int32_t minMoves = 0;
         // The number of cascades after which the AI stops simulating a move.
         int32_t cascadeBreakNum = 4;
-        // The first entry is used whose moveCompletePct hasn't been passed.
+        // The strategies in the order of a level's moves: each is used up to its moveCompletePct, then the next one.
         std::vector<StrategyInfo> strategy;
 
         const StrategyInfo *FindStrategy(float moveCompletePct) const;
@@ -135,8 +136,8 @@ public:
     AIQuality defaultAiQuality = AIQuality::Medium;
     // The largest number of moves in a game.
     int32_t maxMoves = 100;
-    // How often a search over several frames waits for the next frame: 5 stands for before every fifth move, 0 for
-    // never.
+    // The number of moves that a search over several frames tries in each frame; in the first, one less. 0 means all
+    // moves at once.
     int32_t asyncGetMoveBatchNum = 5;
     SingleTapBreakerTrigger singleTapBreakerTrigger = SingleTapBreakerTrigger::SwapInput;
     std::vector<TargetInfo> boardElementTargets;

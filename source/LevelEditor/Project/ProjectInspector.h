@@ -172,7 +172,7 @@ private:
     void RenewInspector();
     void SelectFormerNode();
 
-    // For each file, its old and its new path. For a new favourite, its GUID and an empty text.
+    // Each dragged file's old and new path. If it is dragged to the favourites, its GUID and an empty text instead.
     using Moves = std::vector<std::pair<std::string, std::string>>;
     Norvex::DesktopDialog *Ask(std::string title, std::string message, Sprite *icon, std::string_view button,
                                Delegate<bool()> action, const SceneObject *dialogTemplate = nullptr) const;

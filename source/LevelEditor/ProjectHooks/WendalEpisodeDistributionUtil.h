@@ -20,7 +20,6 @@ struct WendalEpisodeDistributionUtil {
     static constexpr char ALT_LEVEL_DELIMITER = '-';
     // How many levels share a bundle.
     static constexpr int32_t MAINLINE_LEVEL_BUCKET_SIZE = 500;
-    // The first map that isn't a part of the game itself.
     static constexpr int32_t MAP_BUNDLE_AUTOLOAD_START = 11;
     static constexpr int32_t MAX_DISTRIBUTION_PASSES = 3;
 

@@ -156,7 +156,7 @@ public:
     };
     ResourceTypeInfo GetResourceTypeInfo(const TavroResource &resource) const;
 
-    // How the clone's name differs. The suffix is also used for other texts whose settings have none.
+    // How the clone's name differs. Its suffix is also used for every other DataUpdateInfo that has none.
     DataUpdateInfo nameUpdateInfo;
     // The actions that a modification houses aren't cloned with it if their names contain one of these texts, in any
     // letter case.

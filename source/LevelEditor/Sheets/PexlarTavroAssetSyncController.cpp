@@ -109,7 +109,7 @@ void SyncView::OnSync() {
     if (!settings || !IsInteractable())
         return;
     const SyncInfos infos = ChosenInfos();
-    // Only the rows shown in this dialog are sent.
+    // Lists `infos` in the dialog. OK sends no others.
     LogPreviewResults(Confirm("Sync Tavro assets from GSheet? Click OK to continue..", "Continue with Sync?",
                               {this, [this, infos] { Sync(infos); }}),
                       infos);

@@ -45,7 +45,7 @@ public:
     static constexpr std::string_view COL_BUCKET_RANGE = "bucket_range";
     static constexpr std::string_view COL_BUCKET_DESCRIPTION = "description";
 
-    // A released modification or test isn't changed any more.
+    // The states in which a modification or test can't be changed any more.
     static constexpr std::string_view INVALID_SYNC_STATES[]{"Released", "Removed", "PendingRemove", "PendingRerelease"};
 
     // All rows with one name. Two objects with the same name and class are equal, so a selection survives when the
@@ -110,9 +110,9 @@ public:
         // The cell "sub_type" of the action's rows. It chooses the processor that fills the action's template.
         std::string templateProcessorType;
         std::string jsonData;
-        // Contains only the cell with the name of the subcohort.
+        // A row with just one cell: the name of the action's subcohort.
         Dictionary subcohortData = nullptr;
-        // Why the rows don't make an action.
+        // Why no action can be made from the sheet's rows, such as an unknown sub_type.
         std::string refusal;
 
         std::string_view ClassName() const override { return "ActionSyncInfo"; }

@@ -32,7 +32,7 @@ public:
     LiveGame(LevelPlayer &player, const PlayConfig &config, const SoakGameInit &init, SoakGameStats &stats);
     ~LiveGame() override;
 
-    // Plays the whole game. Call this only once.
+    // Opens the level from the map, plays it, and returns to the map. Call this only once.
     Routine PlayLiveMode();
     // Ends the game, whose result doesn't count then.
     void Stop();

@@ -5,7 +5,7 @@
 
 #include "Engine/Services/Updater.h"
 
-// Gestures of a person on the board of the running game. They are recognised by the game's own code.
+// Detectors of swaps and taps on the board of the running game. They use the game's own gesture code.
 namespace LevelEditor {
 
 template <typename Detector>

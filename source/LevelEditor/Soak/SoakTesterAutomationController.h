@@ -23,7 +23,7 @@ public:
         int32_t rowId = 0;
         std::string levelPath;
         GSheetLevelTestStatus testStatus = GSheetLevelTestStatus::Queued;
-        // The level's GUID or path, as it stands in the sheet.
+        // The level's GUID or path, as written in the spreadsheet.
         std::string levelId;
     };
 

@@ -22,7 +22,7 @@ public:
     // How often the sheet is read, and how often results are written into it.
     int32_t pollingIntervalSec = 60;
     int32_t statusUpdateIntervalSec = 60;
-    // The greatest number of rows that are tested together.
+    // The greatest number of levels that are tested together.
     int32_t testBatchSize = 100;
     // The tests, which are run one after the other.
     std::vector<SoakSettingInfo> soakSettings;

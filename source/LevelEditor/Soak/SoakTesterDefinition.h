@@ -78,7 +78,7 @@ public:
 
     std::string description;
     std::vector<SearchableFolderInfo> searchLevelDirs;
-    // The time scale, for games on the screen.
+    // The speed of the games; 1 is normal. Has no effect in PlayMode::Blind.
     float playSpeed = 1;
     std::vector<LogPerMoveFlags> logMovesFlags;
     std::vector<int32_t> pauseOnMoveNums;

@@ -24,7 +24,7 @@ struct AssetTypeInfo;
 // workbench, and one for each type of assets that has some. What is marked <link=URL> opens in the browser.
 class PexlarReleaseNotesManager final : public Component, public IPointerClickHandler {
 public:
-    // The next opening begins with the notes on this type.
+    // The type of assets whose notes are shown first when the dialog opens next.
     const AssetTypeInfo *AssetTypeOverride = nullptr;
 
     // Gathers all notes and shows them.

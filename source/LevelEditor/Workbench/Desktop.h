@@ -19,7 +19,6 @@ public:
 };
 
 namespace PexlarUtils {
-// These two functions do nothing.
 inline void TextToSpeech(std::string_view, std::string_view = {}) {}
 inline void RunCommand(std::string_view) {}
 }

@@ -95,8 +95,8 @@ void BoardModel::CopyFrom(const BoardModel &source) {
 
 namespace {
 
-// These mark factories without an owner. A spare is left over from the board's last use as a clone, and is kept for the
-// next. An unused one always stays as it was created, so that a spare can be reset to that state.
+// These mark factories that aren't at work. A spare one is left over from the board's earlier use as a copy, and can be
+// used again. An unused one always keeps its first state, which is copied to a spare that has to begin anew.
 constexpr FactoryOwner spareFactory{.number = -1};
 constexpr FactoryOwner unusedFactory{.number = -2};
 

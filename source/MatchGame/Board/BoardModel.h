@@ -144,7 +144,7 @@ public:
     bool TileModelContains(const Vector3Int &cubeKey, Properties::Key key) const;
     // The board's rule table, for looking up a property by the name of a block's kind.
     const Properties &GetProperties() const { return *properties; }
-    // Sets a property of a kind of block for this level, before the first turn.
+    // Sets a property of a kind of block on this board. Call this only before the first turn.
     void AddProperty(NameId block, Properties::Key key, int32_t value);
 
     // Definitions by name; null when the board has no such kind.

@@ -107,7 +107,7 @@ constexpr bool IsInside(const Vector3Int &key, const Vector3Int &size) {
 constexpr size_t CountCells(const Vector2Int &size) { return static_cast<size_t>(size.x) * size.y; }
 constexpr size_t CountCells(const Vector3Int &size) { return CountCells(size.XY()) * size.z; }
 
-// The cell's index in the order of all scans.
+// Returns the cell's index, counted in the order of GridCells or CubeCells.
 constexpr size_t PlaceOf(const Vector2Int &key, const Vector2Int &size) {
     return static_cast<size_t>(key.y + size.y * key.x);
 }

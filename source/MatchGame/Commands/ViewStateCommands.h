@@ -75,8 +75,8 @@ public:
     SetSortingOrder &Set(const BlockModel &model, uint32_t delay, int32_t order, bool cache, bool useCached);
 };
 
-// Shows a text on the block. If the text is empty, changes the number there instead; a change of 0 sets it to the data
-// field's value.
+// Shows `text` on the block. If it is empty, adds intFieldChange to the shown number instead; a change of 0 shows the
+// value of intField.
 class SetBlockText : public SimpleBlock {
 public:
     const BlockModel *blockModel = nullptr;

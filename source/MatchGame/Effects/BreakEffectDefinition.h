@@ -42,7 +42,7 @@ public:
     static void Describe(TypeDescription<BlockBreakEffectDefinition> type);
 
 protected:
-    // Fills in the break that the effect causes.
+    // Fills in the context with which this effect breaks the target.
     void Fill(BreakContext &context, BlockModel &target, const Vector3Int &cubeKey, const EffectCall &call) const;
     // Breaks the context's target, then fires additionalEffector from it. Call this only when Simulator::CanBreakBlock
     // has allowed the break.

@@ -82,7 +82,7 @@ public:
 // Does nothing to the block, but tells the observers of breaks about the hit.
 class InvokeEventOnlyBreakActionDefinition : public BreakActionDefinition {
 public:
-    // The hit is only shown if its view index is one of these.
+    // The effects that may be shown, as values of BreakContext::viewIndex.
     std::vector<int32_t> showEffectViews;
 
     void Apply(Simulator &simulator, BreakContext &context, uint32_t delay, Queue &queue) const override;

@@ -111,7 +111,7 @@ class TileMetaDataRuleDefinition : public TargetRuleDefinition {
 public:
     Ref<TileMetaDataId> tileMetaDataId;
     std::string key;
-    // The key of the tile's value that tells which depth is scored.
+    // The key under which the tile stores a depth. Only a block at that depth gets the score.
     std::string checkDepthKey;
     // The key of a flag on the tile. If the flag is set, the score belongs to the block that lies there at first, and
     // moves with that block.

@@ -18,7 +18,7 @@ public:
         static void Describe(TypeDescription<EffectOverrideRoot> type);
     };
 
-    // The depth of the reached cells.
+    // The board depth at which the effects are applied, such as Pieces.
     Ref<BoardDepthId> depthId;
     // Milliseconds from one step to the next.
     uint32_t delayInterval = 100;

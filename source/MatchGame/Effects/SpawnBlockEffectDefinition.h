@@ -18,7 +18,7 @@ public:
     std::vector<Ref<BoardDepthId>> propertyCheckDepths;
     std::vector<PropertyKeyValue> propertyChecks;
     bool requirePropertyCheckBlock = false;
-    // Whether the cell of the broken block needs no property check.
+    // Whether propertyChecks are skipped on the cell of the block whose break has set off this effect.
     bool alwaysSpawnOnSelf = false;
 
     bool Apply(Simulator &simulator, const Vector3Int &cubeKey, Queue &queue, const EffectCall &call) const override;

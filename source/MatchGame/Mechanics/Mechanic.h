@@ -80,8 +80,8 @@ public:
     // Keeps the blocks from being freed. If this was made for a clone, it instead replaces each by the block that
     // stands on its cell there, or by BlockId() if there is none.
     void operator()(BlockList &list);
-    // Keeps the blocks in memory when a turn starts. After cloning, leaves their ids as they are. Needed for blocks
-    // that can't be found on their cells, as they fly, or wait off the board.
+    // Keeps the blocks in memory when a turn starts. Unlike operator(), never replaces them by the blocks on their
+    // cells: needed for blocks that fly, or wait off the board.
     void Same(BlockId block);
     void Same(const BlockList &list);
     void operator()(BreakContext &context);
@@ -102,7 +102,6 @@ struct MechanicSettings {
     bool isEnabled = true;
     // Whether the mechanic's list stops when Apply returns false.
     bool breakIfNoChanges = false;
-    // The depth on which the mechanic works.
     Ref<BoardDepthId> depthId;
     static void Describe(TypeDescription<MechanicSettings> type);
 };

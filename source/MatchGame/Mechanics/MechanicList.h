@@ -16,7 +16,7 @@ struct MechanicListSettings : MechanicSettings {
 };
 
 struct MechanicListState {
-    // Whether a run is in progress. If the turn was paused, it goes on with the same member.
+    // Whether a run through the members is unfinished. After a pause of the turn, it goes on at mechanicIndex.
     bool processing = false;
     int32_t mechanicIndex = 0;
     int32_t loopCount = 0;

@@ -418,7 +418,8 @@ private:
     // The commands of the turns that are still being played, and those of the current turn.
     std::vector<std::unique_ptr<CommandStore>> stores;
     CommandStore *commands;
-    // Queues of turns that aren't recorded. They are reused when the next turn starts.
+    // What NewQueue returns while no commands are recorded: queues that only note whether anything was added. The next
+    // turn reuses them.
     std::vector<std::unique_ptr<Queue>> countingQueues;
     size_t usedCountingQueues = 0;
     bool isRecording = false;

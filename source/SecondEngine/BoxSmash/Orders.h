@@ -73,7 +73,7 @@ private:
     Action onCompelete;
 };
 
-// Counts the blocks of one kind that a card asks for. The shown count goes up with each picture that arrives.
+// Counts the broken blocks of one kind for an order. The shown count goes up when a block's picture has flown to it.
 class BlockGoalController final : public Component {
 public:
     OrderedEvent<int32_t> onChanged;

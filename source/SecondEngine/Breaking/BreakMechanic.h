@@ -75,7 +75,7 @@ private:
     Ref<Trait> damageTrait, breakTrait, suppressBreak;
     // The trait that holds how long a block takes to break, in milliseconds.
     Ref<Trait> breakDuration;
-    // If a pattern breaks around a block with `tap`, all blocks that it hits get shatterBreak.
+    // If the block at the origin of a BreakerPattern has `tap`, all blocks that the pattern hits get shatterBreak.
     Ref<Trait> tap, shatterBreak;
     TraitFilter defaultBreakRequirements;
 

@@ -31,7 +31,7 @@ private:
     int32_t minCount = 3;
     Ref<Trait> keyedTrait;
     std::vector<Set> setMap;
-    // The cells of the set that is being broken.
+    // Only used within Tick, and kept to reuse its memory.
     std::vector<Vector3Int> cells;
 };
 

@@ -57,7 +57,7 @@ private:
     bool TryLock(const Vector3Int &cell, const Block &oldBlock, const Block &newBlock);
     SteppedTask Run(Block oldBlock, Block newBlock, bool immediate);
 
-    // The message that makes the new block's view show the change.
+    // The trait that is sent to the new block's view, so that it shows the change.
     Ref<Trait> morphIn;
     Ref<CloneBlockMechanic> cloneBlockMechanic;
     // In milliseconds.

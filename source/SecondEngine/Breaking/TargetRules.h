@@ -6,7 +6,7 @@ namespace PuzzleGame {
 
 // --- Rules that tell good target cells from others ---
 
-// Passes cells with a block that rests and isn't locked.
+// Accepts cells with a block that rests, unless the cell or the block is locked.
 class ValidBlockTargetRule final : public TargetRule {
 public:
     bool Pass(const Vector3Int &cell) override;
@@ -25,7 +25,7 @@ private:
     TraitFilter traitFilter;
 };
 
-// Passes cells that have these traits themselves, and cells without any traits.
+// Passes cells with these traits, whatever block is on them. Cells without any traits pass, too.
 class CellTraitRule final : public TargetRule {
 public:
     bool Pass(const Vector3Int &cell) override;
@@ -36,7 +36,7 @@ private:
     TraitFilter traitFilter;
 };
 
-// Passes cells on the layers that `depths` names.
+// Accepts only cells on the layers that `depths` names.
 class DepthRule final : public TargetRule, public IFinalSetup {
 public:
     void FinalSetup() override;
@@ -45,7 +45,7 @@ public:
     static void Describe(TypeDescription<DepthRule> type);
 
 private:
-    // Each trait stands for the layer whose number is its default value.
+    // Traits whose DefaultValue() is the number of a layer that passes.
     std::vector<Ref<Trait>> depths;
     std::vector<int32_t> validDepths;
 };
@@ -74,7 +74,7 @@ public:
     struct BlockPass {
         Ref<BlockDefinition> blockDefinition;
         TraitFilter traitFilter;
-        // The chance in percent that such a block fails. The real chance is one percentage point higher, even for 0.
+        // The chance in percent to reject a matching block. The real chance is one percentage point higher, even for 0.
         int32_t failChancePercent = 0;
 
         static void Describe(TypeDescription<BlockPass> type);

@@ -56,7 +56,7 @@ void TargetSelectMechanic::OnCellRemoved(const Vector3Int &cell) {
     const auto found = std::ranges::find(cells, cell);
     if (found == cells.end())
         return;
-    // The selected cells come first, so their number drops if this was one of them.
+    // The first validIndex cells are selected, so validIndex drops if this was one of them.
     validIndex -= found - cells.begin() < validIndex;
     cells.erase(found);
 }

@@ -21,7 +21,7 @@ public:
     bool TryGetTarget(Vector3Int &target);
     bool CalculateTarget() { return CalculateTargets(1); }
     bool CalculateTargets(int32_t count);
-    // Returns one of the targets that were calculated last.
+    // Sets `cell` to one of the targets that were calculated last. Returns false if there is none with this index.
     bool GetTarget(Vector3Int &cell, int32_t index) const;
 
     // Select targets by customRules instead of targetRules.
@@ -37,7 +37,7 @@ private:
     void SetupRule(TargetRule &rule);
     bool IsExcluded(const Vector3Int &cell) const;
 
-    // A cell that fails any exclusion rule is never a target.
+    // Only cells that pass all cellExclusionRules can become targets.
     std::vector<Ref<TargetRule>> cellExclusionRules, targetRules;
 
     std::vector<Vector3Int> cells;

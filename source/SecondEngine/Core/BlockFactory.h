@@ -131,7 +131,7 @@ private:
     std::optional<WeightListDeterministic<size_t>> blocks;
     Ref<Trait> lastTrait;
     std::vector<int32_t> traitValues;
-    // Counts the loads, so that blocks of an earlier one no longer change `instances`.
+    // The number of the board's current load. Blocks of earlier loads no longer change `instances`.
     uint32_t loads = 0;
 };
 

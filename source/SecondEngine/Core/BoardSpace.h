@@ -97,8 +97,8 @@ public:
     // Whether the cell is on the board, and neither locked nor held.
     bool IsFree(const Vector3Int &cell) const { return IsFree(NumberOf(cell)); }
 
-    // The functions below take cell numbers, for rules that look at many cells. -1 is allowed: it stands for a cell
-    // that has no number.
+    // The functions below take cell numbers, for rules that look at many cells. They also accept the -1 that NumberOf
+    // returns for an unknown cell.
 
     bool Contains(int32_t number) const { return boardCells.Contains(number); }
     bool IsLocked(int32_t number) const { return number >= 0 && cellMutexes.IsLocked({number, {}}); }

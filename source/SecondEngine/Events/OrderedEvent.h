@@ -74,7 +74,7 @@ private:
     std::span<const EventParameter> parameters;
 };
 
-// The calls of one active event. No call is made while the component of the first call is inactive.
+// Methods that an event calls. It calls none of them while the component of the first is inactive.
 class EventCalls {
 public:
     bool CheckActive() const { return !component || component->IsActiveAndEnabled(); }

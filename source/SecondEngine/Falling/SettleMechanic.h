@@ -42,7 +42,7 @@ public:
     static void Describe(TypeDescription<SettleMechanic> type);
 
 private:
-    // The private functions take cell numbers, since they look at many cells in each tick.
+    // For speed, the functions below take a cell's number instead of its position.
     using Tween = BlockMover::Tween;
     enum class Way : uint8_t { None, Straight, Aside };
 
@@ -102,7 +102,8 @@ private:
     };
     std::optional<Seen> lastSeen;
     std::vector<Block> lastWoken;
-    // The numbers of the cells on which blocks have arrived. completedTweens holds each block's tween at that index.
+    // The numbers of the cells on which blocks have arrived. completedTweens[number] is the tween that brought the
+    // block.
     SlotList arrivals;
     std::vector<Tween *> completedTweens;
     SlotList processed;

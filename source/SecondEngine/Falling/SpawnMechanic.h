@@ -86,7 +86,7 @@ private:
     Ref<Trait> color;
     // A special with this trait takes the colour of the block that made the match.
     Ref<Trait> inheritsColor;
-    // The messages to a new block's view. Blocks that have the trait morphIn get that message, all others spawnTrait.
+    // The trait that is sent to a new block's view: morphIn if the block has it, otherwise spawnTrait.
     Ref<Trait> spawnTrait, morphIn;
     Vector3Int defaultOrigin{0, 1, 0};
 
@@ -98,7 +98,7 @@ private:
     // Spawners that wait until the place for their next block is free.
     SlotList lateSpawners;
     std::vector<int32_t> validColorIndices;
-    // Blocks that wait for their cells.
+    // Blocks that wait until their cells are free.
     Queue<Block> deferredBlocks;
     Queue<Block> queuedHelpBlocks;
 };

@@ -59,8 +59,7 @@ void LineMatch::OnDrag(const DualVector3Int &drag) {
         return;
     }
     if (!IsOnLine(step.vector0)) {
-        // A quick finger may skip a cell. If the new one is next to the line's end, the line goes on to it all the
-        // same.
+        // A quick finger may leave the line. Its next step still counts if it ends beside the line's last cell.
         const Vector3Int last = match.cells.back(), way = step.vector1 - last;
         if (std::abs(way.x) > 1 || std::abs(way.y) > 1)
             return;

@@ -13,10 +13,10 @@ struct DualVector3Int;
 class LineMatch final : public Mechanic, public IInitialSetup, public ITicker {
 public:
     OrderedEvent<DualVector3Int> lineSegmentAdded, lineSegmentRemoved;
-    // Raised when a line has matched. Only the cells of the match are filled in.
+    // Raised when a line has matched. Of the Match, only `cells` is set.
     OrderedEvent<Match> lineMatched;
     OrderedEvent<Vector3Int> tryBreakAt;
-    // Raised for each cell of a line when something else has broken one of its blocks.
+    // Raised for each cell of the player's line if one of its blocks breaks before the line has matched.
     OrderedEvent<Vector3Int> deselected;
 
     void InitialSetup() override { Clear(); }

@@ -62,7 +62,8 @@ private:
     bool isWarned = false;
 };
 
-// A timer that keeps pace with the player: it runs faster while he has more of the time left than of the goals.
+// A timer that runs faster while the player is ahead, and slower while he is behind. At half the time, he is ahead if
+// he has reached more than half of the goals.
 class DynamicGoalTimer final : public TimeRemainTimer {
 public:
     // The first call gives the number of all goals.

@@ -120,7 +120,7 @@ bool TriangleMatch::Contains(const Vector3Int &cell) const {
            (anyIntersection && IsCrossed(cell));
 }
 
-// Whether an edge of the triangle crosses the square inside the cell.
+// Whether an edge of the triangle crosses the square in the middle of the cell. Its width is cellScalePercent.
 bool TriangleMatch::IsCrossed(const Vector3Int &cell) const {
     const Fix64 scale = Fix64(cellScalePercent) / Fix64(100), near = (Fix64(1) - scale) / Fix64(2), far = near + scale;
     const auto corner = [&](Fix64 x, Fix64 y) { return Vector3Fix64{Fix64(cell.x) + x, Fix64(cell.y) + y, {}}; };

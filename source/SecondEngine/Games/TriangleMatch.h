@@ -21,7 +21,7 @@ public:
 class TriangleMatch final : public Mechanic, public IInitialSetup, public ITicker {
 public:
     OrderedEvent<Vector3Int> tryBreakAt;
-    // Raised when a triangle has matched. Only the cells of the match are filled in.
+    // Raised when a triangle has matched. Of the Match's fields, only `cells` is set.
     OrderedEvent<Match> triangleMatched;
     OrderedEvent<std::vector<Block>> matchedTriangleVertices;
     // Raised for a cell whose tap was accepted, and for each selected cell when the selection is cancelled.
@@ -44,7 +44,8 @@ private:
 
     // Whether the match includes the cells that the triangle's edges merely cross.
     bool anyIntersection = false;
-    // The size of the square inside a cell that an edge has to cross for anyIntersection, in percent of the cell.
+    // The width of a square in the middle of each cell, in percent of the cell. If an edge of the triangle crosses the
+    // square, anyIntersection adds the cell to the match.
     int32_t cellScalePercent = 100;
     Ref<Trait> color;
     // The default value of this trait is the z coordinate of the cells to break. Null stands for 0.

@@ -10,7 +10,7 @@ namespace PuzzleGame {
 class MatchCombo final : public DataAsset {
 public:
     Ref<BlockDefinition> block0, block1;
-    // Whether the first kind must also come first in a swap.
+    // Whether the player must drag block0 onto block1, and not the other way round.
     bool orderMatters = false;
     bool hasPrimary = false;
 

@@ -155,7 +155,7 @@ bool Shuffle::CreatePotentialMatch() {
     return false;
 }
 
-// Finds the cells of the shape, and replaces one of them by a neighbour, so that one swap completes the match.
+// Finds cells for blocks of one colour, so that a single swap will bring them into the shape.
 bool Shuffle::FindPotentialMatchCells(const Vector3Int &cell, const Shape &shape) {
     potentialMatchCells.clear();
     shapeEnumerator.Reset(cell, shape, Simulator().BoardSpace());

@@ -24,10 +24,10 @@ public:
 private:
     SteppedTask Run(Block::Pair pair);
 
-    // The messages to views that show a refusal.
+    // Have no effect: views show a refused swap when onSwapFailApply is raised.
     Ref<Trait> failSwapUpParameter, failSwapDownParameter, failSwapLeftParameter, failSwapRightParameter;
     Ref<Trait> movableTrait;
-    // Whether a refused swap is also shown by blocks that can't move.
+    // Whether a refused swap is shown even if a block can't move.
     bool bounce = false;
     // In milliseconds.
     int32_t viewDuration = 0;

@@ -47,7 +47,7 @@ public:
     // Creates the view of a block inside that of its container.
     void CreateContentController(const Block &container, const Block &block);
     void MoveBlockControllerInto(ContainerBlockController &container, BlockController &controller);
-    // An overload for wired events. Does nothing if the first view is no container.
+    // An overload that designers can connect to events. Does nothing unless `container` is a ContainerBlockController.
     void MoveBlockControllerInto(const Ref<BlockController> &container, const Ref<BlockController> &controller);
     void ReleaseBlockController(BlockController &controller);
     void AddTileView(const Vector3Int &cell);

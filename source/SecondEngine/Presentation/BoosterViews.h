@@ -38,7 +38,7 @@ private:
     Ref<TileTapDetector> tileTapDetector;
     std::vector<Choice> boosterMap;
     AssetMap<BreakerPattern, Ref<BoosterMechanic>> boosterControllerMap;
-    // Objects that `pauseAll` hides while the player aims.
+    // The objects that are inactive while the player aims a booster, such as the detector of drags.
     Pauser::Objects toPause;
     Ref<BreakerPattern> pattern;
 };

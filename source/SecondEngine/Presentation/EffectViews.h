@@ -43,7 +43,7 @@ private:
     std::optional<Vector3> origin;
 };
 
-// Flies seekers to their targets, where the seekers break.
+// Flies seekers to their targets, and breaks the seekers there.
 class MoveSeekerControllerView final : public Component {
 public:
     void OnApply(const SeekerMoveData &seekerMoveData);
@@ -62,7 +62,7 @@ private:
 
 namespace PuzzleGame::BlockSmash {
 
-// Lets events set an animator's parameters. Each is given as a trait of the same name.
+// Lets events set an animator's parameters. Each method sets the one that has the Trait's name.
 class AnimatorAdaptor final : public Component {
 public:
     void SetTrigger(const Ref<Trait> &parameter);

@@ -27,7 +27,7 @@ public:
     // Until there is a board, only the last callback is kept.
     void AddOnBlockBreak(const BlockBreakCallback &onBlockBreak) override;
     void RemoveOnBlockBreak(const BlockBreakCallback &onBlockBreak) override;
-    // Called once there is a board: adds the callback that was kept until then.
+    // Gives the board the callback that AddOnBlockBreak has kept. Must be called when the board exists.
     void AddOnBlockBreakToCache();
 
 private:

@@ -63,8 +63,8 @@ public:
     Dictionary CheckAll(const Value &entry, std::span<const Part> parts) const;
     void NameOtherKey(std::string_view key, std::span<const std::string_view> known,
                       std::vector<std::string> path) const;
-    // Returns the keys that `parts` lists directly in `part`: for "rewards/*" those of each reward, for "" those of the
-    // entry.
+    // Returns the keys that `parts` names for one part of an entry. The part "rewards/*" is each of the rewards, and ""
+    // is the entry itself.
     static std::vector<std::string_view> KeysIn(std::string_view part, std::span<const Part> parts);
 
     // Reads the whole folder; without one the seed is empty.

@@ -24,7 +24,7 @@ struct TavroCohort : TavroResourceOf<TavroCohort> {
         static void Describe(TypeDescription<AppVersionIncludeExcludeInfo> type);
     };
 
-    // Each map is a range, such as {"from": 3, "to": 50}. Either end may be missing.
+    // Ranges to include and to exclude, such as {"from": 3, "to": 50}. Either end may be missing.
     template <typename Number>
     struct IncludeExcludeFromToInfo {
         using Conditions = std::vector<OrderedMap<Number>>;

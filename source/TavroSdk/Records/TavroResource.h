@@ -40,7 +40,7 @@ protected:
     }
 };
 
-// Modifications and A/B tests, which switch actions on.
+// The base of modifications and A/B tests, which bring live content (actions) to players.
 struct ITavroResourceContainer {
     // How the cohorts combine.
     struct CohortPolicyOptions {

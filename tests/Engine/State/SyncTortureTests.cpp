@@ -15,7 +15,7 @@ namespace {
 
 using StandIns::Fault;
 
-// Uses the same client as the game, with a player who keeps a diary: its entries count up from 0.
+// Uses the same client as the game. Each change adds the next number to the list `diary`, so that a lost one shows.
 class SyncTortureTest : public GSClientTest, public testing::WithParamInterface<int> {
 protected:
     using Files = std::map<std::filesystem::path, std::string>;
@@ -84,7 +84,7 @@ TEST_P(SyncTortureTest, BothSidesEndWithTheSameStateAndNoSavedChangeIsLost) {
                             Fault::Slow(TimeSpan::FromSeconds(7))};
     Launch();
     for (int round = 0; round < 150; ++round) {
-        // Changes are saved to disk within three frames.
+        // Plays at least three frames, so that all changes are saved to disk.
         Play(3 + Draw(3), Draw(4) == 0 ? 6 : 0.15);
         const size_t saved = Diary().Count();
         if (Draw(2) == 0)

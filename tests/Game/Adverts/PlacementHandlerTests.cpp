@@ -143,7 +143,7 @@ TEST_F(PlacementHandlerTest, AWinPaysForAVideoAndTellsTheCardOfIt) {
     EXPECT_TRUE(timebox->IsActive());
     EXPECT_EQ(timebox->Data()["rewards"].AsList().Count(), 2);
 
-    // A single badge, shown among the achievements, counts up to each reward.
+    // Each reward's badge counts up to its amount. GenerateBadges returns only the first, which makes the second.
     SceneObject &row = *SceneObject::New("Row");
     const Ref<EventProgressBadgeManager> badges =
         ContentLoader::Current().Load<EventProgressBadgeManager>("cards/ProgressBadges");

@@ -244,7 +244,7 @@ void TheDailyWheel(benchmark::State &state) {
     };
     trip.Play({}, [&] { return wheel() && wheel()->Spinning(); });
     float angle = -1;
-    // The wheel starts slowly and may seem to rest, so `rests` is false in the first frames.
+    // `rests` tells whether the daily wheel has stopped. The first 60 frames don't count, as it starts slowly.
     int frames = 0;
     const auto rests = [&] {
         const float before = std::exchange(angle, wheel()->GetCurrentRotationAngle());

@@ -65,7 +65,8 @@ Value WithWrongKind(const Value &value, int &countdown) {
     return members;
 }
 
-// Returns the path of the value that WithWrongKind replaces for the same countdown, such as ".rewards.0.key".
+// Returns the path of the value at which the countdown comes to 0, such as ".rewards.0.key". Counts all values of the
+// tree, in the same order as WithWrongKind.
 std::optional<std::string> PathOf(const Value &value, int &countdown) {
     if (countdown-- == 0)
         return "";
@@ -208,8 +209,8 @@ private:
 bool HoldTheSame(const void *one, const void *other) {
     using Words = std::pair<const char *, const char *>;
     std::vector<Words> blocks = {{static_cast<const char *>(one), static_cast<const char *>(other)}};
-    // Pairs of words that differ. If both words point to the start of a heap block, they go into `blocks` instead. Each
-    // pair here must point to the same offset in two equal blocks, or the objects count as different.
+    // Differing values in the objects' memory, read as pointers. Pointers to the start of heap blocks go into `blocks`
+    // instead. The others must point to the same offset in equal blocks, or the objects count as different.
     std::vector<Words> others;
     std::map<const char *, const char *> compared;
     while (!blocks.empty()) {

@@ -40,7 +40,8 @@ struct JarsTest : KilledGameTest {
         Services::Container().BindInstance<MatchGame::IBoardStatsCollector>(counts);
         rewards.emplace().Add("Coins");
     }
-    // Begins the event with one jar for each letter. The given settings override the usual ones.
+    // Begins the event with a queue of jars: "LSB" is one for pieces of the variant L, one for S and one for B. The
+    // settings override the usual ones.
     ZivozirJarPombleModel &Begin(std::string_view queue = "LSB", const Dictionary &settings = {}) {
         const Dictionary data{{"startTimesSeconds", List{clock.UnixMilliseconds() / 1000 - 60}},
                               {"durationSeconds", 7200},

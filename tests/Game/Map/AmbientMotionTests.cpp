@@ -9,7 +9,7 @@ namespace {
 using AmbientMotionTest = GameTest;
 
 TEST_F(AmbientMotionTest, CloudsComeAfterTheLastLevelAndBeginAgainAtTheLeft) {
-    // Switches the map's own clouds off.
+    // The map's own CloudManager would also move the clouds of this test.
     SceneObject::Find("Sky/Clouds")->SetActive(false);
     Transform *sky = SceneObject::New<RectTransform>("Sky")->GetTransform();
     const Instance manager =

@@ -136,7 +136,7 @@ TEST_F(PetsTest, TheNextPetWaitsAtItsLevelOrAtTheNextOneThatSuitsIt) {
     EXPECT_EQ(unlocks.LastUnlockedPet, &pets["a"]);
     EXPECT_EQ(next(3), "b20") << "Of two at one level the later one";
 
-    // Now "b" comes at a level that the player has passed.
+    // The pet "b" is now unlocked at level 2, which the player has already passed.
     pets.Config().UnlockLevel["b"] = 2;
     EXPECT_EQ(next(3), "b20") << "The answer is kept";
     EXPECT_EQ(next(4), "none") << "No level suits it";

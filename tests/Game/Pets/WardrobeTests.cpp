@@ -175,7 +175,8 @@ TEST_F(WardrobeTest, EveryPetWearsEveryPiece) {
         outfit.PreviewClearAll();
         EXPECT_EQ(settle(), "");
 
-        // A hat that replaces a whole costume. The rest of the costume is taken off while the hat is still loading.
+        // Puts on a whole costume, then a hat in place of its crown. The other pieces are taken off without waiting for
+        // the hat to load.
         outfit.PreviewCollection(*wardrobe->GetCollection("Royal"));
         settle();
         outfit.Preview(*wardrobe->GetWearable("ChefHat"));

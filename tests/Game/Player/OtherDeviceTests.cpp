@@ -19,8 +19,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{a:{b:1,c:1}}", "{a:{b:2,c:1}}", "{a:{b:1,c:0}}", "a", R"({"b":2,"c":0})"},
         {"{a:{b:1}}", "{a:{b:1}}", "{a:{}}", "a", "{}"},
         {"{a:{b:1}}", "{a:{}}", "{a:{b:1,c:1}}", "a", R"({"c":1})"},
-        // If both devices have changed a value, the higher number or true wins, and lists hold the entries of both,
-        // without those that were used up. Of two texts, the other device's stays.
+        // If both devices have changed a value, the higher number or true wins. A list gets the entries of both, except
+        // those that either device has removed. Of two texts, the other device's stays.
         {"{a:5}", "{a:6}", "{a:7}", "a", "7"},
         {"{a:5}", "{a:7}", "{a:4}", "a", "7"},
         {"{}", "{a:true,b:false}", "{a:false,b:true}", "a", "true"},
@@ -76,8 +76,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "{wallet:{Hearts:{soft:1, d:{ts:9000}}}}", "wallet.Hearts", R"({"d":{"ts":9000},"soft":0})"},
         {"{}", "{wallet:{Hearts:{soft:5, d:{ts:9000}}}}", "{wallet:{Hearts:{soft:5, d:{ts:9000}}}}",
          "wallet.Hearts.soft", "5"},
-        // This device only hands over bought hearts ("hard"). They are added to those that come back by themselves
-        // ("soft").
+        // This device has only hearts that were bought ("hard"), the other one only those that come back by themselves
+        // ("soft"). The player keeps all.
         {"{}", "{wallet:{Hearts:{hard:3}}}", "{wallet:{Hearts:{soft:5}}}", "wallet.Hearts", R"({"hard":3,"soft":5})"},
         // Both devices got the same payment, and this one has spent some of it.
         {"{wallet:{Coins:{hard:300}}}",
@@ -165,13 +165,14 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{}", "{achievements:{invites:{currentTier:2,fulfilledInvites:0,invitedPlayerIds:['a']}}}",
          "{achievements:{invites:{currentTier:1,fulfilledInvites:2,invitedPlayerIds:['a','b']}}}",
          "achievements.invites", R"({"currentTier":2,"fulfilledInvites":1,"invitedPlayerIds":["a","b"]})"},
-        // The last tier of invitations repeats.
+        // Both devices had 3 fulfilledInvites. This one has counted another friend. The other one has claimed the last
+        // tier, which uses up the 3, but keeps currentTier.
         {"{achievements:{invites:{currentTier:3,fulfilledInvites:3,invitedPlayerIds:['a']}}}",
          "{achievements:{invites:{currentTier:3,fulfilledInvites:4,invitedPlayerIds:['a','b']}}}",
          "{achievements:{invites:{currentTier:3,fulfilledInvites:0,invitedPlayerIds:['a']}}}", "achievements.invites",
          R"({"currentTier":3,"fulfilledInvites":1,"invitedPlayerIds":["a","b"]})"},
-        // The sessions of both devices add up. The player's last visit is the start of the earlier one of the two
-        // current sessions.
+        // The sessions of both devices are counted. Of the two current sessions, the one that began earlier becomes the
+        // last visit.
         {"{sessions:{sessionCount:5,lastStartAt:1,currentStartAt:2}}",
          "{sessions:{sessionCount:6,lastStartAt:2,currentStartAt:9}}",
          "{sessions:{sessionCount:9,lastStartAt:6,currentStartAt:8}}", "sessions",
@@ -220,8 +221,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         {"{}", "{paidOnce:{'quest/1':{}}}",
          "{sessions:{lastAppVersion:'1.1'}, stats:{totalRoundsPlayed:9,roundsWithRuns:9}}", "paidOnce",
          R"({"quest/1":{}})"},
-        // This device may have played in an older version, too, before it was updated. Only rounds since the former
-        // state count: two in the first case (from 7 to 9), none in the second.
+        // Rounds that this device has played in an older version since the former state: two in the first case
+        // (totalRoundsPlayed rises from 7 to 9), none in the second.
         {"{stats:{totalRoundsPlayed:7}, quests:{a:{data:{n:1}}}}",
          "{stats:{totalRoundsPlayed:9}, quests:{a:{data:{n:3}}}}",
          "{stats:{totalRoundsPlayed:8,roundsWithRuns:8}, quests:{a:{run:1,data:{n:2}}}}", "quests.a.data.n", "3"},

@@ -182,7 +182,7 @@ TEST_F(HubTest, MembersGiveToEachOtherAndNothingIsPaidTwice) {
     EXPECT_FALSE(TakeErrors().empty());
     EXPECT_FALSE(Chat().IsMyGiftRequestActive());
     EXPECT_EQ(Items().size(), 2u);
-    // The four hearts wait until there is room for all of them.
+    // The four hearts that the player was given wait until he has room for all of them.
     for (const auto &[before, after] : {std::pair(2, 2), {1, 5}, {1, 1}}) {
         GoTo("home");
         hearts.SetQuantity(before);

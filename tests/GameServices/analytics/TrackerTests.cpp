@@ -27,7 +27,7 @@ struct TrackerTest : GSClientTest {
         descriptor.Set("config0", Tree("{_gs:{analytics:" + settings + "}}"));
     }
     DefaultAnalytics &Tracker() { return dynamic_cast<DefaultAnalytics &>(Service<Analytics>()); }
-    // Waits until the session's own records have arrived.
+    // Starts the tracker, and waits until the records that it sends by itself have arrived.
     void StartTracking() {
         ASSERT_TRUE(Start());
         Tracker();

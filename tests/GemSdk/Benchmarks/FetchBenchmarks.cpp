@@ -5,7 +5,7 @@
 
 #include <benchmark/benchmark.h>
 
-// The answer to a fetch of 40 events of which none has changed, on the main thread: from its bytes to the list.
+// Measures how long the main thread takes to turn an answer's bytes into a list of 40 unchanged events.
 namespace Kelvane::GemSdk {
 namespace {
 

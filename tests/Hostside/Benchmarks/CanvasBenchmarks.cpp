@@ -15,7 +15,7 @@
 
 namespace {
 
-// Rows of buttons with a picture and a text, under a pointer: what a busy level screen and a shop show together.
+// Builds rows of buttons with a picture and a text, under a pointer. A busy screen has about 100 of them.
 std::vector<Label *> BuildScreen(int labelCount) {
     SceneObject::New("Events")->AddComponent<EventSystem>();
     auto *canvas = SceneObject::New("Canvas")->AddComponent<Canvas>();

@@ -14,7 +14,8 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 using ReportType = EconomyTesterSettings::ReportType;
 
-// Writes the backend's initial data: sales in modifications of the live configuration, and in an A/B test.
+// Returns a folder with initial data for the backend: two modifications of the live configuration and an A/B test. All
+// three change what is for sale.
 std::filesystem::path SeedFolder() {
     const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "economy-seed";
     const auto write = [&](const char *kind, std::string_view json) {

@@ -283,8 +283,8 @@ TEST_F(ManagerTest, AfterAFailureTheGroupIsAsItWas) {
     EXPECT_EQ(apply(), "Device markings Mine update completed");
     EXPECT_EQ(apply(), "Device group marking has no changes; skipping update");
 
-    // A marking isn't sent twice in a row. But with the test S, which isn't available yet, it is sent each time. After
-    // that, `complete` is sent again, too, since other markings came after it.
+    // A marking tells what a device group gets. If it names a test that can't be activated yet, such as S, it is sent
+    // even if unchanged. The earlier one is then sent again, too, as it has been replaced.
     const auto setup = TavroABTest::Create("tarrowby", "S", "Setup");
     setup->Groups = Kelvane::CommonSdk::OrderedMap<TavroABTest::ABTestGroup>{{"", TavroABTest::ABTestGroup()}};
     Create(setup);

@@ -90,7 +90,7 @@ TEST_F(SessionTest, PlaysEachLevelAsOftenAsItIsAsked) {
     EXPECT_EQ(events[2], "missing: -1-");
     EXPECT_EQ(events[4], "all levels");
 
-    // The results are the same on one thread, and with one game at a time.
+    // The results are the same if a single thread plays games ahead, and if none are played ahead.
     const std::vector<std::string> table = events;
     for (const bool isAhead : {true, false}) {
         levelPlayer->threadCount = 1;

@@ -9,7 +9,7 @@ using Key = Properties::Key;
 
 namespace {
 
-// Despite its name, a block's whole variant, with a layer for each entry of `hitPoints`. Its board has no mechanics.
+// Despite its name, a block's whole variant, whose definition has an entry for each number in `hitPoints`.
 struct Layer {
     Layer(DisplayType type, std::initializer_list<int32_t> hitPoints, int32_t hp, uint64_t displayFlag = 0) {
         VariantDefinition &kind = test.Make<VariantDefinition>("Kind");

@@ -101,7 +101,7 @@ TEST_F(BreakTest, PatternsBreakStageByStageAndCellByCell) {
         return Rows();
     };
     EXPECT_EQ(after(4), "RGB RGB");
-    // Of the pattern's two stages, the second one begins first, and is twice as fast.
+    // On the left, the second stage breaks a block every 5 ticks. On the right, the first breaks one every 10.
     EXPECT_EQ(after(5), "RG. RGB");
     EXPECT_EQ(after(5), "R.. .GB");
     EXPECT_EQ(after(10), "... ..B");

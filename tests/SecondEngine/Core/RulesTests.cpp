@@ -9,7 +9,7 @@
 
 namespace PuzzleGame {
 
-// The rules as designers list and wire them, and a board as they draw it.
+// Takes the rules from the game's content, and draws the board as designers do.
 TEST_F(BoardTest, TheGamesOwnBoardFillsItselfAndComesToRest) {
     ContentLoader &loader = ContentLoader::Current();
     loader.Mount("drawn", {{"Board.json", R"({

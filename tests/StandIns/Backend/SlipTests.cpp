@@ -81,7 +81,7 @@ struct SlipTest : BackendTest {
         return text;
     }
 
-    // How many keys lead to an entry in the file with this name; 0 if the file itself is the entry.
+    // How deep the entries lie in the file with this name; 0 if the whole file is one entry.
     static size_t DepthIn(std::string_view name) {
         return name == "people" ? 2 : name.starts_with("administration/") ? 1 : 0;
     }
@@ -327,7 +327,8 @@ TEST_F(SlipTest, OneSlipCostsOnlyItself) {
             // Each file begins at another index. Otherwise the small files would all get their slips in the first
             // rounds.
             const size_t index = (round + turn++ * 7) % rounds;
-            // Skips places whose removal would remove a whole entry, since that is no slip.
+            // Skips the file if it has no value with this index, or if a whole entry would be left out, which is no
+            // slip.
             if (index >= found.size() || (isLeftOut && found[index].size() <= DepthIn(name)))
                 continue;
             const Place &place = found[index];

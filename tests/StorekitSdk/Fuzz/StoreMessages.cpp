@@ -16,7 +16,7 @@ static void Deliver(PluginCore::PluginContextManager &entryPoints, ByteView inpu
     try {
         (entryPoints.*methods[input[0] % std::size(methods)])(std::string(ByteView(input.subspan(1)).Text()));
     } catch (const std::exception &) {
-        // In the game, the engine logs the error.
+        // A message may be refused with an error, which the game would log.
     }
 }
 

@@ -129,8 +129,8 @@ void SetInState(Tour &tour, const TourArguments &with) {
 
 std::string RootOf(std::string_view path) { return std::string(path.substr(0, path.find('.'))); }
 
-// Sets values in the game's own configuration. For each top-level key that changes, a single file replaces all its
-// files.
+// Sets values in the game's own configuration. A top-level key may be spread over several files; if it changes, one new
+// file replaces them all.
 void SetInBaseConfig(Tour &tour, const Dictionary &values) {
     constexpr std::string_view folderName = Norvex::LocalConfigOverrideHelper::BASE_CONFIGS_PATH;
     const AssetLoader content(ContentFolder());

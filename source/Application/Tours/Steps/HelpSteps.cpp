@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 namespace {
 
-// Checks how many pieces blink. Each counts once, without the views of the layers that it may have below it.
+// Checks how many pieces blink. A piece that is drawn in layers counts only once.
 Objection PiecesBlink(Tour &, const TourArguments &with) {
     const auto blink = ContentLoader::Current().Load<Norvex::AnimatorViewParameter>("board/views/triggers/Blink");
     int32_t count = 0;

@@ -74,8 +74,8 @@ Dictionary PopupSample(int32_t id) {
     return exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
 }
 
-// Returns the folder of the live event that the popup belongs to. Empty if there is none, or if the popup's test data
-// name the event by its "ID".
+// Returns the folder of the live event that the popup belongs to. Empty if it belongs to none, or if its PopupSample
+// gives the event's "ID", so that the event needn't be looked up.
 std::filesystem::path EventFolderOf(const Norvex::PopupDefinition &popup) {
     const std::filesystem::path folder = std::filesystem::path(popup.Identifier()).parent_path().parent_path();
     const bool isOfEvent = folder.parent_path() == "events" && folder != "events/shared";

@@ -78,12 +78,12 @@ public:
             if (!hasActed && !question.empty() && question == lastQuestion)
                 Console::Error(Format("{0} has opened behind the phone's {1}", popup->Name(), question));
         }
-        // When a dialog of the phone's own closes, hasActed keeps its value, since what follows is due to the player's
-        // answer.
+        // Forgets the player's action when the popup on top changes or the phone shows a new dialog, but not when a
+        // dialog closes: what follows then is due to his answer.
         if (popup != top || (question != lastQuestion && !question.empty()))
             hasActed = false;
         top = popup;
-        // Remembers whether this is a level's card, since popups that sell something for the level may open over it.
+        // Popups may open by themselves over the card before or after a level, to sell something for the level.
         isTopACard = popup && IsCardOpen();
         lastQuestion = question;
     }

@@ -23,7 +23,7 @@ BundleEntry AssetManifest::ListBundle(std::string_view name) {
         return entry;
     std::vector<std::string> assets = ContentLoader::Current().Identifiers(name == TopBundle ? "" : name);
     std::erase_if(assets, [&](const std::string &asset) { return DirectoryOf(asset) != name; });
-    // Removes the directory's assets from the list, to put them all before those that the manifest has moved here.
+    // Puts all assets of the directory first, each only once. Assets from other directories follow.
     std::vector<std::string> &guids = Find(name)->AssetGuids;
     std::erase_if(guids, [&](const std::string &guid) { return std::ranges::binary_search(assets, guid); });
     guids.insert(guids.begin(), std::move_iterator(assets.begin()), std::move_iterator(assets.end()));

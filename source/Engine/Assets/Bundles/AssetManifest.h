@@ -41,7 +41,8 @@ public:
     // Replaces the bundle of this name, but keeps its dependencies and guids.
     void OverwriteBundle(BundleManifest entry);
     void UpdateManifest(const std::vector<BundleManifest> &overrides);
-    // Whether this bundle has replaced another version.
+    // Whether OverwriteBundle has replaced this bundle by another version. RevertBundleOverridden brings the old one
+    // back.
     bool IsBundleOverridden(std::string_view name) const { return FindOverridden(name) != OverriddenBundles.end(); }
     void RevertBundleOverridden(std::string_view name);
 

@@ -7,7 +7,6 @@
 namespace Norvex {
 
 void LoadAssetOperation::BeginOperation() {
-    // Gives up if no version of the bundle is loaded, and it isn't being loaded either.
     if (!bundles.FindLoaded(*bundleManifest) && !bundles.IsLoading(*bundleManifest))
         return Cancel(true);
     bundles.WhenLoaded(*bundleManifest, Delegate(this, &LoadAssetOperation::OnBundleLoaded));

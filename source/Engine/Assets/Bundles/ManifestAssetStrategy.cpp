@@ -95,7 +95,7 @@ void ManifestAssetStrategy::ChooseManifest(bool appliesOverrides) {
     LoadLocalManifest();
     if (appliesOverrides)
         manifest->UpdateManifest(AssetConfig::Current().OverrideBundleManifests);
-    // Clears the marks of all loaded bundles. Those that are still loaded are marked again when another bundle needs
+    // The caller may have unloaded the bundles. Those that are still loaded are marked again when another bundle needs
     // them.
     manifest->AssetBundleNameMap().ClearLoadedMarks();
     assetMap.Initialize(*manifest);

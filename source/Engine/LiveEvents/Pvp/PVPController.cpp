@@ -304,7 +304,8 @@ void PVPController::CheckGroups() {
             Warn("PVPController.CheckGroups ClassName for PVP Event " + id + " is null or empty.");
             continue;
         }
-        // A group that was requested already will arrive, even if a login starts another check.
+        // Skips events that are over, and those whose group has been requested: a login may start this check again
+        // before the answer comes.
         if (ignoreEvents.contains(id) || AckedFinalRewards(id) || getGroupCallInProgress.contains(id))
             continue;
         bool hasGroup = false;

@@ -52,7 +52,7 @@ public:
     virtual const std::vector<IntermediateRewardInfo> &IntermediateRewards() const = 0;
     // The name of the class of the event's model.
     virtual const std::string &ClassName() const = 0;
-    // A standardized event stays active after its end.
+    // Whether the event runs: from EndAssignmentTime to EndTime, and also afterwards if IsStandardized().
     virtual bool IsActive() const = 0;
     virtual bool IsExpired() const = 0;
     // The designers' settings of the event; may be null.

@@ -43,7 +43,7 @@ struct QuestStateCompleted : BaseQuestStateEvent {
 struct QuestStateReset : BaseQuestStateEvent {
     using BaseQuestStateEvent::BaseQuestStateEvent;
 };
-// Sent at the end of each check, for each quest that is locked.
+// Sent for each locked quest, whenever the controller has checked all quests.
 struct QuestStateLocked : BaseQuestStateEvent {
     using BaseQuestStateEvent::BaseQuestStateEvent;
 };

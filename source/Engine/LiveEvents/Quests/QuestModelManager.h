@@ -25,7 +25,7 @@ public:
     };
     using Model = std::shared_ptr<AbstractQuestModel>;
 
-    // The configuration keys that contain quests start with these.
+    // The root of the configuration that holds the quests, and the path of the quests themselves.
     static constexpr std::string_view FULL_SYNC_CONFIG_PATH = "__gs";
     static constexpr std::string_view DELTA_CONFIG_PATH = "__gs.quests";
 

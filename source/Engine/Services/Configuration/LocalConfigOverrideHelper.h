@@ -54,7 +54,7 @@ public:
     // Saves the configuration for the client. Unless isUpdated is true, the client then takes no updates from the
     // backend, which would replace it.
     static void SavePersistedConfig(bool isUpdated = false);
-    // Whether the client takes no updates, until the overrides are removed.
+    // Whether to refuse updates from the backend, which would replace the overrides.
     static bool DisablesUpdates();
     // Removes all overrides.
     static void PurgePersistedConfig();

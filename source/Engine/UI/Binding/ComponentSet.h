@@ -46,7 +46,7 @@ public:
 // A part of a set that is a component in the scene.
 class ComponentBehavior : public Component, public IComponent {
 public:
-    // Copies its whole scene object, and returns the first part on the copy.
+    // Copies the whole scene object, and returns the copy's first ComponentBehavior.
     virtual ComponentBehavior *Clone() const;
     static void Describe(TypeDescription<ComponentBehavior> type);
 };

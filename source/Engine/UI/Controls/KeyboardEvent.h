@@ -6,7 +6,7 @@
 
 namespace Norvex {
 
-// Runs calls that designers have set, when a key is pressed, for tools.
+// Runs the calls that designers have set for a key when it is pressed or released. Meant for tools.
 class KeyboardEvent final : public Component {
 public:
     struct Key {

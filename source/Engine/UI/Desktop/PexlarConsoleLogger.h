@@ -35,7 +35,7 @@ public:
     using LogOptions = Norvex::LogOptions;
     using Line = std::shared_ptr<ConsoleLine>;
 
-    // The largest number of lines without a parent; the oldest are removed first. 0 and less mean no limit.
+    // The largest number of top-level lines; the oldest are removed first. 0 and less mean no limit.
     int32_t MaxConsoleLines() const { return maxConsoleLines; }
     void SetMaxConsoleLines(int32_t count);
     // The lowest level that LogMessage shows.

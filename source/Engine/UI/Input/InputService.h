@@ -24,7 +24,7 @@ public:
     virtual ~IInputHandler() = default;
     // Whether this device has the input that the handler checks.
     virtual bool IsValid() const = 0;
-    // Whether the handler may react now.
+    // False while the handler ignores its input.
     virtual bool CanHandle() = 0;
     virtual void AddListener(IInputListener &listener) = 0;
     virtual void RemoveListener(IInputListener &listener) = 0;

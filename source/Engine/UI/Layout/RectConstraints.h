@@ -74,7 +74,7 @@ struct RectTransformMeshPair {
     Ref<Transform> leader;
     std::vector<Ref<Renderer>> renderers;
 
-    // Returns the renderers that were set, or else all below the leader, which are searched only once.
+    // Returns `renderers`. If that is empty, first fills it with all renderers below `leader`.
     const std::vector<Ref<Renderer>> &Renderers();
 
     static void Describe(TypeDescription<RectTransformMeshPair> type);

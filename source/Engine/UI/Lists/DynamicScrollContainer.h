@@ -85,7 +85,7 @@ private:
     int constraintCount = 1;
     Vector2 spacing;
     Vector2 itemSize;
-    // At the beginning and the end of the list, at least this many rows have views.
+    // The least number of rows that have views while the first or the last row has one.
     int minItemCount = 0;
     // The first and the last row with views; both are -1 if there are none.
     int minScrollIndex = -1;
@@ -94,7 +94,8 @@ private:
 
     int anchorDataIndex = 0;
     int anchorScrollIndex = 0;
-    // The content's position from CalculateAnchor, minus and plus half the size of the anchor item.
+    // From these, UpdateContent finds the rows that need views: the content's position from CalculateAnchor, minus and
+    // plus half the anchor item's size.
     Vector2 anchorMin;
     Vector2 anchorMax;
 };

@@ -36,7 +36,7 @@ private:
     // Null before Initialize.
     Ref<ScrollView> scrollRect;
     std::optional<Vector2> currentScrollPos;
-    // Until this is over, the containers don't know their positions.
+    // The run of FocusLater. Only at its end do the containers learn their positions.
     Routine focusing;
     bool hasAnchors = false;
 };

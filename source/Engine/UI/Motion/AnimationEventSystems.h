@@ -39,7 +39,7 @@ public:
     void BrokerHandleEvent(const ClipCall &call);
     void BrokerHandleEventWithFloat(const ClipCall &call);
     void ActorHandleEvent(const ClipCall &call);
-    // These three functions log a warning if something is missing.
+    // These three functions log a warning if the target is missing, or the call lacks its text or object.
     void ActorHandleEventWithFloat(const ClipCall &call);
     void ActorAnimatorSetTrigger(const ClipCall &call);
     void LegacyAnimatorPlayClip(const ClipCall &call);

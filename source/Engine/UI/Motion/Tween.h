@@ -36,7 +36,7 @@ public:
     // Whether positions are relative to the parent of the transform, not in world space.
     bool localSpace = true;
 
-    // Values of the current flight, which may be changed while it lasts.
+    // What moves now, and how. Callers may change this during the movement.
     Ref<Transform> subject;
     Vector3 origin;
     Vector3 destination;
@@ -124,7 +124,7 @@ public:
     static void Describe(TypeDescription<EaseDefinition> type) { type.template Base<DataAsset>(); }
 };
 using FloatEaseDefinition = EaseDefinition<float>;
-// A curve that replaces the straight line of a flight.
+// Sets the positions during a flight, in place of a straight line.
 using Vector3EaseDefinition = EaseDefinition<Vector3>;
 
 class CurveDefinition final : public FloatEaseDefinition {

@@ -21,10 +21,9 @@ public:
         float duration = -1;
         // Added to the duration, in seconds.
         float durationAdjustment = 0;
-        // Replaces the view's own tween. If it is already running, it goes on from where it is, and now moves this
-        // view.
+        // The tween to use; null for the view's own. If it is already running, it goes on, and now moves this view.
         std::shared_ptr<Tween> tweenOverride;
-        // Whether to leave out the effects along the way.
+        // Whether a FireworkView flies without its effects.
         bool disableDoobers = false;
         TweenEvents events;
         // Whether the owner of tweenOverride steps the tween, not this view.
@@ -33,7 +32,6 @@ public:
 
     using View::Show;
     void Show(const Flight &flight);
-    // Finishes the flight at once.
     virtual void ForceComplete();
     // Discards the view, and calls the callbacks that wait for its arrival.
     void Discard() override;
@@ -85,7 +83,7 @@ private:
 class FireworkView final : public TweenView {
 public:
     const Tween &Prototype() const override { return tween; }
-    // Completes the flight, and ends the effects that wait for this call.
+    // Completes the flight and ends its effects, some of which last until this call.
     void ForceComplete() override;
     static void Describe(TypeDescription<FireworkView> type);
 
@@ -154,7 +152,7 @@ protected:
 
 private:
     PlaneTween tween;
-    // Start and end for a view that is shown without a flight.
+    // Start and end of the flight if Show is called without a Flight.
     Vector3 origin{-5, -5};
     Vector3 destination{5, 5};
     Ref<TimelineDirector> director;

@@ -60,7 +60,6 @@ protected:
 private:
     Ref<Image> image;
     Ref<Hostside::Sprite> defaultSprite;
-    // The sprite that is being loaded.
     std::optional<WeakReference> loading;
 };
 

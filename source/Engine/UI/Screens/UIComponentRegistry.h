@@ -21,7 +21,7 @@ public:
     void Unregister(ScreenOrientation orientation, int32_t key);
     bool Has(ScreenOrientation orientation, int32_t key) const;
 
-    // Returns the registered component, or the one of class T on its object; null if there is none.
+    // Returns the registered component, or if T is given, the T on the same scene object. Null if there is none.
     template <typename T = Component>
     T *Get(ScreenOrientation orientation, int32_t key) const {
         Component *found = Find(orientation, key);

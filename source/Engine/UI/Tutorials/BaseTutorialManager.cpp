@@ -296,7 +296,8 @@ void BaseTutorialManager::OnOrientationChange() {
     StartRefresh();
 }
 
-// Rotating the screen sends an event of its own, handled above. A square screen counts as portrait.
+// Shows the step again in the new size. A turn between landscape and portrait (or square) is left to
+// OnOrientationChange.
 void BaseTutorialManager::OnResolutionChange(ScreenResolutionChangeEvent &event) {
     if (!enabled)
         return;

@@ -48,7 +48,7 @@ public:
     // True until all commands of the step have finished.
     virtual bool ExecutingStep() const = 0;
     virtual void SetExecutingStep(bool value) = 0;
-    // Adds or removes a lock. After a change of the screen, the current step is repeated only once no lock is left.
+    // Adds or removes a lock. A change of the screen repeats the current step, but only after all locks are removed.
     virtual void SetRefreshLock(bool addLock) = 0;
 };
 

@@ -19,7 +19,7 @@ class AnimatorViewParameter : public DataAsset {
 public:
     NameHash AnimatorHash() const { return hash; }
     void SetName(std::string name) override;
-    // If the copy is renamed, it sets the parameter of its new name.
+    // Returns a copy that sets the same animator parameter, until SetName chooses another one.
     Owned<AnimatorViewParameter> Clone() const { return CopyOf(*this); }
     // A value of the wrong type is ignored, and the parameter's own value is used.
     virtual void ApplyTo(Animator &animator, const AnimatorValue &value = {}) const = 0;

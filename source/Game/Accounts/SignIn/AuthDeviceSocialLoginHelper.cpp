@@ -52,7 +52,8 @@ bool AuthDeviceSocialLoginHelper::IsActive() const {
            !PlayerInfoHelper::HasConnectedWith(Kelvane::AuthSdk::AccountType::GooglePlay);
 }
 
-// Only a refused sign-in counts as a failure. If the linking fails, it is tried again while attempts are left.
+// Signs in, then links the account. Only a failed sign-in counts as a failure; a failed link is tried again while
+// attempts are left.
 void AuthDeviceSocialLoginHelper::TrySocialLogin(Action onComplete) {
     if (!IsActive())
         return onComplete();

@@ -22,7 +22,7 @@ struct PaidGoods {
     // Records the guest's paid goods again before he switches to the other player: he may have bought or spent some.
     static void KeepAnew(std::string_view guestId, std::string_view playerId, const Dictionary &state);
     static void Drop();
-    // Drops the record if it is this guest's. He has not switched to another player, so he still has his goods.
+    // Drops any record of this guest's goods. For a guest who has not switched to another player: he still has them.
     static void DropThoseOf(std::string_view guestId);
     static bool AreKeptFor(std::string_view playerId);
     // Adds the recorded goods to the client's state, which must be that of the player who gets them.

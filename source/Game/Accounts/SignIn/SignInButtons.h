@@ -37,7 +37,7 @@ struct SiwaLoginCompleteEvent;
 struct SignInProviderTraits {
     // The provider's name in the keys of texts.
     std::string_view PROVIDER_TEXT_KEY;
-    // The key of the caption while there is no link.
+    // The key of the caption with which the button offers to sign in.
     std::string_view SIGN_IN;
     Kelvane::AuthSdk::AccountType accountType;
     // For analytics.

@@ -71,7 +71,7 @@ void EveryoneHardDeltaDataSource::ProvideModifiers() {
                                             return Dictionary{{"wins", -modifier.losses}, {"change", modifier.change}};
                                         });
     });
-    // "Modiification" stays misspelt, as those who read the reports know it.
+    // The misspelt "Modiification" below must stay, as those who read the reports know it.
     Provide({"levelMoveModifier"}, [] {
         return HardDeltaModifier(&Adapter::currentLevelMoveModifier, [](const Adapter::LevelMoveModifier &modifier) {
             return Dictionary{{"type", modifier.type},

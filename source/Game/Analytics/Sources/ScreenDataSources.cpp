@@ -86,7 +86,7 @@ private:
 };
 DESCRIBED_TYPE(PopupDataSource, "Tarrowby.PopupDataSource")
 
-// The notices that slide out of the map's badges.
+// Tells analytics about the notices that slide out of the map's badges.
 class MapBadgeDataSource final : public AnalyticsDataSource {
 public:
     MapBadgeDataSource() {

@@ -31,7 +31,7 @@ public:
     int32_t Weight() const override { return weight; }
     int32_t MinTimedBoosterMinutes() const;
     int32_t MaxTimedBoosterMinutes() const;
-    // Draws the rewards of the box, each key once. Nothing is granted.
+    // Picks the rewards at random, and adds up those with the same key. Grants nothing.
     Norvex::RewardModels Open();
 
     void FromObject(const Value &value) override;

@@ -14,7 +14,7 @@ struct OfferRequirements {
     // The player must have fewer coins than this.
     int32_t maxCoins = 0;
     int64_t startTime = 0;
-    // Begins at startTime, but for a starter pack with its first showing.
+    // The seconds from startTime; for a starter pack, from its first showing.
     int32_t duration = 0;
     // How long offers of the same kind rest after one was shown, and after one was bought.
     int32_t shownOfferDelay = 0;

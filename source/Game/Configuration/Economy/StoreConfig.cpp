@@ -188,8 +188,7 @@ private:
     void OnItemsLoaded(const std::vector<Ref<ScriptablePurchasableItem>> &items) {
         if (items.empty())
             return;
-        // The configuration has waited for these items. Even if it can't be read, they exist, so the store goes on
-        // loading.
+        // Adds the items, then reads the configuration that has waited for them. If that fails, the store still loads.
         try {
             Data()->PopulateStoreItems(items);
         } catch (const Error &) {

@@ -36,8 +36,8 @@ struct ReturningPlayerData {
     void FromObject(const Value &value);
 };
 
-// How far a level's colour weights are changed: by the highest ratio that these settings give, plus the modifiers from
-// StatisticModifiers.
+// How far a level's colour weights are changed. Failed attempts, time, a return to the game and boosters each give a
+// ratio. The highest one counts, plus the modifiers from StatisticModifiers.
 struct DynamicColorWeightsEntry : LevelRangeTuningEntry, StatisticModifiers {
     // Days without a purchase after which a payer has lapsed.
     int32_t lapsedPayerDays = 0;

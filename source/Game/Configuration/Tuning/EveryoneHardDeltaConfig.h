@@ -18,7 +18,7 @@ struct UnlockedEpisodeTieredMoveChange {
 
 // Settings for the factor by which the number of moves changes. Below the entry's first level the factor is 1.
 struct EveryoneHardDeltaEntry : TuningEntry, StatisticModifiers {
-    // The state that the portal of the New Mechanics Reveal must have for this entry. If empty, any will do.
+    // The key of the portal that must be open for this entry; PORTAL_CLOSED if none may be, empty if it doesn't matter.
     std::string openPortalKey;
     // The factor's limits. changeMin is a change, such as -0.2 for 20 % less, but changeMax is a factor, such as 1.2.
     float changeMin = 0;

@@ -12,7 +12,7 @@ struct BoardDelta : MatchGame::Tuning::BoardDelta {
 
 // A change of one level. The id names the level that the delta was written for; empty if the delta doesn't tell.
 struct LevelDelta : MatchGame::Tuning::LevelDelta {
-    // If the key is a level's number, changes of the board are left out, as another board may come under that number.
+    // Ignores changes of the board if the key is a level's number, since that number may later stand for another level.
     LevelDelta(std::string_view key, const Value &value);
 };
 
@@ -37,7 +37,7 @@ public:
     // While the portal to new mechanics is open, these replace the usual deltas of the same levels.
     Deltas NewMechanicsFromPortalDPLevelDeltas;
     Deltas NewMechanicsFromPortalRRLevelDeltas;
-    // The level that was chosen when a delta was last asked for.
+    // The level that the player had chosen at the last call of GetDelta; empty if none.
     std::string CurrentLevelName;
 
     // The delta for the level. One that was written for another level is logged and ignored. The deltas of side worlds

@@ -44,7 +44,7 @@ struct ConsecutiveLossesModifier final : FractionalMoveModifier {
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("losses", losses); }
 };
 
-// Chosen by the days since the player has come back.
+// A change for a player who has come back, chosen by the days since then.
 struct LapsedModifier final : FractionalMoveModifier {
     int32_t daysDuration = 0;
     std::string GetDetails() const;
@@ -75,7 +75,7 @@ struct PurchasesModifier final : FractionalMoveModifier {
     }
 };
 
-// The tables by which the number of moves and the colours are both tuned.
+// The modifiers that can be set for the number of moves as well as for the colour weights.
 struct StatisticModifiers {
     // The number of days over which the average of the wins is taken.
     int32_t avgWinsEvalDays = 0;

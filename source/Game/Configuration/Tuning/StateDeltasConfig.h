@@ -12,11 +12,11 @@ struct StateDelta {
     int32_t executeCount = 0;
     // A condition on the state; empty for always.
     std::string isValidExpression;
-    // "set", "add", "del" or "append", with a path and an operand.
+    // The operation at the path `key`: "set", "add" or "append" the value, or "del".
     std::string op;
     std::string key;
     Value value;
-    // A list of path deltas, in place of op, key and value.
+    // A list of changes such as ["a.b", 3], in place of op, key and value: see Delta.h.
     List delta = nullptr;
 
     void FromObject(const Value &source);

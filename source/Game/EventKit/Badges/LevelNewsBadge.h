@@ -40,7 +40,7 @@ protected:
     virtual void RememberShown() = 0;
     virtual bool HasRankChanged() const { return false; }
 
-    // The state to draw, which can be the old one while the clip is still to come.
+    // The state to draw. Can be the old one until the badge animates the change.
     virtual PlayerFacingStates PresentedState() const = 0;
     // The badge's layout in this state; nullopt leaves it as it is.
     virtual std::optional<StandardBadgeView::LayoutSetup> LayoutOf(PlayerFacingStates state) const = 0;

@@ -11,8 +11,9 @@
 namespace Tarrowby {
 
 // The badge of a small game: it shows the player's supply for playing, lets new gains fly in, counts the time down and
-// says when a prize waits. Derive from StandardEventModelBadge<TModel, SmallGameBadge>, and list the notices in a
-// table. content/events/shared/badges/SmallGame.json is the template.
+// says when a prize waits. Derive from StandardEventModelBadge<TModel, SmallGameBadge>. If short notices are to slide
+// out of the badge, put SmallGameBadgeWithNotices in its place. content/events/shared/badges/SmallGame.json is the
+// template.
 class SmallGameBadge : public StandardizedEventBadge {
 public:
     void PlayMapAnimations() override;

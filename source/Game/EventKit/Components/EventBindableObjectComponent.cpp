@@ -14,7 +14,7 @@ EventBindableObjectComponent::TryGetModelBindableObjectWeakRef(const ModelBindab
     for (const EventBindableObjectData &data : objectData)
         if (std::ranges::count(data.Locations, manager.Location()) > 0)
             found = data.ObjectWeakRef;
-    // Called last, since asking an event what a win will bring may start the event.
+    // ShouldProvideAssetForManager is called only if needed, since it may start the event.
     return found && ShouldProvideAssetForManager(manager) ? found : std::nullopt;
 }
 

@@ -106,7 +106,7 @@ DESCRIBED_TYPE(ScriptablePreWarmTrigger, "Tarrowby.ScriptablePreWarmTrigger")
 
 using FeatureStateChange = FeatureService::FeatureStateChangeEvent;
 
-// Fires whenever this bundle becomes ready.
+// Fires whenever its asset bundle becomes ready.
 class FeatureBundleReadyPreWarmTrigger final : public ScriptablePreWarmTrigger {
 public:
     void Initialize() override {

@@ -91,7 +91,7 @@ bool PVPLeaderboardPopup::MustShowEnd() const {
 // is there, the map shows the place and the prize.
 static bool AskForResult(const BasicPVPModel &competition) {
     const ServiceRef<IConnectionService> connection;
-    // If time is left, the competition has reached its goal early, and the servers needn't be asked for the place.
+    // A competition that ends with time left has reached its goal, and the player's place doesn't matter.
     if (competition.TimeLeft() > 0 || competition.HasFinalStanding() || !competition.PvpEvent() ||
         competition.PvpEvent()->IsStandardized() || !connection || !connection->Connected())
         return false;

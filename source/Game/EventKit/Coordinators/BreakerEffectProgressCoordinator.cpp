@@ -166,7 +166,7 @@ void BreakerEffectProgressCoordinator::OnBoardEffectorComplete(BoardEffectorComp
     int32_t &real = breakerToRealScoreAdded[key];
     int32_t &fake = breakerToFakeScoreAdded[key];
     real += count;
-    // Points that an earlier top-up to DoubleBreakerMinScore has added aren't added again.
+    // Hits first replace the fake points, which were added to reach DoubleBreakerMinScore.
     const int32_t paid = std::min(fake, count);
     fake -= paid;
     count -= paid;

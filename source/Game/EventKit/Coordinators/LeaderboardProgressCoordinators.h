@@ -36,7 +36,8 @@ protected:
 
 namespace Detail {
 
-// Adds a ranking's pictures to a coordinator, and loads them when the coordinator first gets its settings.
+// A coordinator that also has the pictures which show what counts in a ranking. They are loaded when it first gets its
+// settings.
 template <typename Coordinator>
 class LeaderboardCoordinator : public Coordinator, public ILeaderboardEventGemPvpProgressCoordinator {
 public:

@@ -55,7 +55,7 @@ public:
     int32_t GetCurrentMultiplierWinSteakScore() const;
     std::string GetMultiplierValue() const { return ToText(GetCurrentMultiplierWinSteakScore()); }
     float GetFillTarget() const;
-    // The key of the player's tier after one more win; 0 if none is open then.
+    // The key of the player's tier after one more win. 0 before the first tier, unless its key is 1.
     int32_t GetNextWinStreakKeyOnLevelWin() const;
     // Whether the offer of more moves warns that a good streak is at stake.
     bool IsValidInDesperateBuyPopupsBanner() const;
@@ -68,7 +68,6 @@ public:
 
     // Each tier's share of the bar.
     float GetTotalFillPerKey() const;
-    // Null if the settings have no tiers.
     const MultiplierWinStreakData *GetMultiplierWinStreakData() const { return tiers ? &*tiers : nullptr; }
     const std::map<std::string, int32_t, std::less<>> *GetMultiplierWinStreakDict() const {
         return tiers ? &tiers->MultiplierWinStreakDict : nullptr;

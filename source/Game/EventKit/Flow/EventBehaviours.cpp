@@ -53,7 +53,7 @@ protected:
             animator->SetTrigger(GameControllerState::AFFIRMATIVE);
     }
 
-    // Goes through these events, then sets the trigger on "flow", which may be null.
+    // Lets these events show their progress in turn, then sets the trigger "Affirmative" on `flow`, which may be null.
     void Begin(Animator *flow, const IEventModelManager::Events &models) {
         animator = flow;
         isUnderWay = true;

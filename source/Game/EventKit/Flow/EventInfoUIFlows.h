@@ -35,7 +35,7 @@ protected:
     void Exit() override;
 };
 
-// The same as its base class. Code finds it among an event's components by this class.
+// The flow that the info button of the event's tile on the welcome screen opens. The tile finds it by this class.
 class DefaultEventStandaloneInfoUIFlow : public BaseEventInfoUIFlow {
 public:
     static void Describe(TypeDescription<DefaultEventStandaloneInfoUIFlow> type);

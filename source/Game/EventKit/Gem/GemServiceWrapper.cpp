@@ -94,7 +94,7 @@ GemServiceWrapper::KeptUserEvents(const std::vector<Kelvane::GemSdk::GemUserEven
 void GemServiceWrapper::Start(IGemModel &model, ModelCallback success,
                               Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail) {
     const GemUserEventPtr own = model.GemUserEvent();
-    // An earlier answer may have started the event by now.
+    // It is no error if an earlier answer has started the event already.
     if (own->State == GemUserEventState::InProgress)
         return fail(model, nullptr);
     if (own->Category() == GemEventCategory::Offline) {
@@ -258,7 +258,7 @@ DESCRIBED_TYPE(GemServiceWrapper, "Tarrowby.GemServiceWrapper")
 
 // --- Merging copies of events ---
 
-// Paths of the numbers to which the changes of both devices are added. The result is never less than 0.
+// Paths of numbers in an event. If two devices have changed one, both changes are applied. It never falls below 0.
 static constexpr std::string_view addedUpInEvents[] = {
     "scores.*",
     "data.tasks.*.progress",
@@ -270,7 +270,7 @@ static constexpr std::string_view addedUpInEvents[] = {
     "data.currentChestLevelsCleared",
     "data.totalLevelsCleared",
     "data.lossProgressFrom",
-    // The player's supplies for small games, and his progress in them.
+    // The player's tokens, spins and bonuses in bingo and similar games.
     "data.tokens",
     "data.bonusRewards.*",
     "data.bonusRewardsEarned",
@@ -362,8 +362,8 @@ static bool IsFurther(const GemUserEvent &offline, const GemUserEvent &online) {
     return offline.UpdatedAt && online.UpdatedAt && *offline.UpdatedAt > *online.UpdatedAt;
 }
 
-// Whether `copy` was closed only because its time was over, while `other` is still open and in a later run. In a small
-// game, it is enough that only `other` was played: some prizes are paid only when such a game is closed.
+// Whether `copy` is closed, but `other` must stay open: because it is in a later run, or because it is a small game
+// that was played only there since `former`. Some prizes of such a game are paid only when it closes.
 static bool IsOnlyClosed(const Dictionary &copy, const Dictionary &other, const Dictionary &former) {
     const auto isClosed = [](const Dictionary &event) {
         return Lenient<std::string>(event, "state") == NameOf(GemUserEventState::Rewarded);

@@ -73,7 +73,7 @@ public:
     }
     void UpdateScore(const UpdateScorePayload &payload, Action success = {}, Action fail = {});
     void UpdateScores(const UpdateScoresPayload &payload, Action success = {}, Action fail = {});
-    // Claims all rewards of the payload. Fails within the call if it has no model or no reward.
+    // Claims all rewards of the payload. If that has no model or no reward, calls `fail` before returning.
     void ClaimReward(const ClaimRewardPayload &payload, Action success = {}, Action fail = {});
     // Sends the event to the servers. Their answer doesn't change any model.
     void UpdateUserEvent(const Dictionary &context, const Kelvane::GemSdk::GemUserEventPtr &evt, Action success = {},

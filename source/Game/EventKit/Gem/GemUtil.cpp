@@ -13,7 +13,7 @@ std::optional<std::string> GemUserEventExtensions::GetClassName(const Kelvane::G
 
 static bool IsAvailable(const GemUserEventReward &reward) { return reward.AwardedAt && !reward.Claimed; }
 
-// Whether the rule holds for all rewards.
+// Also true if there are no rewards.
 template <typename Rule>
 static bool AllRewards(const GemUtil::GemUserEvent &event, Rule rule) {
     return !event.Rewards ||

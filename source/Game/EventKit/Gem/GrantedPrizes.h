@@ -14,7 +14,7 @@ namespace Tarrowby {
 // pays them. Quests need no marks, since their own record is a part of the player's state.
 struct GrantedPrizes {
     static constexpr std::string_view STATE_KEY = "grantedPrizes";
-    // The number of marks that are kept. Beyond it, the oldest are removed.
+    // The number of granted prizes that are remembered. Beyond it, the oldest are forgotten.
     static constexpr size_t LIMIT = 100;
 
     static bool Has(std::string_view eventId, std::string_view prizeId);

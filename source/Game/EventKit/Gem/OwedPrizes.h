@@ -37,7 +37,8 @@ struct OwedPrizes {
 
     // Notes the prizes. Returns whether the note is on the disk: only then may the servers be asked to close the event.
     [[nodiscard]] static bool Note(const std::string &eventId, const std::vector<OwedPrize> &prizes);
-    // Deletes the event's note. Needed when the servers refuse to close the event, which then goes on.
+    // Deletes the event's prizes without paying them. Needed when the servers haven't closed the event: it goes on, and
+    // pays later.
     static void Forget(const std::string &eventId);
     // Pays the event's prizes, but only once. The rewards and the deletion of the note are saved together; if that
     // fails, the next start of the game pays.

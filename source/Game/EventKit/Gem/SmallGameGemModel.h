@@ -46,7 +46,7 @@ public:
     bool InStartState() const { return GetStateData<bool>(IN_START_STATE, true); }
     void SetInStartState(bool value) { SetStateData(IN_START_STATE, value); }
     virtual void StartPopupShown();
-    // True until the player has opened the game. Playing a level, which ends the start state, doesn't change this.
+    // Whether the event is running and the player hasn't opened its popup yet. Levels that he has played don't matter.
     bool IsInvitationDue() const;
     bool StartSliderShown() const { return GetStateData<bool>(START_SLIDER_SHOWN, false); }
     void SetStartSliderShown(bool value) { SetStateData(START_SLIDER_SHOWN, value); }

@@ -16,7 +16,7 @@ public:
     static void Describe(TypeDescription<GemUserEventScriptableDataValidator> type);
 };
 
-// The template for the models of all user events that have its class as their "className".
+// The template for the models of all user events whose "className" names modelTemplate's class.
 struct GemModelTemplate {
     Ref<BaseGemModel> modelTemplate;
     // May be null.
@@ -74,7 +74,7 @@ public:
     using UserEvent = IGemModel::UserEvent;
     struct Config {
         std::vector<GemModelTemplate> GemTemplates;
-        // Templates that are loaded when the manager is made. Until then, their events have no models.
+        // Templates that the manager has yet to load. Until then, their events have no models.
         std::vector<WeakReference> WeakGemModels;
     };
 

@@ -9,7 +9,7 @@ struct AbstractEventPreGameUIFlowPriorities {
     enum Id : int32_t { BOOST_A_REWARD, SUGAR_STREAK, SURF_STREAK, NEW_MECHANICS_REVEAL, SUPER_RAINBOW_CAKE };
 };
 
-// A component of an event that gives the player something when a level begins.
+// Shows something of a live event when a level begins, such as its free boosters.
 class AbstractEventPreGameUIFlow : public Norvex::AbstractUIFlow {
 public:
     int32_t GetPriority() const { return Priority(); }

@@ -56,7 +56,7 @@ public:
         InLevelEventArea::Bind();
         RegisterComponents();
     }
-    // The countdowns stay when a popup lies over the level.
+    // Does nothing until the level is over: a popup that opens may also call this, but the countdowns stay.
     void Unbind() override {
         if (!isLevelOver)
             return;

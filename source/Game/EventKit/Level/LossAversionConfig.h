@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The settings of the reminder that tells a player who wants to give up what he would lose in a live event.
+// The settings of a reminder of what the player would lose in a live event. It comes when he wants to give up a level.
 class LossAversionConfig {
 public:
     bool Enabled = false;

@@ -12,7 +12,7 @@ public:
     virtual int32_t MilestoneRewardCurrency() const = 0;
 };
 
-// A quest that pays once the player has enough tickets, and is the source of that reward.
+// A quest that pays once the player has enough tickets. It must also be an IRewardSource.
 class IMilestoneRewardRewardQuest {
 public:
     virtual ~IMilestoneRewardRewardQuest() = default;

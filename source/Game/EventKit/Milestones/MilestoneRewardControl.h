@@ -61,7 +61,7 @@ private:
     std::vector<Ref<MilestoneRewardComponentDriver>> earnedComponentDrivers;
 
     Ref<IMilestoneRewardCurrencyTracker> tracker;
-    // The filled part of the bar, from 0 to 1.
+    // The filled share of the bar before and after its animation, from 0 to 1.
     float prevProgress = 0;
     float nextProgress = 0;
     std::vector<Ref<IMilestoneRewardRewardQuest>> rewardQuests;

@@ -24,7 +24,7 @@ bool EventsInPopups::Has(std::string_view eventId) {
         return false;
     if (IsOfEvent(popups->CurrentPopupConfig(), eventId) || IsOfEvent(popups->NextPopup(), eventId))
         return true;
-    // The popups below the current one.
+    // Below the current popup, others may still be open.
     const ServiceRef<PopupContainer> container;
     const auto open = container ? container->GetComponentsInChildren<AbstractPopup>() : std::vector<AbstractPopup *>();
     return std::ranges::any_of(

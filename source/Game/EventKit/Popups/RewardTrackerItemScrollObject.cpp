@@ -37,7 +37,7 @@ void RewardTrackerItemScrollObject::SetState(RewardTrackerItemState state) {
     look.SetState(state);
     const bool isEarned = state == RewardTrackerItemState::Earned;
     giftBox->Host()->SetActive(!isEarned);
-    // Also hides the button that stands for many rewards.
+    // Not HideRewards(), which would leave the tooltip button visible.
     if (isEarned)
         rewardViews->Host()->SetActive(false);
 }

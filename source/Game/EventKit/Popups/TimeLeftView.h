@@ -30,7 +30,7 @@ class TimeLeftView : public Norvex::AbstractBindableComponent {
 public:
     struct ViewData {
         std::shared_ptr<const ITimeLeftProvider> TimeLeftProvider;
-        // The view warns below this time.
+        // If 0, there is no warning.
         int64_t TimeLeftToShowWarningInSeconds = 0;
     };
 

@@ -8,7 +8,7 @@ class IPVPUser;
 
 namespace Tarrowby {
 
-// The base of the components that report competitions to analytics. For any other model, all numbers are 0.
+// The base of the components that report competitions to analytics. All numbers are 0 if the model is no BasePVPModel.
 class BasePVPTracking : public BaseEventTracking {
 public:
     int32_t GetCompletionRate(Norvex::IEventModel &model) const override;

@@ -31,7 +31,8 @@ public:
     struct Standing {
         // Counted from 1; 0 before the member is ranked.
         int32_t rank = 0;
-        // The index in Members(). When the member's score changes, Member::previous gets the position 0.
+        // The index in Members(). When a member's score changes, his old index isn't kept, and Member::previous has 0
+        // instead.
         int32_t position = 0;
         int32_t score = 0;
     };

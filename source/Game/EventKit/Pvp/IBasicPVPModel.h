@@ -48,7 +48,7 @@ public:
         UserData prevData;
     };
 
-    // Creates a state of the model's own class, under the competition's id. Never null.
+    // Creates the competition's state, which is stored in `pvp` under the competition's id. Never null.
     virtual std::unique_ptr<BasePVPState> CreatePVPState(const Dictionary &pvp) const = 0;
     // These functions add reward sources to the competition's own. Their rewards are shown after the ranking, or in it.
     virtual void AddCustomRewardSourcesAfterLeaderboard(std::vector<Norvex::IRewardSource *> &) {}

@@ -52,7 +52,7 @@ public:
     virtual ~IPVPAnimatingComponent() = default;
     // Run by the popup. Calls back once, when the animation is over.
     virtual Routine ProcessAnimations(Action onAnimComplete) = 0;
-    // Called when all components of the same priority have called back.
+    // Called when the animations of all components with the same priority are over.
     virtual void AnimationsComplete() = 0;
     // Jumps to the end of the animation.
     virtual void CancelAnimations() = 0;

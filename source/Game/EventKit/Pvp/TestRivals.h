@@ -8,7 +8,7 @@
 // Rows of testers' tools that give a competition or a league simulated rivals.
 namespace Tarrowby {
 
-// A number that testers can change. canvasTools.json tells each tool the `type` of the number to show.
+// A number that testers can change with a tool. The tool's entry in canvasTools.json names the number's `type`.
 template <typename Settings>
 struct RivalNumber {
     std::string_view type;

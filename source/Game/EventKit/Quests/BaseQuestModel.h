@@ -161,7 +161,7 @@ private:
                const Value &value);
     void BeginAnew();
 
-    // The record with which the model has begun.
+    // The quest's record as last looked up, to notice when another one has replaced it.
     Dictionary knownRecord = nullptr;
     float lastProgress = 0;
     bool milestoneReached = false;

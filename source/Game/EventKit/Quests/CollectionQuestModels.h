@@ -78,7 +78,8 @@ public:
     static void Describe(TypeDescription<BlockCollectionSubQuestModel> type);
 };
 
-// Reports a step of a collection to analytics, in numbers of pieces. Subclasses add the id of their event.
+// Tells analytics how many pieces the player has collected for a subquest, and how many it needs. Subclasses add the
+// event's id.
 class BaseCollectionSubQuestTracking : public BaseQuestTracking {
 public:
     int32_t GetCompletionRate(Norvex::IEventModel &model) const override;

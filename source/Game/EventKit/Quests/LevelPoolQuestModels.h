@@ -65,7 +65,6 @@ public:
     void SetLevelsUsedLevelPool5(const List &value) { SetLevelPoolUsedLevels(5, value); }
 
     std::string GetLevelBundleName(int32_t tier) override;
-    // Empty for any tier but the current one.
     std::string GetLevelForTier(int32_t tier) const { return tier == CurrentTier() ? CurrentRandomLevel() : ""; }
     // Draws a level of the tier's pool that hasn't been played. When all have been played, they can be drawn again.
     std::string GetRandomUnusedLevel(int32_t tier);

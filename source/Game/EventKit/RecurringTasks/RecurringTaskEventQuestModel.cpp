@@ -59,7 +59,7 @@ void RecurringTaskEventQuestModel::Activate() {
     if (const Dictionary task = questManager().GetQuestState(taskQuestId()))
         task.Remove(DATA_PATH);
     BaseTBQuestModel::Activate();
-    // Stores a copy, since the rewards of its tasks are raised while the event runs.
+    // Stores a copy, since the tasks' rewards can grow while the event runs.
     if (const List configured = ConfigTasks(); configured && UseStateTasks())
         SetStateData(TASKS, Value(configured).Clone());
     PickNextTask();

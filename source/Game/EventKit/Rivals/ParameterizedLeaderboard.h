@@ -31,7 +31,7 @@ public:
     struct PlayerMultipliers {
         float PointsPerSecondElapsed = 0;
         float PointsPerPlayerPoint = 0;
-        // The chance that a point of the player also adds to the score of the bot.
+        // The chance, in percent, that a point of the player also adds to the score of the bot.
         int32_t PlayerPointAccumulationChance = 0;
         // The chance that the bot loses points, for kinds of bots that can.
         int32_t ProgressLossChance = 0;

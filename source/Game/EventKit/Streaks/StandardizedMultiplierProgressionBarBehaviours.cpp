@@ -4,7 +4,7 @@
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
 
-// Behaviours for the states of a badge's animator in which the bar of a streak flies out of the badge.
+// Behaviours for the animator of a badge: the bar of a streak flies out of it, fills up, and flies back.
 namespace Tarrowby {
 
 // The bar that flies out of a badge, and its streak. Both are null if the animator's object has no such bar.

@@ -51,7 +51,7 @@ public:
 
     // Returns what is left of the duration; never negative.
     static int64_t GetRemaining(int64_t startedVal, int64_t durationVal, int64_t currentVal);
-    // Returns how long the player must still wait to join again; negative once he may join.
+    // Returns the milliseconds until the player may join again; 0 or less once he may.
     static int64_t GetTillNextOptInRemaining(int64_t previousOptInEndWonVal, int64_t currentVal) {
         return previousOptInEndWonVal - currentVal;
     }

@@ -94,7 +94,6 @@ public:
         return this->TimeLeft() < 1 || TaskSequenceCompleted() || this->IsTerminated();
     }
     Norvex::PlayerFacingStates CurrentState() const override;
-    // True while something waits to be claimed.
     bool HasTerminationBlockers() const override { return CurrentState() == Norvex::PlayerFacingStates::CLAIM; }
 
     bool MustPopOnActivate() const override {

@@ -178,7 +178,8 @@ private:
     int32_t greetingNumber = 0;
     // How many popups this greeting has shown, including a campaign's offer.
     int32_t shown = 0;
-    // Whether this greeting has asked the campaigns. Otherwise they still tell of an earlier greeting's offer.
+    // Whether the campaigns were asked for an offer since the player's last arrival on the map. If not, their
+    // HasMadeOffer() still tells of an earlier arrival.
     bool areCampaignsAsked = false;
     bool hasOffer = false;
     std::shared_ptr<std::vector<std::string>> shownOnce;
@@ -189,7 +190,8 @@ private:
     bool isFollowingLink = false;
     // What to do as soon as no popup is open.
     Step nextStep = nullptr;
-    // Whether the player has chosen something else, so that the state is left later in the frame.
+    // Whether the player has turned to something else. That ends the greeting, even if the flow hasn't left this state
+    // yet.
     bool isSkipped = false;
     Norvex::BusHandlers handlers;
 

@@ -37,7 +37,7 @@ private:
     // The banner starts again in the other layout.
     void OnScreenRotated() { ShowCurrentBanner(); }
     void OnAllBannersShown() { Clear(); }
-    // The tutorial waits for the banners, and the board is off meanwhile. A download may take for ever, though.
+    // Drops the banners if one takes too long to load, since the tutorial waits for them with the board switched off.
     void OnTutorialStarted();
     void GiveUpLoading();
 

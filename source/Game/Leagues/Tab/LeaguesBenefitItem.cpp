@@ -14,8 +14,8 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// The number that a line shows for a perk; unset if it changes nothing. A factor is shown as whole percents more or
-// less.
+// Returns the number that a line shows for a perk, or nothing if the perk has no effect. For a factor, that is the
+// change in whole percent: 25 for both 1.25 and 0.75.
 static std::optional<float> NumberOfPerk(int32_t tier, const std::string &name) {
     const auto *perk = Services::Config()->Get<LeaguesConfig>()->GetTierModifier(tier, name);
     const std::optional<float> value = perk ? TryConvert<float>(perk->value) : std::nullopt;

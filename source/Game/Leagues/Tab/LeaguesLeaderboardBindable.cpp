@@ -25,7 +25,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// How many of the example teams are promoted in the guide to the leagues.
+// How many rows the guide to the leagues highlights to explain promotion.
 static constexpr int32_t rowsInGuide = 3;
 
 LeaguesBindable *LeaguesLeaderboardBindable::Tab() const { return GetComponent<LeaguesBindable>(); }

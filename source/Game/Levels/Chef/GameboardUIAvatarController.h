@@ -94,7 +94,7 @@ private:
     Ref<Animator> animator;
     std::vector<EventTypeAnimData> eventTypeAnimDatas;
     int32_t cascadeCountReq = 3;
-    // The combo of two rainbows: the names of both blocks in one word, that of the second block first.
+    // The names of both blocks in a combo of two rainbows, written as one word.
     std::string rainbowRainbowCombo{RAINBOW_RAINBOW_COMBO};
 
     std::map<EventType, AnimData> eventTypeAnimDataDict;

@@ -50,7 +50,7 @@ protected:
     // Called when the timer starts, and when it stops.
     virtual void DoStartHint() {}
     virtual void DoStopHint() {}
-    // Shows the hint when its time has come.
+    // Shows the hint. Called by the timer.
     virtual Routine DoHint() { co_return; }
 
     // Null between levels.

@@ -17,7 +17,7 @@ private:
     Ref<ParticleSystem> particleSystem;
     ParticleValue startLifetime;
     ParticleValue startSize;
-    // The particle counts of the bursts, in their order. Only ranges count: a single number leaves its burst as it is.
+    // The particle counts of the bursts, in their order. Only a range changes its burst: a single number is ignored.
     std::vector<ParticleValue> emissionBurstCountConstants;
 };
 

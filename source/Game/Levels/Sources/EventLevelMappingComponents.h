@@ -23,7 +23,7 @@ private:
     Norvex::IEventModel *eventModel = nullptr;
 };
 
-// Takes levels from pools. Whenever the event has been played through, it goes on to the next level of every pool.
+// Takes each level from its pool of variants: the next one each time that the event is played through.
 class LevelPoolMappingComponent : public EventLevelMappingComponent {
 public:
     static constexpr std::string_view LEVEL_MAPPING = "levelMapping";

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The levels of an island, by the names that the player's progression gives them.
+// The levels of an island. The player's progression tells which asset each level number stands for.
 class IslandLevels final : public WorldLevels {
 public:
     // Also loads the board of the second engine if the level is a prototype. Even if loading fails, an earlier level is
@@ -26,7 +26,7 @@ private:
     void Keep(int32_t level, LevelDefinition &definition);
     void LoadHeader(int32_t level, const HeaderCallback &callback);
 
-    // The name that was asked for last.
+    // The bundle name of the level that LoadLevel was last asked for.
     std::string wantedName;
     Ref<LevelDefinition> levelDefinition;
     Ref<DataAsset> prototypeBoardState;

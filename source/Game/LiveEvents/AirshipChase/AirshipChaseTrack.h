@@ -91,7 +91,7 @@ private:
     bool isAnimating = false;
 };
 
-// A row of the day race, where the end of the race is animated only once.
+// A row of the day race. Once the end of the race has been animated, the winner's chest is shown without animation.
 class AirshipChasePVPLeaderboardItem final : public AirshipChaseLeaderboardItem {
 public:
     // Must be called before Initialize.

@@ -88,7 +88,7 @@ private:
     int32_t cachedBonusRewardAmount = 0;
     List answers;
     Dictionary rewards = nullptr;
-    // The number of the answer that is asked for now. Begins with the last answer, and counts down to 1.
+    // The number of the answer that the player has to guess now. Begins with the last one, and counts down to 1.
     int32_t currentQuestionIndex = 0;
     int32_t baseTicketCount = 0;
     bool hasAnswered = false;

@@ -34,7 +34,7 @@ public:
     int32_t WrongIndex() const { return wrongIndex; }
     // Counts the answer. Returns false for a second answer to the same question, which doesn't count.
     bool OnAnswerSelected(int32_t choiceIndex);
-    // Lets the answer to the next question count.
+    // Prepares for a new question, so that OnAnswerSelected counts the next answer.
     void ExpectAnswer();
 
     // Shows the recipe's rewards, then the milestones. Without rewards it closes the popup.

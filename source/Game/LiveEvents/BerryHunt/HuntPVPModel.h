@@ -15,7 +15,7 @@ public:
     const PVPOfferData *CurrentOffer() const override { return BaseCollectionPVPModel::CurrentOffer(); }
     // The number of pieces collected since the player last looked at the ranking.
     int32_t LastTrophiesReceived() const override;
-    // The name of the crown's texture; empty if no pieces were collected.
+    // The name of the crown's texture; empty without new trophies.
     std::string LastCrownReceived() const override { return LastTrophiesReceived() >= 1 ? crownTextureName : ""; }
     // The hunt has no personal goals.
     bool IsFinishedPersonalGoals() const override { return true; }

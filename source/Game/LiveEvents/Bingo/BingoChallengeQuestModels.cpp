@@ -65,7 +65,7 @@ void BingoChallengeQuestModel::StartBingo() {
     if (OptedIn())
         return;
     SetOptedIn(true);
-    // Takes the later of the two times: quests end by LastHeardTime, and the device's clock may be behind it.
+    // Takes the later time: a slow device clock would shorten the quest, as LastHeardTime decides when it ends.
     SetJoinedAt(std::max(DateTimeUtil::GetUnixTime(), LastHeardTime::Now() / 1000));
     isStartEarly = !ServersTime::IsKnown();
     SetBallsEarned(BallsEarnedOnStart());

@@ -145,7 +145,8 @@ void BingoV2GemModel::InitializeCard() {
 }
 
 int32_t BingoV2GemModel::MaxSpinsRemaining() const {
-    // Leaves out numbers whose spaces the player has already marked by choice, since drawing them costs no spin.
+    // Counts the numbers still to be drawn, except those that the player has marked by choice: drawing them costs no
+    // spin.
     const auto first =
         spinSequence.begin() + std::clamp<ptrdiff_t>(SpinSequencePosition(), 0, std::ssize(spinSequence));
     return int32_t(std::count_if(first, spinSequence.end(), [this](int32_t number) {

@@ -160,7 +160,7 @@ private:
     LatestSprite gift;
 };
 
-// Drives the bingo's parts on one canvas of the popup.
+// Sets up the bingo's views on one canvas of the popup.
 class BingoViewSetter final : public AbstractCanvasComponentDriver<BingoView> {
 public:
     void Bind() override;

@@ -36,7 +36,7 @@ public:
     // The wins in a row that complete the tier.
     virtual int32_t WinStreakGoal() const { return 0; }
     virtual int32_t CurrentWinStreakCount() const { return 0; }
-    // The indices of the current and of the final tier, and whether the player has joined the final tier.
+    // The last tier is the final one, not the previous one. OptInTierIsMaxTier tells whether the player has joined it.
     virtual int32_t CurrentTierIndex() const { return 0; }
     virtual int32_t LastTierIndex() const { return 0; }
     virtual bool OptInTierIsMaxTier() const { return false; }

@@ -89,7 +89,8 @@ private:
     void SetText();
     std::string HarvestInfo() const;
     void SetTreeBaseState();
-    // The index of the current task's pastry in a list of `count`. After the last but one, it begins again at 0.
+    // The index of the current task's pastry in a list of `count`. The last one belongs to no task: instead of it,
+    // the first one comes again.
     size_t GoalIndex(size_t count) const;
     void SetProgressBar();
     void SetEndScreenImage();

@@ -136,7 +136,7 @@ public:
     // Returns what the popup shows when it opens. Picks ripe fruit, unless the event's guide comes first: players can
     // put that off, and the harvest with it.
     HarvestFestivalPopupData OpeningPopupData();
-    // Returns what the popup shows next. Picks ripe fruit.
+    // Harvests ripe fruit, and returns what the popup shows next.
     HarvestFestivalPopupData GetOrGeneratePopupData();
     HarvestFestivalPopupData GeneratePopupData(bool levelCompleted, bool priorityState);
     void QueuePopupData(HarvestFestivalPopupData data);

@@ -73,7 +73,7 @@ public:
     int32_t TicketsToCompleteBonusQuest() const { return GetStateData<int32_t>("ticketsToCompleteBonusQuest", -1); }
     // The cells in the order in which they are opened.
     List Board() const { return GetStateData<List>("board", List(nullptr)); }
-    // [{"r1": {"type", "amount"}}], one for each step of the rail.
+    // The reward of each step on the rail, as {"r1": {"type", "amount"}}.
     List TaskRewards() const { return GetStateData<List>("taskRewards", List(nullptr)); }
     int32_t PurchasedBoxes() const { return GetStateData<int32_t>("purchasedBoxes", 0); }
     bool OptedIn() const { return GetStateData<bool>("optedIn", false); }
@@ -104,7 +104,7 @@ public:
 
     // Opens the next box. Returns the number of open ones, or 0 without a ticket.
     int32_t UseTicket();
-    // The board's cell for a step of the rail. Steps count from 0; -1 stands for the last opened box.
+    // The cell that is opened at step taskIndex, counted from 0. -1 stands for the last opened one.
     int32_t Order(int32_t taskIndex) const;
     // The rail's item for the last opened box, or null.
     const ChocolateBoxRailConfig::RailItem *CurrentRailItem() const;
@@ -160,7 +160,7 @@ class ChocolateBoxSubQuestModel final : public BaseTBQuestModel {
 public:
     void Activate() override;
 
-    // The step of the rail, from 1, that completes this sub-quest.
+    // The number of used tickets that completes this sub-quest.
     int32_t TicketsToComplete() const { return GetVarsData<int32_t>("ticketsToComplete", 0); }
     void SetTicketsToComplete(int32_t tickets) { SetVarsData("ticketsToComplete", tickets); }
     bool IsBonusSubquest() const { return ConfigData<bool>("bonusSubquest", false); }

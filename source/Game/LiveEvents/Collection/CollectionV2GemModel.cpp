@@ -159,8 +159,7 @@ void CollectionV2GemModel::OnEnteringLevel() {
 
 void CollectionV2GemModel::IncrementScore(int32_t delta, const std::string &scoreName, Action success, Action fail) {
     const int32_t taken = GemEventSequentialScoreRewards->TryAndClampScorePerRewardTier(delta);
-    // If the score is already beyond the last tier, 'taken' is negative. The score still isn't lowered then, unless
-    // delta is negative.
+    // If the score is already beyond its limit, `taken` is negative. But only a negative `delta` may lower the score.
     BaseTBGemModel::IncrementScore(std::max(taken, std::min(delta, 0)), scoreName, std::move(success), std::move(fail));
 }
 

@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// Builds the data that a collection's bars show. All pictures of a result are loaded at once, and a black dot replaces
-// a missing one, so each future gets its result unless the builder is destroyed first.
+// Builds the data that a collection's bars show, and loads the pictures for it. A black dot replaces a missing picture.
+// If the builder is destroyed meanwhile, its futures never get a value.
 class CollectionV2ViewDataBuilder final : public Target {
 public:
     using BarData = CollectionV2EventProgressBarView::ViewData;

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// Tells what each player must give, and the "amount" that all need together.
+// Shows how many pieces a player must give. Shows the setting "amount" as the whole group's goal.
 class TeamworkTreasurePVPInfoStateBinder final : public PVPInfoStateBinder {
 public:
     void Setup(Norvex::IEventModel *const &model) override {

@@ -351,7 +351,7 @@ void TournamentManager::OnTournamentStatus(TournamentStatusEvent &event) {
     const bool isShown = isClose     ? mayShow(config->Encourage, record.EncourageDisplayCount())
                          : wouldRise ? mayShow(config->Promotion, record.PromoteEncourageDisplayCount())
                                      : mayShow(config->Demotion, record.DemoteEncourageDisplayCount());
-    // Only older encouragement may be replaced: news of how a competition has ended is more important.
+    // News that the player has risen or fallen is more important, and isn't replaced.
     TournamentQuestModel::News &news = tournament->news;
     const bool isFree =
         news.TournamentStatus == Tournaments::STATUS_NONE || news.TournamentStatus == Tournaments::STATUS_ENCOURAGE;

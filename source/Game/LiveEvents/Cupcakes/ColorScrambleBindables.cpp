@@ -67,7 +67,7 @@ private:
 };
 DESCRIBED_TYPE(ColorScrambleBonusOverlay, "Tarrowby.ColorScrambleBonusOverlay")
 
-// Shows the pots that a loss would cost.
+// Shows how many pots, the event's tokens, the player would miss by losing the level.
 class ColorScrambleProgressBadge final : public BaseEventProgressBadge {
 public:
     void Refresh() override {

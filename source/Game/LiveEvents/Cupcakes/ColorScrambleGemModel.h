@@ -28,7 +28,7 @@ class ColorScrambleGemModel final : public SmallGameGemModel,
 public:
     using ColorId = ColorScrambleGemColorId;
     using Colors = std::vector<ColorId>;
-    // Indices in a pattern; -1 for none.
+    // A row of cupcakes, each given by its index in the hidden pattern; -1 for an empty place.
     using Indices = std::vector<int32_t>;
 
     static constexpr size_t MAX_COLORS = 15;

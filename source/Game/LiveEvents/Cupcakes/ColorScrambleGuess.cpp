@@ -383,8 +383,8 @@ std::optional<bool> ColorScrambleGemModel::TrySubmitCurrentGuess() {
         TryGenerateCurrentPattern();
         TryExitLastChance();
     } else {
-        // Of two devices' states, the one with the higher run number wins. A wrong guess adds only 1, so it can't bring
-        // the last pattern back.
+        // When the states of two devices are merged, the one with the higher run number wins. A wrong guess adds only 1
+        // to that number, so guesses on another device can't bring the last pattern back.
         BeginRun(*this, 1000);
         TryCompleteEvent();
     }

@@ -405,7 +405,7 @@ void ColorScrambleMainPopup::PackSolvedPattern(const Action &onPacked) {
             row->SetSlotEmpty(i);
         }
     }
-    // Sets up the row invisibly, which keeps its places free for the next cupcakes.
+    // Lays out the row for the next stage's cupcakes, but doesn't show them yet.
     selectionRow->Setup(colors.RemainingScramble(), colors.CurrentPattern(), {}, true);
     shippingBox->PlayPackAnimation(places, onPacked);
 }

@@ -109,7 +109,6 @@ private:
     void TellPurchase() const;
 
     Ref<Label> tokenRewardText, coinCostText, soloCoinCostText;
-    // The layouts with and without the button for an advert.
     Ref<SceneObject> adButtonLayout, noAdButtonLayout;
     Ref<Label> playOnText, descriptionText;
     std::string adDescription, noAdDescription;

@@ -177,7 +177,6 @@ public:
     void SetSlotColor(int32_t slotIndex, int32_t patternIndex, ColorScrambleGemColorId colorId);
     void TweenObjectIntoSlot(int32_t slotIndex, int32_t patternIndex, ColorScrambleGemColorId colorId,
                              RectTransform *startingTransform, Action onComplete);
-    // Null for an index that isn't valid.
     RectTransform *TryGetSlotTransform(int32_t slotIndex) const;
     bool IsSlotIndexInvalid(int32_t slotIndex) const;
     std::vector<Button *> GetSlotButtons() const;

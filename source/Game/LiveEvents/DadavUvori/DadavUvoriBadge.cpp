@@ -27,7 +27,7 @@ void DadavUvoriBadge::RememberShown() {
 }
 
 float DadavUvoriBadge::GetAnimationTimeInternal() const {
-    // This also stops redrawing, so that the badge shows the old rank until the clip for the new one begins.
+    // Marks the news as playing before the clip begins, so that the badge isn't redrawn and still shows the old rank.
     if (EventModel() && CanTellNews() && HasRankChanged())
         MarkNewsAsPlaying();
     return LevelNewsBadge::GetAnimationTimeInternal();

@@ -9,7 +9,7 @@
 
 namespace Tarrowby {
 
-// Shows the doughnut of the race. A season has its own doughnuts, except for duels.
+// Shows the player's doughnut in the race. It depends on the task and the season, but is always the same in a duel.
 class DadavUvoriProgressBadge final : public BaseQuestProgressBadge {
 public:
     void Refresh() override {

@@ -12,7 +12,7 @@ class DadavUvoriSharedAssets final : public DataAsset {
 public:
     using ContainerSprites = RewardContainerProvider::ContainerSprites;
 
-    // The player's doughnut, and the repainted one of his rivals, which the badge shows, too.
+    // The player's doughnut, and the repainted one of his rivals.
     Sprite *CurrentDonutSprite(const IDadavUvoriQuestModel &model) const;
     Sprite *CurrentRepaintDonutSprite(const IDadavUvoriQuestModel &model) const;
     // The pictures of a task's chest. The first function is for the current task; `tier` is the index of any task.

@@ -10,7 +10,7 @@
 
 namespace Tarrowby {
 
-// The picture of a flyer's popup. A token is a small picture with a text on it.
+// The picture of a flyer's popup, and the token on the popup: a small picture with a text.
 struct PopupImageMapping {
     struct PopupImageData {
         static void Describe(TypeDescription<PopupImageData> type);

@@ -19,7 +19,7 @@ public:
     bool CanMakeProgressOnLevelWin() const;
 
 private:
-    // Whether a win brings guesses. The caller has to check that the day has begun.
+    // Whether a win brings guesses if the task has begun, which isn't checked here.
     bool InternalCanMakeProgressOnLevelWin() const;
     void ProcessWin();
 
@@ -138,7 +138,7 @@ public:
     // True if the day is over, and its end popup needn't be shown any more: the player has seen it, has had time enough
     // to see it, or hasn't touched the day.
     bool IsTaskTerminated() const;
-    // True if the player has seen none of the day's words and has no guess, though he may have seen the invitation.
+    // Whether the task hasn't started, or the player has seen none of its words and has no guesses to use.
     bool IsUntouched() const;
     bool AreAllTasksTerminated() const { return IsLastTask() && IsTaskTerminated(); }
     // END, START or PROGRESS.

@@ -14,7 +14,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows the word event on the welcome screen.
+// What the word event shows on the welcome screen, such as "Word 2 of 5".
 
 class HintWordsWelcomeEventItem final : public WelcomeEventItem {
 public:

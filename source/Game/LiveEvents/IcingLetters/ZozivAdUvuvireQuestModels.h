@@ -61,7 +61,7 @@ protected:
 
 private:
     bool IsPlayed() const;
-    // Whether the first attempt at the current level is being played. FailedAttemptsToWin already counts it then.
+    // Whether the first attempt at the current level is running. Until it is won, FailedAttemptsToWin counts it, too.
     bool IsFirstAttempt() const;
     // True before a level that was never tried.
     bool IsBeforeFirstAttempt() const;

@@ -177,7 +177,7 @@ void BattlePassElement::OnClaimRewardFinished() {
 }
 void BattlePassElement::PlayAirShipClaimAnimation(const std::string &airshipId) {
     const auto config = std::make_shared<AirshipClaimPopupConfig>(airshipId);
-    // The new airship isn't swapped in when this popup closes, since BattlePassPopup then lets it take off.
+    // BattlePassPopup swaps the new airship in when this popup closes.
     config->AutoSwapAfterClosing = false;
     Services::Popup()->DisplayImmediate(config);
 }

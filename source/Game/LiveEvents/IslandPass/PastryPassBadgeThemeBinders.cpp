@@ -21,12 +21,12 @@ private:
             themedImage.BindSprite(themeData ? themeData->badgeSprite.Get() : nullptr);
     }
 
-    // Shows the badge's picture, if designers have given it an image.
+    // The image that shows the theme's badge. Designers may leave it out.
     ThemedImage themedImage;
 };
 DESCRIBED_TYPE(PastryPassBadgeThemeBinder, "Tarrowby.PastryPassBadgeThemeBinder")
 
-// Gives the icons that fly to the badge the season's picture. They keep it when the theme changes.
+// Shows the season's picture on an icon that flies to the badge. The icon keeps it when the theme changes.
 class PastryPassBadgeTweenerThemeBinder final : public Component {
 public:
     static void Describe(TypeDescription<PastryPassBadgeTweenerThemeBinder> type) {

@@ -15,7 +15,7 @@ class BiscaneWalkDebugLogger final : public IBiscaneWalkDebugLogger {
 public:
     // Does nothing if the walk doesn't run, or a timebox runs already.
     static void StartTimeboxIfNeeded(const BiscaneWalkQuestModel &walk);
-    // Called when the walk has left the calendar.
+    // Removes the timebox. Called when the walk has left the calendar.
     static void StopTimebox();
     void LogSnapshot() override;
 

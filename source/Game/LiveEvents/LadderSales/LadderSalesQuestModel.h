@@ -65,7 +65,7 @@ public:
     // --- For analytics ---
 
     std::string AnalyticsEventName() const { return DisplayThreeTiersMode() ? "ladder_sales" : "conveyor_sales"; }
-    // "defaultCohort_Repeated_2_3": the third bundle, in its fourth round.
+    // "defaultCohort_Repeated_2_3" is bundle 2 of the repeated ladder in round 3, both counted from 0.
     std::string GetSubEventIdAnalytics() const;
     std::string GetCurrentTaskId() const;
     int32_t GetCurrentLoopsNumOnRepeatLadder() const;

@@ -33,7 +33,7 @@ public:
 
 protected:
     void OnCreated() override;
-    // Begins the move that brings the bundles in if it is still due, since it can't run while the belt is inactive.
+    // Starts the move that brings the bundles in, unless it is over. It can't run while the track is inactive.
     void OnEnabled() override {
         if (waitingDummy)
             AdvanceDummyTierTrack(waitingDummy.Get(), 0);
@@ -60,7 +60,7 @@ private:
     float dummyDuration = 0.5f, dummyOffset = 0.1f;
     AnimationCurve easeCurve;
     float trackTileSpeed = 0;
-    // The pictures that make up the belt, each between two containers.
+    // The pictures of the belt: one between each bundle and the next.
     std::vector<Ref<RawImage>> trackTiles;
     Ref<ClipPlayer> trackAnimator;
     Ref<AnimationClip> trackIdleClip;
@@ -70,7 +70,7 @@ private:
     Ref<LadderSalesQuestModel> ladderSalesQuestModel;
     // Ordered from the top.
     std::vector<Ref<LadderSalesTierComponent>> instantiatedLadderSalesTiers;
-    // The invisible bundle at the top until the first move is over; null afterwards.
+    // The invisible bundle at the top until the other bundles have moved in; null afterwards.
     Ref<LadderSalesTierComponent> waitingDummy;
     std::vector<Vector3> tierLocalPositions;
     Routine moveTrackRoutine;

@@ -59,7 +59,7 @@ public:
     void Activate() override;
     void Refresh() override;
     void Dispose() override;
-    // Always true for a player who has scored; for others until they are out or the time is over.
+    // Once the player has scored, neither elimination nor the end of the time makes the event inactive.
     bool IsActive() const override {
         return AbstractGemModel::IsActive() && (SubmittedScore() || (!Eliminated() && TimeLeft() > 0));
     }
@@ -176,7 +176,7 @@ private:
     // Set by ValidateAndStart, for the Activate that follows.
     LeaderboardRun validateAndStartLeaderboardEvent;
     LeaderboardRun leaderboardEvent;
-    // The coordinator's total after the last level. The next level's points are the difference to its new total.
+    // The points that the progress coordinator has counted so far. Its new total minus these is a level's gain.
     int32_t coordinatorTotal = 0;
     std::optional<RewardRecord> debugCustomRewardRecord;
     PresentationState debugPresentationState = PresentationState::Unknown;

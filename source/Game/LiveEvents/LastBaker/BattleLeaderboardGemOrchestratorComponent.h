@@ -16,7 +16,7 @@ class BattleLeaderboardGemOrchestratorComponent final : public BattleLeaderboard
 public:
     static constexpr int64_t SERVER_TIME_SERVICE_MAX_OFFSET_SECONDS = 100;
 
-    // Refreshes one second after the end of the current step.
+    // Sets a timer that updates the player's rank and score one second after the event's current step ends.
     void RefreshTimer();
     void StopTimer() { refreshTimerRoutine.Stop(); }
 

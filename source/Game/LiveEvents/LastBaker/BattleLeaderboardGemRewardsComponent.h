@@ -17,7 +17,8 @@ public:
 
     static constexpr std::string_view STATE_CUSTOM_REWARD_RECORDS = "stateCustomRewardRecords";
 
-    // Earns the rewards of all these steps, even of the one that put the player out.
+    // Earns the player's rewards for these elimination steps, even for the one that put him out. Does nothing if he
+    // isn't on the leaderboard, so that hasCurrent is false.
     void EarnEliminationRewards(const std::vector<BattleLeaderboardGemEliminationData> &steps, bool hasCurrent);
     // Earns the rewards of the final rank. Does nothing before the leaderboard's run is over.
     void EarnFinalRankRewards(int32_t finalRank, int64_t finalScore, bool hasCurrent);

@@ -8,8 +8,8 @@ namespace Tarrowby {
 class LeaderboardEventGemPvpModel;
 class ProgressCoordinatorSelectorComponent;
 
-// The components of a ranking event. The layer tells which state the player sees. Without it, nothing counts towards
-// the event's prerequisite.
+// The components of a ranking event. It needs the layer below, which tells the state that the player sees: without this
+// layer, progress towards the event's prerequisite isn't counted.
 
 class LeaderboardEventGemPvpStandardizedEventLayer final : public GemPvpStandardizedEventLayer {
 public:

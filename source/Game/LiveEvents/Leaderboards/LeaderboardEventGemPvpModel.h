@@ -25,9 +25,8 @@ struct LeaderboardEventGemPvpRewardWrapper {
 };
 
 // "The bakers' board": a ranking within a group. The live-event servers choose the group, and pay by the final rank.
-// The event decides what counts: the id of its first score names a progress coordinator among the components, such as
-// that for wins, for wins at the first try, or for wins in a row. A number of wins may be required before the ranking
-// opens; they are the player's first score.
+// Events count different things, such as wins, or wins in a row: the first key in the event's Scores names the progress
+// coordinator that counts. If a player has to win levels before the ranking opens, his score begins with these wins.
 class LeaderboardEventGemPvpModel : public AbstractGemModel,
                                     public virtual ILeaderboardEventGemPvpModel,
                                     public IAlternateSourceID,
@@ -96,7 +95,8 @@ public:
     IProgressCoordinatorComponent *TryGetLeaderboardProgressCoordinatorComponent() const override;
     ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardProgressCoordinator() const;
     const ILeaderboardEventGemPvpProgressCoordinator *TryGetLeaderboardPrerequisiteProgressCoordinator() const;
-    // Returns the icons for the score that opens the ranking or, once that is reached, for the ranking's own score.
+    // Returns the pictures for the ranking or, until the player has qualified for it, for the qualification. Null if
+    // none are loaded.
     const LeaderboardEventGemPvpProgressViewData *TryGetViewData() const;
     Hostside::Sprite *ProgressSprite() const override;
 

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The base class of a ranking's popups. They don't open for events with another model.
+// The base class of a ranking's popups. They open only for events with a LeaderboardEventGemPvpModel.
 template <std::derived_from<EventPopupConfig> TConfig>
 class LeaderboardEventGemPvpPopup : public EventPopupOf<LeaderboardEventGemPvpModel, TConfig>, public IPopUpDataSource {
 public:

@@ -9,7 +9,7 @@ class HardStoreItem;
 class RiraPurchaseContext;
 struct UnawaitedItemGranted;
 
-// A drink: its store product, and the rewards that it contains in this sale.
+// The offer of one drink: its store product, and its rewards in this sale.
 struct RiraConfigBuyOneOffer final : Norvex::IFromObject {
     std::vector<RewardModelExposedData> rewards;
     std::string sku;
@@ -64,7 +64,7 @@ public:
     bool TrySetBuyOnePurchaseContext(int32_t index, RiraPurchaseContext *context) const;
     bool TrySetBuyAllPurchaseContext(RiraPurchaseContext *context) const;
 
-    // Must be called when something has been bought.
+    // Ends the sale. Must be called after a purchase.
     void CompleteQuest();
     void ResetQuest();
 

@@ -89,7 +89,7 @@ private:
     std::vector<BaseTBQuestModel *> SubQuests() const;
     bool IsRainbowRun() const;
     int32_t UnlockedLevelOf(int32_t world) const;
-    // A tier's icon is on the level BaseLevel() plus the number of wins that the tier requires.
+    // The level from which wins are counted. A tier that requires 5 wins has its icon on the map 5 levels further on.
     int32_t BaseLevel() const;
     void SetLevelWins(int32_t wins);
     void RememberBeatenLevels() { SetStateData("lastKnownBeatenLevels", BeatenLevels()); }

@@ -198,7 +198,7 @@ void NewMechanicsRevealQuestModel::TerminateEvent() {
     RaiseTerminated();
 }
 
-// True until the popup has been shown, even after the first wins.
+// Whether the start popup is still to be shown. Won levels don't change that until they open the portal.
 bool NewMechanicsRevealQuestModel::MustPopOnActivate() const {
     return IsActive() && CurrentState() != END && !IsPortalOpen() && AutoPopupOnActivate() &&
            GetStateData<bool>("pendingAutoPopupOnStart", true);

@@ -9,7 +9,7 @@ namespace Tarrowby {
 class NewMechanicsRevealQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override { return model.Id(); }
-    // The run, such as "open_run0". Empty for events other than the magic bowl.
+    // The portal's state with a running number, such as "open_run0". Empty for events without a portal.
     std::string GetSubEventId(Norvex::IEventModel &model) const override;
     int32_t GetRequiredQuantity(Norvex::IEventModel &model) const override;
     std::optional<int32_t> GetCurrentQuantity(Norvex::IEventModel &model) const override;

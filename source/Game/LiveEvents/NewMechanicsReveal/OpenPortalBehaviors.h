@@ -55,7 +55,7 @@ struct NewMechanicsPalettes {
     static void Describe(TypeDescription<NewMechanicsPalettes> type);
 };
 
-// The keys of the portal's texts, and colours within them.
+// The keys of the portal's texts, and the colours of some texts.
 struct NewMechanicsLocalizationKeys {
     std::string eventTitleKey;
     // May be empty.
@@ -128,7 +128,7 @@ public:
         static void Describe(TypeDescription<AssetReferences> type);
     };
 
-    // The value of an event's "openPortalBehaviorKey".
+    // The "openPortalBehaviorKey" of the events that use this behaviour.
     const std::string &BehaviorKey() const { return behaviorKey; }
     // A subclass of AbstractOpenPortalBehaviorController.
     const Type *ControllerType() const { return controllerType; }

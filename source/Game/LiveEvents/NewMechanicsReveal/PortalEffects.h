@@ -25,7 +25,7 @@ private:
     std::string templateEventId;
 };
 
-// Belongs on the root object of a play button's effect.
+// Binds the RenderToSprite of a play button's effect, if it has one. Belongs on the effect's root object.
 class NewMechanicsRevealPlayButtonVFX final : public Component {
 public:
     void Bind() const;
@@ -110,7 +110,8 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// A play button's effect that makes its instance only once, and doesn't wait for assets that are still being loaded.
+// A play button's effect that keeps its look when another event begins. If it is turned on before the event's assets
+// are loaded, it shows nothing until it is turned on again.
 class SimplePortalPlayButtonEffect : public PortalPlayButtonEffect {
 public:
     void TurnOn() override;

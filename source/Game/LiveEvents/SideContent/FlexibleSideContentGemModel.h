@@ -42,7 +42,7 @@ public:
     // Ends the event for the player, after claiming the rewards that he has won.
     void TerminateEvent();
 
-    // False between the event's start and its activation, which sets StartTime.
+    // Whether the event has been activated, but not yet terminated, and its assets are ready.
     bool IsActive() const override;
     FeaturedEventType IsFeatured() const override { return FeaturedEventType::Badge; }
     std::string AlternateID() const override;

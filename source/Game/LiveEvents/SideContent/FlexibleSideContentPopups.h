@@ -32,7 +32,7 @@ public:
     static constexpr std::string_view CONTINUE_TEXT_KEY = "continue";
 
     void SetupScreen();
-    // The only button besides the one that closes the popup.
+    // Leads into the side content or, if the popup shows that it has ended, claims the rewards and closes the event.
     void OnContinueButton();
 
     std::string GetPopupCd(std::string_view) const override { return "FlexibleSideContentGem StartPopup"; }

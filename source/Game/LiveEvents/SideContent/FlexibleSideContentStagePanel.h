@@ -87,7 +87,7 @@ private:
     std::shared_ptr<Norvex::RewardSetData> rewardSetData;
     // May be missing.
     Ref<ParticleSystem> lockBurst;
-    // The marks for the stage's status. A mark that fades in a clip has a CanvasGroup.
+    // The marks for the stage's status. If a clip fades a mark in or out, the mark needs a CanvasGroup.
     Ref<SceneObject> checkMark;
     Ref<SceneObject> lockMark;
     Ref<SceneObject> failedMark;

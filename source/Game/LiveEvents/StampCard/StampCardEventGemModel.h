@@ -99,8 +99,8 @@ public:
 
     // Returns true once for each card that was dealt.
     bool CanShowFTUEScreen() { return std::exchange(canShowFTUEScreen, false); }
-    // Whether the screen is still to be shown. Unlike CanShowFTUEScreen, asking changes nothing: another popup may come
-    // first.
+    // Whether the screen is still to be shown. Unlike CanShowFTUEScreen, this doesn't mark it as shown: another popup
+    // may come first.
     bool IsFTUEScreenDue() const { return canShowFTUEScreen && StampCardGameInProgress(); }
     bool ShouldShowProgress = false;
     bool CanPlayStampAnimation = false;

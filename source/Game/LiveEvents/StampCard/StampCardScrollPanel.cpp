@@ -19,7 +19,7 @@ namespace Tarrowby {
 using namespace Norvex;
 using Names = StampCardEventGemConstants;
 
-// --- Telling objects their screen ---
+// --- The screen on which the card is shown ---
 
 void StampCardPanelBindableManager::BindCustomContextToObject(BindableObject &object) {
     if (auto *binder = dynamic_cast<IBindableObjectLocationBinder *>(&object))

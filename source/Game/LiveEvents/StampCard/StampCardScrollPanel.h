@@ -130,7 +130,7 @@ private:
     Color timerColor;
     Routine scrolling;
     Routine turningOn;
-    // Whether a heart has broken since the last check for the card's end. If so, Stop makes this check.
+    // Whether the panel still has to check if a broken heart has ended the card. Stop does so at the latest.
     bool terminationAnimationEventSkipped = false;
     // The index of the spot that is being stamped, until the stamp lands.
     std::optional<int32_t> stampingSlot;

@@ -134,7 +134,7 @@ private:
     Ref<Transform> debugPlusButtonTransform;
     std::string continueString;
     std::string claimString;
-    // The pictures of an empty place and of a filled one.
+    // The pictures of a place in the box: empty, then filled.
     std::vector<WeakReference> biscaneReferences;
 
     Ref<StarBiscaneQuestModel> questModel;

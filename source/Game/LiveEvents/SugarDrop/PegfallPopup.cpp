@@ -141,7 +141,8 @@ void PegfallPopup::StartPegfallGame() {
 void PegfallPopup::OnBoardTapped() {
     if (!waitingForTap)
         return;
-    // CheckQuests resets the quest that pays for each chip. It may also end the event, and then no chips are left.
+    // CheckQuests starts the quest that grants the chip's prize, if need be. If the event was taken out of the
+    // calendar, no chips are left.
     CheckQuests();
     if (!HasChips())
         return ResultDisplayOver();

@@ -59,7 +59,7 @@ int32_t PegfallEventQuestModel::GetNextChipTarget() {
     const std::vector<int64_t> rates = DropRates();
     const int32_t drawn = random.CreateInt(1, 100);
     const auto target = std::ranges::find_if(rates, [&](int64_t sum) { return sum >= drawn; });
-    // If the drawn number is higher than all sums, the chip goes to the last target.
+    // If the drop rates add up to less than the drawn number, the chip goes to the last target.
     return std::max(std::min(int32_t(target - rates.begin()), int32_t(rates.size()) - 1), 0);
 }
 

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class VazedUreradV2QuestModel;
 
-// The tool for the rivals of the sugar sprint.
+// Lets testers watch and change the sugar sprint's simulated rivals.
 class VazedUreradV2LeaderboardDebugWidget final : public LeaderboardSimulatorDebugWidget {
 public:
     static void Describe(TypeDescription<VazedUreradV2LeaderboardDebugWidget> type);

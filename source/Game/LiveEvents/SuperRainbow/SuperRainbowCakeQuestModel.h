@@ -129,7 +129,7 @@ private:
     std::optional<BoardRemaps> remaps;
 };
 
-// Reports the wins to analytics. Each opening and closing of the portal begins a new run in the records.
+// Reports the wins to analytics. The sub-event id changes whenever the portal opens or closes.
 class SuperRainbowCakeQuestTracking final : public BaseQuestTracking {
 public:
     // Reports unchanged progress, too.

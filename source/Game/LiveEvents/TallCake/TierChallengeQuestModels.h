@@ -172,7 +172,7 @@ public:
 
     // Only takes the payment. The caller must let the player in once the entry has been paid.
     void Buy(const std::string &productId);
-    // Always null, since an entry is bought by its product alone.
+    // Always null, since Buy needs only the product's id.
     std::shared_ptr<Norvex::IPurchasableItem> BuyInStoreItem() const { return nullptr; }
     void OptInComplete(bool isFree);
 

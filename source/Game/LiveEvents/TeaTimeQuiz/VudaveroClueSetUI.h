@@ -62,7 +62,7 @@ private:
     IsDailyDouble isDailyDouble;
 };
 
-// Covers a board that waits for a win.
+// Asks the player to win a level before the next question.
 class VudaveroInactiveBoardUI final : public Component {
 public:
     void Bind(bool active, Action closeAction);

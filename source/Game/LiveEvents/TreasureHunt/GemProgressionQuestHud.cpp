@@ -74,7 +74,7 @@ protected:
     }
 
 private:
-    // Binds again, since the screen still shows the previous island.
+    // Updates the chest, which depends on the island.
     void OnLoadWorld(LoadWorld &event) {
         currentIsland = event.Id;
         ResetBinding();

@@ -18,7 +18,7 @@ public:
 class ITreasureHuntV2GemModel : public virtual Norvex::IEventModel, public virtual Norvex::IPlayerFacingStateProvider {
 public:
     virtual bool ShowClaimPopup() const = 0;
-    // Whether the event has begun for the player.
+    // Whether the player has begun any of the event's tasks.
     virtual bool EventWasStarted() const = 0;
 
     // Whether the event's content is on the device.

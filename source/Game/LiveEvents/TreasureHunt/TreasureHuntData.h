@@ -35,7 +35,7 @@ struct TreasureHuntConfigData {
     // missing tier has the default number.
     Dictionary PipsPerTier{nullptr};
     Dictionary LevelsPerPipTier{nullptr};
-    // Whether the popup opens by itself after a win that has filled a pip.
+    // Whether the popup opens by itself after a win that completes a step towards a chest (a pip).
     bool AutoPopupOnWin = false;
     std::string ConfigID;
 
@@ -60,8 +60,8 @@ struct TreasureHuntUserData {
     int32_t lossProgressFrom = 0;
     int32_t lossProgressTo = 0;
     TreasureHuntState state = TreasureHuntState::NotOptedIn;
-    // The end of the time for the current pip (a step towards the chest). If the device's clock was behind,
-    // goalStartedAfter corrects it: the last known time of the servers when the pip began. Both in Unix seconds.
+    // The end of the time for the current pip (a step towards the chest). Corrected if the device's clock was behind:
+    // the pip can't have begun before goalStartedAfter, the servers' last known time. Both in Unix seconds.
     int64_t goalEndTimestamp = 0;
     int64_t goalStartedAfter = 0;
     bool hasStartedEvent = false;

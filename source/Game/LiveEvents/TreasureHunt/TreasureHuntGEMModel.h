@@ -115,7 +115,7 @@ public:
     void StartGoalWindow(TreasureHuntUserData &data);
     // Updates the state after a win, or when the time limit may have run out.
     void SetState();
-    // Must be called when the player has been shown what he won in a goal window.
+    // Must be called each time the player has been shown the rewards that he won.
     void OnRewardsReceived();
     // Only changes 'data', which the caller has to store.
     void OnLossAnimationWatched(TreasureHuntUserData &data) const { data.hasSeenLossAnimation = true; }
@@ -141,7 +141,7 @@ private:
     void UpdateCustomData(const TreasureHuntUserData &data);
     void OnLevelWon(MatchGame::LevelPreWinEvent &event);
     void CountWin();
-    // Whether enough levels were won, some of them maybe on another device.
+    // Whether the player has won all levels of his current goal window. Some may have been won on another device.
     bool IsWindowFull(const TreasureHuntUserData &data) const;
     void WinCurrentGoalWindow(TreasureHuntUserData &data);
     void SettleGoalWindow(TimeSpan ahead);

@@ -83,7 +83,7 @@ private:
     Ref<Image> chestImage, chestImageOpen;
     Ref<Label> timerText;
     Ref<Image> timerBacking;
-    // How often the last chest was won.
+    // Shown on the hunt's final chest: how often it was won.
     Ref<SceneObject> countObject;
     Ref<Label> countText;
     Ref<Image> progressFill;

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 class ITreasureHuntV2GemModel;
 
-// The chests of the hunt and their islands, for all of its screens. The last chest also stands for all later ones.
+// The pictures and islands of the hunt's chests. Further chests look like the last one here, and have no island.
 class TreasureHuntV2SharedAssets final : public DataAsset {
 public:
     Hostside::Sprite *ChestSprite(int32_t chestIndex, bool isOpen) const;

@@ -64,7 +64,7 @@ public:
 
     int32_t TicketQuantity() const;
     void SetTicketQuantity(int32_t tickets);
-    // The start of the theme's run in which the tickets were won, in Unix seconds.
+    // The start of the event's run that the tickets belong to, in Unix seconds.
     int64_t TicketsStartTime() const { return GetStateData<int64_t>("ticketsStartTime", 0); }
     void SetTicketsStartTime(int64_t time) { SetStateData("ticketsStartTime", time); }
     bool GrantedFreeTickets() const { return GetStateData<bool>("grantedFreeTickets", false); }

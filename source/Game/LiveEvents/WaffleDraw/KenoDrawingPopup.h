@@ -30,8 +30,8 @@ private:
     Ref<ParticleSystem> sparklesVfx, showVfx, defaultVfx;
 };
 
-// The crier draws the numbers, one by one, and tells on how many of the player's waffles each one is. A tap skips that.
-// Then come the jackpot's winners, if there are any, and the results.
+// A crier draws the numbers, one by one, and calls out how many of the player's cards (waffles) have the number, if
+// any. A tap skips the drawing. Then come the jackpot's winners and the player's results, if there are any.
 class KenoDrawingPopup final : public KenoPopup<KenoDrawingPopupConfig> {
 public:
     static constexpr std::string_view MATCHES_MADE_KEY_1 = "voridizevur_matchesMade_1";

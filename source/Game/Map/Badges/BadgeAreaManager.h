@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Has the columns of badges make room above for the progress of a collection, and below for the rainbow run's tracker.
+// Shortens the columns of badges to make room for a collection's progress above and the rainbow run's tracker below.
 class BadgeAreaManager final : public Component {
 public:
     void UpdateBadgeAreaMax(bool shrinkForProgressHud);

@@ -15,7 +15,7 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// How many seconds a notice may take to slide out, and again to slide in, before the next one no longer waits for it.
+// The longest time to wait for a notice to slide out, or to slide in again, in seconds.
 static constexpr float maxPlayTime = 3;
 
 static BadgeSliderConfig &Config() { return *Services::Config()->Get<BadgeSliderConfig>(); }

@@ -22,7 +22,7 @@ public:
 
     explicit BadgeSliderManager(BadgeManager &badgeManager) : badgeManager(badgeManager) {}
 
-    // Counts the refreshes of the map. A notice only plays again after some of them.
+    // Counts the refreshes of the map: after some of them, a notice can slide out of its badge again.
     void OnMapRefresh();
     void PlaySliders(Action onComplete);
     // For developers: plays these notices, whether they are due or not. The limit of notices at once counts only with

@@ -12,7 +12,7 @@ struct BadgeNotice {
 
     std::string_view id, textKey;
     BadgeSliderSkin::Id skin = BadgeSliderSkin::PURPLE;
-    // Whether the notice had something to say when Notices returned it.
+    // Whether the notice had something to say when it was created.
     bool isPlayable = false;
     // Has the event remember that the notice was told.
     Action mark;

@@ -35,7 +35,7 @@ private:
 
     bool availableOnly = true;
     bool forceWithLimit = false;
-    // In the order in which the page lists them, and in which they play.
+    // The sliders that the debug menu lists, the highest priority first.
     std::vector<std::string> sliderIds;
     std::set<std::string> selected;
 };

@@ -52,7 +52,7 @@ protected:
     bool IsInitialized() const { return isInitialized; }
     Norvex::IEventModel *Event() const { return eventModel.Get(); }
 
-    // Calls UpdateTimer every second. This is on from the beginning.
+    // Starts to call UpdateTimer every second. Initialize does this already.
     void AddUpdateQuestBadgeTimer();
     // Called by derived classes that no longer need these updates.
     void RemoveUpdateQuestBadgeTimer();

@@ -22,7 +22,7 @@ public:
     // The id of its placeholder in the layout, or 0.
     int32_t ID() const { return id; }
 
-    // Position and scale of the content root, on the island.
+    // Relative to the island.
     virtual Vector3 Position() const;
     virtual Vector3 Scale() const;
     // In degrees about the view axis.

@@ -32,7 +32,7 @@ protected:
 private:
     // The sign's least distance from the sides of the screen, as a fraction of the screen's shorter side.
     float margin = 0.3f;
-    // How far the sign may lean to either side of its place, in units of its parent.
+    // How far the sign may move to either side of its place, in units of its parent.
     float reach = 2;
 
     Vector3 rest;

@@ -26,7 +26,7 @@ void IslandProgressPanelCanvasView::OnCreated() {
     events.AddEventHandler<JumpToEpisode>(this, &IslandProgressPanelCanvasView::UpdateList);
 }
 
-// Updates the list when the window changes: a frame later, as it has its new height only then.
+// Updates the list one frame later, when the list has its new height.
 void IslandProgressPanelCanvasView::OnRectSizeChanged() {
     if (IsShowing())
         Services::Async()->OnNextFrame(Delegate(this, &IslandProgressPanelCanvasView::UpdateList));

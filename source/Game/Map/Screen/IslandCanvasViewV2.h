@@ -34,7 +34,7 @@ public:
     std::string GetStoreType() const override { return "main_store"; }
     bool IsStorePageInView() const;
 
-    // For toggles that are made later than the screen. Each toggle reports only once that it is chosen.
+    // Tracks each choice of a toggle that was made later than the screen. Further calls for the same toggle do nothing.
     void ManualRegisterToggleForTracking(Toggle &toggle);
 
     static void Describe(TypeDescription<IslandCanvasViewV2> type);

@@ -32,8 +32,8 @@ public:
     void LoadPrevious();
     // Loads the current world again, on the page newCurrent.
     void LoadNewCurrent(int32_t newCurrent);
-    // Whether this change of world comes from LoadNewCurrent, and so keeps the page chosen there. All others go to the
-    // unlocked episode. Returns true only once.
+    // Whether LoadNewCurrent has chosen the page to show; otherwise UpdateCurrentToUnlockedEpisode does so. Returns
+    // true only once for each choice.
     bool TakeChosenPage() { return std::exchange(isPageChosen, false); }
     // Goes to the unlocked episode or, on the way back to the main map, to the page that ReturnToMainMap was given.
     void UpdateCurrentToUnlockedEpisode();

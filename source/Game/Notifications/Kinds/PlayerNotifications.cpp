@@ -6,7 +6,7 @@
 
 #include "Engine/Utilities/DateTimeUtil.h"
 
-// Reminders about how far the player has come, and about the time of the day.
+// Reminders for new players, about restored hearts, and at set times of day.
 namespace Tarrowby {
 
 using Norvex::DateTimeUtil;

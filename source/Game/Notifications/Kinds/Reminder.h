@@ -36,7 +36,7 @@ protected:
     // Nullopt if the timebox isn't running.
     static Seconds SecondsLeftOf(std::string_view timebox);
 
-    // The seconds until the reminder's subject is over, set by SecondsFromNow; nullopt if it never is.
+    // The seconds until it is too late for the reminder; nullopt if it never is. Set by SecondsFromNow.
     Seconds secondsUntilOver;
 
 private:

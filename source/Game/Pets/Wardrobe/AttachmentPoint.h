@@ -53,7 +53,7 @@ private:
     Ref<AttachmentPointId> id;
     // Whether the object is hidden while it has no piece.
     bool disabledByDefault = false;
-    // Whether the object's children are hidden and shown instead of the object.
+    // Whether hiding the point hides the object's children, not the object itself.
     bool isChildrenBased = true;
 
     Ref<AttachmentDefinition> nextAttachmentDefinition;
@@ -61,7 +61,6 @@ private:
     Ref<AttachmentDefinition> activeAttachmentDefinition;
     Ref<AttachmentInstance> activeAttachment;
     Owned<Mesh> ownMesh;
-    // The asset that is being loaded.
     std::optional<WeakReference> loadingAsset;
     Ref<AvatarViewSkinId> skinId;
 };

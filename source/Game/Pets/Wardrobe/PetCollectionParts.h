@@ -30,7 +30,7 @@ public:
     void Setup(WearableCollectionDefinition &newCollection, WardrobeModule &wardrobe, const CategorySprites &sprites,
                const std::shared_ptr<Norvex::SpriteLoader> &spriteLoader, const Chosen &onChosen);
     const WearableCollectionDefinition *Collection() const { return collection.Get(); }
-    // Marks the piece that is this wearable, or all pieces if it is the collection itself. Null removes the marks.
+    // Marks the chosen piece, or all pieces if `wearable` is the whole collection. Null removes the marks.
     void ShowChosen(const Norvex::DataId *wearable) const;
 
     static void Describe(TypeDescription<PetCostumeCollectionPanel> type);

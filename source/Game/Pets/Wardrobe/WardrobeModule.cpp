@@ -60,7 +60,6 @@ WearableDefinition *WardrobeModule::GetWearable(std::string_view id) const {
     return found == wearables.end() ? nullptr : found->second.Get();
 }
 
-// Returns the first asset for which fits returns true, or null.
 template <typename T>
 static T *FindIn(const std::vector<Ref<T>> &assets, const auto &fits) {
     const auto found = std::ranges::find_if(assets, [&](const Ref<T> &asset) { return asset && fits(*asset); });

@@ -26,8 +26,8 @@ public:
     STORED_KEY(PromoteEncourageDisplayCount, "pEncCnt", int32_t, 0, WriteBack);
     STORED_KEY(DemoteEncourageDisplayCount, "dEncCnt", int32_t, 0, WriteBack);
 
-    // The league in which the player was before his last promotions and demotions. The parameters are how many of them
-    // he has not been shown yet.
+    // Returns the player's league without his last promoteCountDelta promotions and demoteCountDelta demotions, which
+    // he hasn't been shown yet.
     int32_t LeagueRank(int32_t promoteCountDelta, int32_t demoteCountDelta) const;
 };
 

@@ -23,7 +23,7 @@ public:
     void Attach() override;
     void Detach() override;
 
-    // Whether the player is in the test group. The first call draws.
+    // Whether the player is in the test group. The first call chooses a new player's group by a random draw.
     bool ExperimentActive();
     // Draws again, without storing the result. Returns whether the player is in the test group. If not,
     // IsInControlGroup tells whether he is in the control group.

@@ -49,7 +49,7 @@ PendingPurchases::~PendingPurchases() {
     handle->Unregister();
 }
 
-// Ends purchases that another device has handed over to the player: this device's store won't report them any more.
+// Ends purchases whose goods the player got on another device: this device's store won't report them any more.
 void PendingPurchases::OnStateChanged() {
     for (const auto &[sku, text] : Value(texts).Clone().AsDictionary()) {
         // Skips a purchase that is still pending, or that this device itself has handed over.

@@ -25,12 +25,12 @@ public:
     template <typename... Types>
     static void Push(SegmentedVar<Types> StateSegmentationManager::*...variables) {
         WhenUserStateReady([=] {
-            // Null if the game has ended during the wait.
+            // Null if the game has ended before the player's state was ready.
             if (const auto manager = Norvex::ServiceRef<StateSegmentationManager>())
                 ((*manager.*variables).PushValue(), ...);
         });
     }
-    // Sends the values of all variables to the backend soon, and again with each later request.
+    // Sends the values of all variables to the backend soon. All later requests contain these values, too.
     void PushAllVariables();
     // Returns the values of all variables as numbers, to be sent to the live-event service.
     Dictionary GemContext() const;

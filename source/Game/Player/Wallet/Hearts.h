@@ -30,7 +30,7 @@ public:
 
     // The hard cap. MaxRegen is the soft cap.
     static int32_t MaxHearts();
-    // What the player's league adds to both caps.
+    // What the player's league adds to MaxHearts and MaxRegen.
     static int32_t MaxHeartsModifiers();
     static int32_t MaxRegen();
     // Negative above the cap.

@@ -10,7 +10,7 @@ struct EventStateCleanUpUtil {
     static bool Enabled();
     static bool IsOnline();
     static bool AlreadyRun();
-    // Cleans up once in a run of the game, at the first call when it is enabled and online.
+    // Cleans up once in a run of the game: at the first call while Enabled and IsOnline are true.
     static void Execute();
 
     // Removes quests that ended over a week ago and that the backend no longer defines, if they are rewarded, expired

@@ -19,8 +19,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Whether ofOwnEvent is true for one of the cake's own events, or ofOpenPortal for one of the events that introduce new
-// mechanics. Of the latter, only those with an open portal to the cake count.
+// Whether any event says yes. The cake's own events are asked ofOwnEvent. Events that introduce new mechanics are asked
+// ofOpenPortal, but only while they have an open portal to the cake.
 template <typename OfPortal>
 static bool AnyCakePortal(OfPortal ofOpenPortal, bool (ISuperRainbowCakeQuestModel::*ofOwnEvent)() const) {
     const auto *quests = Services::Container().ResolveOpt<IQuestModelManager>();

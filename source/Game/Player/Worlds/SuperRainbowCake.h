@@ -8,7 +8,8 @@ namespace Tarrowby {
 struct SuperRainbowCakeHelper {
     static constexpr std::string_view PORTAL_KEY = "doubleRainbowCake";
 
-    // Whether the portal is open. IsSRCActiveInCurrentLevel is false in side worlds where the portal doesn't count.
+    // Whether the portal to the super rainbow cake (SRC) is open. IsSRCActiveInCurrentLevel is false in side worlds
+    // where it doesn't count.
     static bool IsSRCActive();
     static bool IsSRCActiveInCurrentLevel();
     static bool WillLoseSRCOnLoss();
@@ -32,7 +33,7 @@ public:
     // The lengths of the last streaks, the newest first.
     std::vector<int32_t> PreviousWinStreaks() const;
     void SetPreviousWinStreaks(const std::vector<int32_t> &streaks) const;
-    // The average of as many streaks as the configuration says, to two places.
+    // The average length of the last streaks, to two decimal places. The configuration says how many count.
     float AverageWinStreak() const;
 
 private:

@@ -115,7 +115,8 @@ public:
     ISideWorldQuestModel *CurrentBiscaneWalkQuestModel() const { return Quest(); }
 
 private:
-    // Chooses the running quest, or keeps the last one if it has been walked to its end.
+    // Chooses the running quest. If there is none, keeps the quest chosen before, provided that its rewards were
+    // granted.
     void ChooseQuest() override;
 };
 

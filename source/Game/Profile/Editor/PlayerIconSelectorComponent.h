@@ -29,7 +29,7 @@ public:
     static const std::string &FrameSubmission();
 
     bool HasUnsavedChanges() const;
-    // The same as HasUnsavedChanges, since every change of an avatar or frame can be seen, unlike some of a name.
+    // The same as HasUnsavedChanges, since every change of an avatar or frame can be seen.
     bool HasVisibleUnsavedChanges() const { return HasUnsavedChanges(); }
     bool HasOnlyInvisibleInput() const { return !HasUnsavedChanges(); }
     void SaveSelection() const;

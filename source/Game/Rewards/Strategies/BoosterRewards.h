@@ -59,7 +59,7 @@ private:
     Dictionary rewardData = nullptr;
 };
 
-// Gives moves. Only a model from the boost-a-reward event adds them to the level; other grants are just announced.
+// Adds moves to the level if the boost-a-reward event grants them as a RewardModel. Other grants are just announced.
 class MovesReward final : public AnnouncedReward {
 public:
     static constexpr std::string_view MovesRewardAssetName = "ui_booster_reward_move";

@@ -10,7 +10,7 @@ class ICurrency;
 class ClientRewardStrategy : public Norvex::RewardStrategy {
 public:
     void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
-    // Grants the model's quantity. The RewardGrantedEvent then has the whole model, with its data.
+    // Grants the model's quantity, and announces it by a RewardGrantedEvent with a copy of the whole model.
     void Apply(const Norvex::RewardModel &model, Norvex::IRewardSource *source,
                Norvex::RewardModels &fallbackList) override;
 

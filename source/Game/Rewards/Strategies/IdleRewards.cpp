@@ -16,7 +16,7 @@ WeakReference NoOpRewardStrategy::GetAsset(std::string_view assetKey) const {
     return fallbackAsset;
 }
 
-// Returns the method's result, or null if there is no such method.
+// Calls the type's method `name`. Returns its result, or null if there is no such method.
 static Value CallForRewards(const Type &type, const std::string &name, int32_t count) {
     Services &services = Services::Container();
     const ServiceObject object =

@@ -51,7 +51,7 @@ private:
     void SetProgress(int32_t) const override;
 };
 
-// A reward that needs a model with its data; a bare quantity does nothing.
+// A reward that needs its whole RewardModel. Apply with only a count does nothing.
 class ProgressModelReward : public Norvex::RewardStrategy {
 public:
     void Apply(int32_t, Norvex::IRewardSource *, Norvex::RewardModels &) override {}

@@ -36,7 +36,7 @@ public:
     static Norvex::RewardModels MergeSameKey(const Norvex::RewardModels &rewards);
     static bool IsRewardValid(const Norvex::RewardModel &reward) { return reward.Quantity > 0 && !reward.Key.empty(); }
 
-    // A rewardBlacklist that holds for all expansions.
+    // Like Options::rewardBlacklist, but for every call of Generate and ExpandRewards.
     static Keys &RewardBlacklist();
 };
 

@@ -5,7 +5,7 @@
 // The game's payout tables. Their entries may be other tables, which NestedPayoutUtil expands.
 namespace Tarrowby {
 
-// How a table behaves when it is expanded.
+// How NestedPayoutUtil turns a table into the rewards that it pays.
 struct NestedPayoutRules {
     // If true, a weighted table among this table's entries draws only once, and pays that reward as many times as it
     // would have drawn.

@@ -50,7 +50,8 @@ public:
     // progression.
     int32_t GetGoalForTierIndex(int32_t tierIndex, int32_t progressIndex) const;
     int32_t GetEarnedForTierIndex(int32_t tierIndex, int32_t progressIndex) const;
-    // The progress towards the first tier that is not yet earned and collected, as a share of its goal.
+    // The progress towards the first tier that is still to be earned or collected, as a share of its goal. If none is
+    // left, towards the track's first tier.
     float GetCurrentProgress(int32_t progressIndex) const;
     // Returns the first tier whose goal is above the progress or, with inclusiveProgressRequirement, equals it. If
     // there is none before the index lastTrack, returns the tier there. A lastTrack of -1 means the last tier.

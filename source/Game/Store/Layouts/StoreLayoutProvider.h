@@ -34,7 +34,7 @@ public:
     bool IsOffered(const StoreProductLayoutPtr &product, const std::shared_ptr<IStoreContext> &visit) const override;
     std::shared_ptr<Norvex::Future<Layouts>>
     ConstructStoreFromDefinition(const StoreLayoutAttributes &attributes) override;
-    // Here layoutId is that of a product, not of a store.
+    // Here attributes.layoutId names a product's layout, not a store.
     std::shared_ptr<Norvex::Future<StoreProductLayoutPtr>>
     GetStoreProductLayout(const StoreLayoutAttributes &attributes) override;
 

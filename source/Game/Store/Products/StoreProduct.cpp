@@ -20,7 +20,7 @@ using namespace Norvex;
 
 // --- Registration ---
 
-// Activates the tile meanwhile, since components below it register with it only while it is active.
+// Activates the tile for a moment, since components below it can only register with it while it is active.
 void StoreProduct::Register() {
     const bool wasActive = Host()->IsActiveSelf();
     Host()->SetActive(true);

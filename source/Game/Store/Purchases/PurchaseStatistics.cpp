@@ -44,7 +44,7 @@ void PurchaseStatistics::Collect(const HardStoreItem &item, const RewardModels &
     user.GetComponent<PurchaseHistory>()->TrackPurchase(item, context);
     user.GetComponent<PricePointHistory>()->TrackPurchase(item.Price());
     const PurchaseStats stats = user.GetComponent<Stats>()->Purchase();
-    // The sum is set first, since setting the time of the purchase reports it to segments and analytics.
+    // The sum is set first, since CountPurchase reports it to segments and analytics.
     stats.SetLifetimeDollarsSpent(stats.LifetimeDollarsSpent() + item.Price());
     CountPurchase(user, item, rewards);
     if (IsInLevel()) {

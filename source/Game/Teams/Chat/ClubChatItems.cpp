@@ -201,7 +201,7 @@ void ClubChatGiftingItem::OnRedeemButtonClicked() {
     // Fetches the request again before its gifts are taken: others may have given more since the list came, and the
     // service hands out all at once.
     isAskingForGifts = true;
-    // Fetches requests from this one on: the service returns only some of them, the oldest first.
+    // Leaves out requests older than the tapped one, since the service returns only some of them, the oldest first.
     const auto own =
         ServiceRef<ClubsServiceWrapper>()->GetGiftRequests(ClubsSdk::SearchGiftRequestArgsBuilder()
                                                                .CreatedBy(myUserId)

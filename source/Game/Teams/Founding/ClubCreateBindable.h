@@ -21,7 +21,7 @@ public:
     // Locks the form and shows its loading icon. With false, ends both.
     void CreateButtonPressed(bool pressed);
     void CheckReleaseCreateButtonPress();
-    // Takes only icons that were chosen for this form.
+    // Sets the new team's icon, unless the context says that the icon was chosen for another form.
     void OnSetTeamIcon(Sprite *sprite, const std::string &context);
 
     static void Describe(TypeDescription<ClubCreateBindable> type);

@@ -15,7 +15,7 @@ public:
     Sprite *TeamIconSprite() const { return teamIconSprite.Get(); }
     // Loads the icon, then raises SelectIconCallback.
     void OnIconButtonSelected(int32_t position);
-    // The prefix with the state of the screen, such as "Clubs_ChooseIconCreateClub".
+    // Returns the prefix and the screen's state, such as "Clubs_ChooseIconCreateClub" for "Clubs".
     std::string GetPopupCd(std::string_view prefix) const;
 
     void Bind() override {}

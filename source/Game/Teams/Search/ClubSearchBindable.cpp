@@ -86,7 +86,7 @@ void ClubSearchBindable::OnToggleSearchByDeviceLanguage() {
     TakeLanguageChoice();
 }
 
-// Tells all search widgets, since the hub and the enter key start searches, too.
+// Tells all search widgets whether to search by language, since the hub and the enter key can start them, too.
 void ClubSearchBindable::TakeLanguageChoice() {
     const bool isChosen = searchByDeviceLanguageCheckmark && Hub().TeamsState()->SearchByDeviceLanguage();
     for (SearchClubsAction *action : GetComponents<SearchClubsAction>())

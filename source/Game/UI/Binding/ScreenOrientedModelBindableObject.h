@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The base of objects that models show on a screen with two layouts. Each object belongs to one of the layouts.
+// The base of objects that know whether their slot on the screen is the one for portrait or for landscape.
 template <typename T>
 class ScreenOrientedModelBindableObject : public Norvex::AbstractModelBindableObject<T>,
                                           public Norvex::IScreenOrientationBinder {

@@ -95,7 +95,7 @@ private:
     // The area in which scrolling moves a page through itemMotionAnimation: from 0 seconds at the area's left edge to
     // 0.5 at its pivot, and on at the same pace to the right edge.
     Ref<RectTransform> animationRect;
-    // The width of a page, as a multiple of the attachment point's.
+    // The width of a page, as a multiple of the width of nodeAttachmentPoint.
     float itemSpacing = 1;
     Ref<CarouselItemContainer> itemContainerTemplate;
     Ref<AnimationClip> itemMotionAnimation;

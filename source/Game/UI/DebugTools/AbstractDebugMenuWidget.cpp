@@ -30,7 +30,7 @@ SceneObject &AbstractDebugMenuWidget::GetRootVisualElement(Transform &parent, Ac
     return InstantiateRootElement(parent);
 }
 
-// Makes a new root for each build, since everything that a build listens to ends with its root.
+// Always builds the tool on a new root: its event handlers are removed only when their root is destroyed.
 SceneObject &AbstractDebugMenuWidget::InstantiateRootElement(Transform &parent) {
     Ref<SceneObject> model = LayoutAsset;
     const bool isInColumns = parent.GetComponent<DebugColumns>() != nullptr;

@@ -92,7 +92,7 @@ struct DebugRowOptions {
     DebugColor color = {};
     // Shown in an empty field.
     std::string hint = {};
-    // Returns the caption of a button or a slider, in place of a fixed one. Called whenever the row is read.
+    // Returns the caption of a button or a slider, in place of a fixed one. Called at each refresh of the row.
     std::function<std::string()> caption = {};
 };
 

@@ -109,7 +109,7 @@ private:
     void Place(ScrollObjectV2 &view, int index) const;
     void ReleaseScrollObject(ScrollObjectV2 &view);
 
-    // If true, all items have views, from the first forced refresh on.
+    // If true, all items get views at a forced refresh, not only those in sight.
     bool staticLoadContents = false;
     // Receives the list's length, so that a layout around the list can use it.
     Ref<LayoutElement> layoutElement;

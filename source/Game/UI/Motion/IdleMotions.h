@@ -92,7 +92,8 @@ private:
 
     // The largest distance from the origin.
     float magnitude = 1;
-    // The number of new directions per second. It is also the speed of the swing, in radians per second.
+    // The number of new random directions per second. The object also swings to and fro at this speed, in radians per
+    // second.
     float frequency = 1;
     // The side and the strength of the tilt, from -1 to 1.
     float rotation = 0;

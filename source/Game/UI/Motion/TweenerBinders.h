@@ -63,7 +63,7 @@ public:
     static void Describe(TypeDescription<TweenerDef> type);
 };
 
-// The base of binders with several flights. The type in the TweenData chooses the flight.
+// Lets an object fly in one of several ways, which the tweenType in the TweenData chooses.
 class AbstractSequencedPlaneTweenerBinder : public AbstractTweenerBinder {
 public:
     // Plays the flight that the data's tweenType chooses. For an unknown type, onAnimComplete is never called.

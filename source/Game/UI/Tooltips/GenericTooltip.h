@@ -94,7 +94,7 @@ private:
     // Title and body, with their layout.
     Ref<RectTransform> contents;
     Ref<Label> title;
-    // If set, the bubble can't move further sideways than this scrollbar's handle.
+    // The scrollbar whose length limits how far the bubble can move sideways; null for no limit.
     Ref<Scrollbar> scrollBar;
     Ref<Image> ArrowRight, ArrowLeft, ArrowTop, ArrowBottom;
     Ref<Image> backgroundImage;

@@ -38,7 +38,7 @@ private:
     int64_t duration = 0;
 };
 
-// A cooldown that only counts on the level on which it was reset.
+// A reset starts this cooldown only for the current level. On any other level, it counts as over.
 class LevelTimeboxCooldown final : public TimeboxCooldown {
 public:
     static constexpr std::string_view TIMEBOX_DATA_LEVEL = "level";

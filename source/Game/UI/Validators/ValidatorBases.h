@@ -48,8 +48,8 @@ private:
     bool shownSinceLevelPlayed = false;
 };
 
-// Always valid, unless "oneTimeRunOnly" is set: then it is valid once, and again only after a level has been loaded or
-// the player has returned after a break.
+// Always valid, unless "oneTimeRunOnly" is set: then it is valid only once, and only until a level has been loaded.
+// When the player returns after a break, this begins anew.
 class RunOnceValidator : public InitializedSequencedPopupValidator {
 public:
     bool IsDataValid(const Norvex::IContext *const &) override {

@@ -30,7 +30,7 @@ private:
     dlc::DLC &dlc;
 };
 
-// For the web: requests each file once, and leaves the rest to the browser.
+// For the web: requests the files early, so that the browser caches them.
 class MemoryAssetManager final : public AssetManager {
 public:
     explicit MemoryAssetManager(net::Network &network) : network(network) {}

@@ -109,7 +109,7 @@ protected:
     void OnDispose() override;
 
 private:
-    // The actions of one answer, until all of them are either ready or have failed.
+    // The campaign actions fetched by one request, until each is ready or has failed.
     struct Check;
     using Accepted = Delegate<void(const Dictionary &body)>;
     using Refused = Delegate<void(const net::NetworkResponse &response)>;

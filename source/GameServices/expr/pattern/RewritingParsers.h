@@ -58,7 +58,7 @@ protected:
     // Finds the next word, operator and word.
     template <const auto &Operators>
     static std::optional<Match> operation(std::string_view text, size_t from);
-    // Finds the path, the operator and the braces of the next loop.
+    // Finds the next loop. The groups are its path, the operator that joins its results, and the text in its braces.
     static std::optional<Match> forEach(std::string_view text, size_t from);
 
     std::string expression;

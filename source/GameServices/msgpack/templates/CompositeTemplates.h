@@ -8,7 +8,7 @@ namespace gs::msgpack {
 // The base class of the templates for std::vector and std::array.
 class SequenceTemplate : public Template<> {
 protected:
-    // `noun` is what messages call the type.
+    // `noun` names the type in error messages.
     SequenceTemplate(const char *noun, DataType type, const Template<> &elementTemplate);
 
     // Returns the slot into which the next element is read.

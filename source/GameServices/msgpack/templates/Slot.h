@@ -5,7 +5,7 @@
 
 namespace gs::msgpack {
 
-// The types that are written as a single value. A text that may be missing is a type of its own here.
+// The types that are written as a single value. The only std::optional among them is that of a text.
 template <typename T>
 concept Primitive =
     Foundation::Detail::OneOf<T, bool, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t, float,

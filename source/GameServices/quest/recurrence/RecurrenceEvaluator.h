@@ -4,7 +4,7 @@
 
 namespace gs::quest {
 
-// Expands a rule into the starts of its occurrences. The current date is UTC unless its kind says local.
+// Expands a rule into the starts of its occurrences. The current date is UTC, unless its DateTimeKind is Local.
 class RecurrenceEvaluator {
 public:
     // An expansion ends after this many periods in a row without a date.

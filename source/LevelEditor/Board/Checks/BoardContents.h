@@ -15,7 +15,6 @@ std::unique_ptr<MatchGame::BoardModel> CreateWholeBoard(const MatchGame::BoardSt
 // Like CreateWholeBoard, but returns null instead of throwing an error.
 std::unique_ptr<MatchGame::BoardModel> TryCreateWholeBoard(const Ref<MatchGame::BoardStateDefinition> &state);
 
-// A block that a factory creates.
 struct FactoryBlock {
     const MatchGame::BlockData *block;
     // 1 if the factory has no weights.

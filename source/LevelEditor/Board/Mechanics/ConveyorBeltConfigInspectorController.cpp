@@ -107,7 +107,7 @@ void BeltInspector::OnDestroyed() {
 
 void BeltInspector::Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams) {
     RecordListInspectorController::Initialize(asset, config, extraParams);
-    // If the board has shifted the links' cells while another inspector showed them, its cellShift applies here, too.
+    // Inspectors of the same asset share their undo states, so they need the same cellShift.
     const EditedFile *const file = FileOfAsset();
     for (const auto &each : file ? OpenInspectors::Editing(*file) : OpenInspectors::Inspectors()) {
         const auto *const other = dynamic_cast<const BeltInspector *>(each.Get());

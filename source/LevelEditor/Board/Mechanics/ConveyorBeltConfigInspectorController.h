@@ -40,8 +40,8 @@ protected:
     void OnCreated() override;
     void OnDestroyed() override;
     void SetDataSource() override;
-    // Snapshots store the cells without the board's shifts. RestoreState adds all shifts, including those made since
-    // the snapshot.
+    // Resizing the board on the left or at the bottom shifts its cells. Snapshots store the links' cells without such
+    // shifts. RestoreState adds them all, including those made since the snapshot.
     Snapshot CloneAssetState(Object *) override;
     void RestoreState(const Snapshot &state) override;
 

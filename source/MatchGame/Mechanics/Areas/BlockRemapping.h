@@ -18,7 +18,7 @@ struct BlockRemap {
 struct BlockRemapGroup {
     std::vector<BlockRemap> list;
 
-    // Has the board replace these kinds in all blocks that are made from now on.
+    // From now on, the board creates the replacements in place of the original kinds of blocks.
     void Register(BoardModel &board) const;
     static void Describe(TypeDescription<BlockRemapGroup> type);
 };

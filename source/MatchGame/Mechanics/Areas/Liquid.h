@@ -29,7 +29,7 @@ public:
     int32_t levelMin = 0;
     // The level to which the liquid rises at the start.
     int32_t levelStart = 500;
-    // Added to the level when the timer runs out.
+    // Added to the liquid's level when the timer runs out.
     int32_t levelStep = 50;
     bool skipFirstAnim = false;
     // The timer runs out after this many moves without a broken filler or drainer; 0 for no timer.

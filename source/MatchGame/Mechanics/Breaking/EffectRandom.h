@@ -55,7 +55,7 @@ struct ReplaceContext {
 };
 std::string InputText(const ReplaceContext &value);
 
-// Like EffectRandom, for boosters that the player takes into the level.
+// Turns random blocks into a booster that the player takes into the level, such as a bomb.
 class ReplaceRandomWithBlock final : public MechanicOf<EffectRandomSettings, NoState, EffectRandom>,
                                      public IInputHandler<ReplaceContext> {
 public:

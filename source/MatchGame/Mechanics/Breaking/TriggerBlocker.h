@@ -8,7 +8,7 @@ struct TriggerBlockerSettings : MechanicSettings {
     // The blocks that fire, and those that make them fire.
     Ref<BlockDefinition> originBlock;
     Ref<BlockDefinition> triggerBlock;
-    // The effector of the blocks that fire. If the trigger block is listed in the gameplay configuration's
+    // The effector of originBlock. If triggerBlock is listed in the gameplay configuration's
     // triggerBlockerNameEffectorOption, effectorOption is used instead.
     Ref<EffectorDefinition> effector;
     Ref<EffectorDefinition> effectorOption;

@@ -27,7 +27,7 @@ struct DynamicGoals {
 
     // The index of the goal that grows; -1 if the level lacks this goal or the goals that it is tied to.
     int32_t targetGoalIndex = -1;
-    // The other goals that are not complete yet.
+    // The unfinished goals that the goal at targetGoalIndex waits for.
     std::vector<Other> open;
 };
 

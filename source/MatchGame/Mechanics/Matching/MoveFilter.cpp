@@ -87,8 +87,8 @@ void MoveFilter::Picture(const BoardModel &board, int depth, const MatchCombos &
     taps.assign(words + 2 * margin, 0);
     for (const TileModel &tile : board.Tiles()) {
         const int32_t bit = BitOf(tile.gridKey);
-        // A tile with one of these properties decides whether the block on it can match or break, so a move may change
-        // that.
+        // A tile with one of these properties decides whether the block on it can match or break. A swap with this cell
+        // may thus make a block able to match, so it is never ruled out.
         if (!tile.properties.empty() &&
             (tile.FindProperty(Key::Matchable, depth) || tile.FindProperty(Key::Breakable, depth)))
             Set(special, bit);

@@ -15,7 +15,7 @@ struct BlockSwapperSettings : MechanicSettings {
     // can't, unless allowEmptySwap is set.
     int32_t minBlockCount = 0;
     bool allowEmptySwap = false;
-    // Whether swappers with the same OrderId are in random order.
+    // Whether swappers with the same OrderId get a new random order before each swap.
     bool randomOnSameOrderId = false;
     // Whether only one swapper of each set is shown as active, after each swap the next one. The blocks on the others
     // are removed at the start of the level.

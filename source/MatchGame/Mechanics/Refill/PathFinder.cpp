@@ -78,8 +78,8 @@ void PathFinder::SyncAltitudes() {
                     break;
                 chain.push_back(tile);
             }
-            // Sets the tiles' altitudes: their heights above the end of the fall. Above a hole that stops blocks,
-            // heights are measured from the nearest portal below that hole, if there is one.
+            // Sets the tiles' altitudes, from the lowest tile up. Above a hole that stops blocks, they are counted from
+            // the nearest portal below the hole, if there is one.
             uint32_t portalAltitude = 0;
             for (; !chain.empty(); chain.pop_back()) {
                 TileModel &tile = board->GetTileModel(chain.back()->gridKey);

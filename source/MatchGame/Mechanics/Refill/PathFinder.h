@@ -36,7 +36,7 @@ public:
     // Sets the board for the next searches. Looks up portals and altitudes at the first call, or if force is true, and
     // returns whether it did.
     bool Sync(BoardModel &newBoard, bool force);
-    // Copies what the source has looked up, for a clone.
+    // Copies the portals and the disabled outlets. To be called by CopyState() of the mechanic.
     void CopyFrom(const PathFinder &source);
     // Must be called by VisitState() of the mechanic that has this path finder.
     void Visit(KeptBlocks &kept);
@@ -44,8 +44,8 @@ public:
     // Returns the path of a block that stands on the tile or, if block is null, of one that the tile's spawner would
     // bring. It is empty when there is nowhere to go, and valid until the next search.
     //
-    // A position above 0 is the path's number, and lets it claim its tiles. A path that reaches a tile claimed under a
-    // lower number is given up, and one that meets itself ends there.
+    // `position` is the path's number, or 0 for none. A path with a number claims its tiles. It is empty if it meets a
+    // tile claimed by a lower number, and ends before a tile claimed by its own number.
     Path &GetDropPath(const BlockModel *block, const TileModel &start, Pass pass, uint32_t position, bool usePortals);
     void ResetFootprint() { footprint.assign(board->Tiles().size(), 0); }
 

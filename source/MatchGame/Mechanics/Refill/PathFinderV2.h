@@ -41,7 +41,7 @@ private:
 
     void StartSearch(const BlockModel *block);
     void Fall(const BlockModel *block, const TileModel &start, bool usePortals, uint32_t step);
-    // Returns null if the search may not go there.
+    // Returns the tile, or null if the search can't enter it at this step.
     const TileModel *Enter(const TileModel *tile, uint32_t step) const;
     void AddPortalStep(const Portal &portal, const TileModel &exit, uint32_t step);
     void AddFallStep(const TileModel &tile, Directions::Key direction, uint32_t step);

@@ -38,9 +38,9 @@ struct RefillState {
     bool dirty = false;
     uint32_t dropDelay = 0;
     CycleDetection cycleDetection;
-    // Whether a block that returns to a tile where it has been may fall on. The first such block makes this false; it
-    // becomes true again when a block takes a portal or the board begins to settle. No block takes the same portal
-    // twice, so none falls in a circle for ever.
+    // Whether a block may move to a tile where it has been before. The first that does so makes this false. It becomes
+    // true again when a block takes a portal or the board begins to settle. No circle lasts for ever, since no block
+    // takes the same portal twice.
     bool letsCirclePass = true;
     // The indices of the tiles, from the lowest altitude up. Tiles of the same altitude are sorted from right to left
     // in the first list, and from left to right in the second.
@@ -98,7 +98,7 @@ protected:
 
     // Moves the block along the path, unless that is empty or closes a circle. Returns whether it did.
     bool Follow(BlockModel &block, const Path &path);
-    // Adds the path to the block's route. offset leads from the block's cell to where a new route begins.
+    // Adds the path to the block's route. If the block has none yet, one begins at its cell plus the offset.
     void MergePath(BlockModel &block, const Path &path, const Vector2Int &offset = {});
     void MoveBlock(BlockModel &block, const Path &path);
     // The routes in the order of the blocks' first moves.

@@ -72,8 +72,8 @@ struct BreakSeekersState {
 
     // Seekers that have taken off, and wait for a target.
     std::vector<Seeker> brokenSeekers;
-    // The priorities that marks get back at the end of the turn. A mark that has attracted a seeker has none until
-    // then, so that it attracts no other.
+    // The priorities that cells get back at the end of the turn. A cell loses its priority when a seeker chooses it, so
+    // that not all seekers fly there.
     std::vector<Priority> prevPriorities;
     int32_t bonusSeekers = 0;
 

@@ -21,8 +21,8 @@ struct BlockSelfSpawnerState {
     void Visit(KeptBlocks &kept) { kept(hitBlocks); }
 };
 
-// Blocks that leave another one in their place, from the factory that their FactoryId names. A hit does nothing to them
-// until the mechanic is applied: then it takes one layer, however hard it was.
+// Blocks that leave another one in their place, from the factory that their FactoryId names. Each hit takes one layer,
+// however strong it is, but only when Apply runs.
 class BlockSelfSpawner final : public MechanicOf<BlockSelfSpawnerSettings, BlockSelfSpawnerState>,
                                public Mechanic::IBreakBlockObserver {
 public:

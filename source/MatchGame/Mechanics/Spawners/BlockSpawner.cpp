@@ -135,7 +135,7 @@ void BlockSpawner::Process(BreakContext &hit, const Queues &queues, bool isBatch
     BlockModel &spawner = *hit.target;
     bool emits = settings.spawnEveryHit;
     Queue *breakQueue = nullptr;
-    // Damages the spawner, unless the hit has done so already.
+    // Some hits haven't damaged the spawner yet, so Burst does it.
     if (hit.disableBreakEffector || hit.damage == 0) {
         emits |= settings.damage >= spawner.GetHp(true);
         breakQueue = &simulator->NewQueue(Queue::Order::Parallel);

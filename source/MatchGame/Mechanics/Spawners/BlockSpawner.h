@@ -7,7 +7,7 @@ namespace MatchGame {
 class BlockSpawner;
 
 struct BlockSpawnerSettings : MechanicSettings {
-    // How blocks of one kind serve as targets.
+    // How spawned blocks land on blocks of one kind.
     struct TargetData {
         Ref<BlockDefinition> block;
         // Targets with a higher priority come first.
@@ -15,8 +15,8 @@ struct BlockSpawnerSettings : MechanicSettings {
         // Whether the target accepts only spawned blocks of its own kind. Such a block replaces it, and adds the
         // target's hit points to its own.
         bool stackOnly = false;
-        // Whether blocks of other kinds may land, too, despite stackOnly, if their spawner has a spawn zone. They break
-        // or replace the target.
+        // Whether spawned blocks of other kinds may break or replace the target, despite stackOnly, if the spawner has
+        // a spawn zone.
         bool stackCanBreakOnSpawnZone = false;
         // Whether the target is always broken, never replaced.
         bool breakOnly = false;

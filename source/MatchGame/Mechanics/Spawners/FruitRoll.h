@@ -96,8 +96,8 @@ public:
     void OnRemoveProtection(BlockModel &block) override;
     void OnSeekerTargeted(const Vector3Int &cubeKey) override;
 
-    // Whether a roll that was hit can still be hit in other ways. A match then protects it only from matches, and any
-    // other hit only from the same instigator.
+    // Whether a hit protects a roll only from more hits of the same kind: a match from matches, any other hit from
+    // those of the same instigator.
     bool UnprotectTarget() const;
     // Returns null if the board has none.
     MatchGame::PreviewGenerator *PreviewGenerator();

@@ -10,7 +10,7 @@ struct PreviewGeneratorSettings : MechanicSettings {
 };
 
 struct PreviewGeneratorState {
-    // Whether the board has ever had a carrier. If not, none is searched for.
+    // Whether the board has ever had a carrier, one of the blocksWithPreviews. If not, none is searched for.
     bool hasCarriers = false;
 };
 

@@ -168,7 +168,7 @@ bool FinalizeBoard::MoveOneAside(std::vector<Vector2Int> &painted, const std::ar
             if (!isFree || !Board().IsPossibleSwap(cell, beside, Depth(), false, false))
                 continue;
             const Vector2Int from = std::exchange(cell, beside);
-            // The painted cells must not form a smaller shape now, or they would match before the player's swap.
+            // The painted cells must match only after the player's swap, so they must not form any shape now.
             if (!HasShape(painted, shapes))
                 return true;
             cell = from;

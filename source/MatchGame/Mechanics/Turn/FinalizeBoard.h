@@ -6,7 +6,6 @@
 namespace MatchGame {
 
 struct FinalizeBoardSettings : MechanicSettings, MatchRules {
-    // Whether matches in the start position stay.
     bool allowMatchesOnStart = false;
     static void Describe(TypeDescription<FinalizeBoardSettings> type);
 };

@@ -11,8 +11,8 @@ struct FinalizeTilesSettings : MechanicSettings {
         static void Describe(TypeDescription<BlockByDirection> type);
     };
 
-    // Blocks that can close several sides of their tile. Each entry of the variant's data that is displayed closes one:
-    // entry 0 the north side, 1 south, 2 east and 3 west.
+    // Blocks that can close several sides of their tile. Each displayed entry of the variant's data closes one side:
+    // entry 0 the north, 1 the south, 2 the east and 3 the west.
     std::vector<Ref<BlockDefinition>> directionalBlockers;
     // Blocks that close one side each.
     std::vector<BlockByDirection> blockers;

@@ -153,7 +153,7 @@ private:
     bool looking = false;
     float lookTime = 0;
     Ref<Norvex::View> lookSubject;
-    // Where the last movement has ended.
+    // Where the eyes looked after their last movement.
     Vector2 lastLook;
     std::optional<EyeMovement> eyeMovement;
 

@@ -199,7 +199,7 @@ private:
     BoardTweener tweener;
 };
 
-// A block vanishes from one cell, or appears in another.
+// One half of a teleport: a block vanishes, or it appears in its new cell.
 class TeleportBlockHandler final : public Handler<TeleportBlock> {
 public:
     static void Describe(TypeDescription<TeleportBlockHandler> type) {

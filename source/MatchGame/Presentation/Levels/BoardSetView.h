@@ -83,7 +83,8 @@ private:
 
     Norvex::Multiplexer<Ref<BoardView>> viewMux;
     std::unique_ptr<BoardViewMask> transitionMask;
-    // Children of the transition mask.
+    // The masks for the liquid and for what is under it. They are children of transitionMask, so they are switched on
+    // and off with it.
     std::deque<BoardViewMask> liquidMasks;
     std::optional<Vector2> originalTileWorldSize;
     std::array<Vector3, 4> uiPriorCorners{};

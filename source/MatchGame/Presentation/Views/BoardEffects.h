@@ -2,7 +2,7 @@
 
 #include "MatchGame/Presentation/Views/BlockView.h"
 
-// Small components for templates other than blocks.
+// Small components for effects on the board: its darkening, portals, and pieces that fly to goals.
 namespace MatchGame {
 
 // Darkens the board for some time.

@@ -14,7 +14,8 @@ class BoardController;
 class BoardModel;
 class TileModel;
 
-// A mask of one texel for each cell. Texels are counted from the lower left corner of the frame around the cells.
+// A mask with one texel for each cell of the board, and of the frame around it if Options::border isn't 0. Texels are
+// counted from the lower left corner, including the frame.
 class BoardViewMask final {
 public:
     struct Options {

@@ -44,7 +44,7 @@ public:
     }
     Vector3 WorldCenterPosition() const { return GetTransform()->TransformPoint(GetCenterPosition(0)); }
 
-    // Moves the centre of the board to this position.
+    // The position is relative to the board's parent.
     void CenterAt(const Vector3 &position);
     // Moves the board this many tiles from its parent's origin.
     void PlaceAt(const Vector2Int &offset);

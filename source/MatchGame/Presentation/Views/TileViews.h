@@ -79,7 +79,7 @@ public:
     // Returns a border piece for each side with an empty cell behind it, in the order top, bottom, left, right. An
     // empty cell has no border itself.
     static std::vector<uint16_t> FindPieces(const Vector2Int &gridKey, const IsEmpty &isEmpty);
-    // Creates the border pieces that have a template.
+    // Creates the tile's border pieces. A piece without a template is left out.
     void BuildBorder(const Vector2Int &gridKey, Transform *parent, const IsEmpty &isEmpty,
                      std::vector<Ref<BorderView>> &borders) const;
 

@@ -148,7 +148,7 @@ bool Accounts::Knows(std::string_view player) {
     return !database.Cell("SELECT id FROM identities WHERE player = ?", {player}).IsNull();
 }
 
-// Adds the identities of the made-up people, once and again after a wipe.
+// Adds the identities of the made-up people to a new or wiped database.
 void Accounts::SeedPeople() {
     if (!database.Cell("SELECT done FROM seededIdentities").IsNull())
         return;

@@ -214,7 +214,7 @@ Answer Administration::PushChanges(const Request &request, const std::string &en
         Envelope({{"id", push}, {"href", address}, {"data", Dictionary{{"approved", approved}}}}, address));
 }
 
-// Nobody plays "staging", so it has no fingerprints.
+// The environment "staging" has no fingerprints, since nobody plays in it.
 Answer Administration::ReadFingerprint(const Request &request, const std::string &environment) {
     LiveAdjustments &adjustments = frame.Get<LiveAdjustments>();
     const Dictionary fingerprint = environment == AdministeredResources::Production

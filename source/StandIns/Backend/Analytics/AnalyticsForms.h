@@ -12,7 +12,7 @@ namespace StandIns {
 struct AnalyticsRecord {
     // Identifies the session by the time of its start, as the client writes it.
     std::string session;
-    // The number of an event; nullopt for a session.
+    // The running number of an event; nullopt for a session.
     std::optional<int64_t> number;
     // The name of an event, or the time of a session's end; empty for a session's start.
     std::string name;

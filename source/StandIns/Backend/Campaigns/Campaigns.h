@@ -8,7 +8,7 @@ namespace StandIns {
 // them. The protocols of the client's campaign managers are built on this service: see CampaignActions.h.
 class Campaigns : public Service {
 public:
-    // The seed's campaigns/NAME.json. Times are in milliseconds.
+    // A campaign, read from the designers' file campaigns/NAME.json. All times and durations here are in milliseconds.
     struct Campaign {
         struct Bound {
             std::string identifier;

@@ -285,15 +285,15 @@ void Calendar::LeaveOutCopies() {
     for (const Entry &entry : seeded)
         for (const std::string &id : QuestIdsOf(entry))
             holders[id].push_back(&entry);
-    // An id belongs to the entry with the longest name that it begins with. An entry named exactly like the id comes
-    // last: "winter" keeps its step "winter1" even if a copy of "winter" has that name.
+    // An id belongs to the entry with the longest name that it begins with. But a name that equals the id counts least:
+    // if a copy of "winter" is named "winter1", the step "winter1" still belongs to "winter".
     const auto lengthOfName = [](std::string_view id, const Entry *entry) -> size_t {
         return !id.starts_with(entry->name) ? 0 : id == entry->name ? 1 : entry->name.size();
     };
     std::set<std::string> copies;
     const auto isLeftOut = [&](const Entry *entry) { return copies.contains(entry->name); };
-    // The first pass leaves out the copies: entries with an id that belongs to another entry. The second reports each
-    // id that several entries still share.
+    // The first pass finds the entries that are copies. The second reports each id that several of the remaining
+    // entries share.
     for (const bool isCopy : {true, false}) {
         for (auto &[id, entries] : holders) {
             std::erase_if(entries, isLeftOut);

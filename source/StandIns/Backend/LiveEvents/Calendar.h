@@ -34,7 +34,7 @@ public:
         TimeSpan ahead, after;
         // False for an entry that is marked as a sample, unless Choose() has named it.
         bool runs;
-        // Whether each occurrence is a quest of its own.
+        // Whether each occurrence is a quest of its own, with a number in its id.
         bool isNumbered;
         Dictionary tree;
 

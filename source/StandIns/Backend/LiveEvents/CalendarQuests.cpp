@@ -34,8 +34,8 @@ Dictionary RecurrenceOf(const Calendar::Entry &entry) {
 }
 
 // Returns the rule for a quest that begins anew on each day of its event. To repeat with the event, it is a weekly rule
-// with the event's weekdays, and its weeks begin on the event's first day. It has an end, since the client miscounts
-// the past days of an endless rule: it counts one for each repetition.
+// with the event's weekdays, and its weeks begin on the event's first day. The rule needs an end: without one, the
+// client would count the event's past repetitions, not their days.
 Dictionary DailyRecurrenceOf(const Calendar::Entry &entry) {
     constexpr std::string_view names[] = {"SU", "MO", "TU", "WE", "TH", "FR", "SA"};
     constexpr int32_t many = 100;

@@ -91,7 +91,7 @@ UserEvents::UserEvents(Frame &frame) : Service(frame) {
                     // on.
                     "CREATE TABLE IF NOT EXISTS takenUserEvents(uuid TEXT, client TEXT, confirmedAt INTEGER, "
                     "event JSON, PRIMARY KEY(uuid, client));"
-                    // Stores the start of the occurrence, where files of earlier versions have its number.
+                    // Earlier versions stored the occurrence's number. This replaces it by the occurrence's start.
                     "UPDATE userEvents SET occurrence = event ->> '$.startsAt' WHERE occurrence < 1000000000");
     const auto on = [&](std::string_view method, const std::string &path, auto handler) {
         frame.OnPath(method, "/gem/v2/" + path, [this, handler](const Request &request) {
@@ -177,7 +177,7 @@ void UserEvents::LayOverData(const Held &held, const Dictionary &settings) {
         leaveOut(slips);
         layOver();
     }
-    // If the event can't do without what was left out, it gets none of the settings, and keeps its own data.
+    // If leaving out the unreadable settings isn't enough, the event gets no settings at all, and keeps its own data.
     if (const std::vector<SettingSlip> slips = frame.UnreadableSettings(held.definition); !slips.empty()) {
         held.definition.Set("data", own);
         Report(held, slips.front());

@@ -7,12 +7,14 @@ namespace StandIns {
 // Serves the live configuration in the second form of its protocol, as named documents (roots). A client holds an
 // archive of roots, its base, and gets a token, which stands for the player's version of the configuration. With both,
 // it fetches the changes (transforms) that lead from its base to that version; if the player is on a whitelist, it also
-// fetches his own changes. The token comes with the answers to other requests ("c2") until the client acknowledges it,
-// or when the client polls. The paths lie below /1/dev/. Only roots that are dictionaries take part.
+// fetches his own changes.
+//
+// The client can poll for the token. Answers to its other requests have it, too, under the key "c2", until the client
+// acknowledges it. All paths begin with /1/dev/. Only roots that are dictionaries take part.
 class ConfigurationTokens : public Service {
 public:
     struct Base {
-        // What a client's API descriptor has as "config.baseID".
+        // The fingerprint of the archive. A client's API descriptor has it as "config.baseID".
         std::string id;
         std::string archive;
     };

@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// The first version of the protocol for players' states ("stu"), whose version numbers count the client's operations.
-// The client sends a wrapper: "u" is the player's tree, of which PlayerStates gets a copy, and "social" is the social
+// The first protocol for players' states ("stu"). A state's version counts the operations that have changed it. The
+// client sends a wrapper: "u" is the player's tree, of which PlayerStates gets a copy, and "social" is the social
 // account. The answers can't carry changes that the backend itself has made.
 class CountedStates : public Service {
 public:

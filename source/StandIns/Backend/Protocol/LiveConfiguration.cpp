@@ -6,8 +6,8 @@ namespace StandIns {
 
 static List ListOrEmpty(const Value &value) { return value.IsNull() ? List() : value.AsList(); }
 
-// Returns a root of the configuration: the `entry` from its file. In "__gs", the client's own settings, "quests" must
-// be a dictionary, as the calendar adds its own quests there.
+// Checks the configuration's root `name`, and returns it. In "__gs", the client's own settings, "quests" must be a
+// dictionary, as the calendar adds its own quests there.
 static Value RootFrom(const std::string &name, const Value &entry) {
     constexpr Seed::Part parts[] = {{"quests", "a dictionary"}};
     return name == "__gs" ? Value(Seed::Check(entry, parts)) : entry;

@@ -221,9 +221,9 @@ Dictionary PlayerStates::Update(const Call &call) {
         const bool isLatest = !isOutdated || (isRepeated && last.version == state.version);
         if (!isOnDevice || !isLatest || IsBehind(update, state.tree)) {
             const Dictionary answer{{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
-            // Tells the device that this update has arrived before. Two whole trees in a row count as the same update
-            // if they were made from the same version. A whole tree after a delta doesn't, as it may have further
-            // changes.
+            // Tells the device that this update has arrived before. Either an equal one has arrived, or the last one
+            // was a whole tree, like this one, and made from the same version. After a delta, a whole tree may have
+            // further changes.
             if (isOnDevice && (hasHad || (isRepeated && wasWhole)))
                 answer.Set("t", true);
             return answer;

@@ -7,7 +7,7 @@ namespace StandIns {
 // Where the teams stand in the leagues. A season is a week from Monday 00:00 UTC, and is known by its number.
 //
 // A team gets its group when it is first needed in a season. A new group is filled up with rivals: teams of the seed
-// that no real player has joined. The tier of a team follows from the last season in which it had one.
+// that no real player has joined. A team's tier follows from its result in the last season in which it had a group.
 //
 // The rivals gain points evenly through the season, more in higher tiers. About 75 points lift a team out of tier 0.
 class LeagueTables : public Service {

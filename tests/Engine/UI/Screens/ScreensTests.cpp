@@ -189,7 +189,7 @@ TEST_F(UIManagerTest, TheCameraOfTheScreensStaysOnAndTheWorldComesBackWithoutThe
     EXPECT_TRUE(camera->IsActiveAndEnabled());
     EXPECT_FALSE(board->IsActiveInHierarchy());
 
-    // When a covered view closes, the snapshot ends and the world is shown again.
+    // When a covered view closes, the world is shown again in place of its snapshot.
     below.Hide();
     EXPECT_TRUE(board->IsActiveInHierarchy());
 }

@@ -231,8 +231,8 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
          "{data:{currentStageIndex:2, guesses:[], tokens:4, run:3}}",
          "{data:{currentStageIndex:1, guesses:[1,2], tokens:12, run:2}}",
          R"({} {"currentStageIndex":2,"guesses":[],"run":3,"tokens":7})"},
-        // currentGuess has four bits for each cupcake. All three copies begin with a free cupcake, the same as in the
-        // last guess. This device has added two, which stay; the other device has added one, which is refunded.
+        // currentGuess has four bits for each cupcake. The first one is the same as in the last guess, so it is free.
+        // This device has added two, which stay. The other device has added one, whose token is returned.
         {"{data:{tokens:9, currentGuess:1, previousGuesses:[33]}}",
          "{data:{tokens:7, currentGuess:1073, previousGuesses:[33]}}",
          "{data:{tokens:8, currentGuess:49, previousGuesses:[33]}}",

@@ -17,8 +17,8 @@ TEST(FakeLeaderboardsTest, APageHasTheRanksUpToTheLimitAndOneMore) {
         const auto page = FakeLeaderboards::ParseLeaderboard(board, offset, limit).Entries;
         return std::tuple(page.size(), page.front().Rank, page.back().Rank);
     };
-    // Ranks 49 and 50 have the same id. Of such entries, only the first is removed from other pages, so 50 is on every
-    // page.
+    // Entries outside the page are removed, but of those with the same id only the first. Ranks 49 and 50 have the same
+    // id, so 50 stays on every page.
     EXPECT_EQ(ranks(0, 10), std::tuple(11u, 1, 50));
     EXPECT_EQ(ranks(10, 10), std::tuple(12u, 10, 50));
     EXPECT_THROW(FakeLeaderboards::ParseLeaderboard("[", 0, 10), Error);

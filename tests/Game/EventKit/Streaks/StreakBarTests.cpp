@@ -40,7 +40,7 @@ struct StreakBarTest : ProgressTest {
             WinStreakProgressCoordinatorDataContext(Dictionary{{"multiplierWinStreakConfig", tiers}}, &state));
         streak->SubscribeToScoreUpdates(0, [](int32_t) {});
     }
-    // Returns the marked tiers and how far the bar is filled, as in "x1 x2:green x3 0.67".
+    // Returns all tiers, with the markers that they show, and how far the bar is filled: "x1 x2:green x3 0.67".
     std::string Shown() {
         std::string text;
         for (auto *node : bar->GetComponentsInChildren<StandardizedMultiplierStreakNode>()) {

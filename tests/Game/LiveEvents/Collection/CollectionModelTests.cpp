@@ -110,7 +110,7 @@ TEST_F(CollectionTest, TestersSetTheScoreOnlyWithTheMenuInWhichTheyHaveSeenIt) {
     page.widget->EndVisits();
     Win(9);
     EXPECT_EQ(collection.RawScore("piece"), 21);
-    // The debug menu closes again, this time without a visit to this page.
+    // Whenever the debug menu closes, it calls EndVisits, even if this page wasn't opened.
     page.widget->EndVisits();
     Step();
     EXPECT_EQ(collection.RawScore("piece"), 21);
@@ -220,7 +220,7 @@ TEST_F(CollectionTest, TheMapDoesNotWaitForTheBarOfAnEventThatHasEnded) {
     EXPECT_FALSE(bar.TryPlayAnimation());
 }
 
-// Each place where pieces were gathered shows their number.
+// A match of four shows "+4", and a piece that breaks otherwise "+1".
 TEST_F(CollectionTest, GatheredPiecesFlyUpFromTheBoard) {
     using namespace MatchGame;
     Begin(0);

@@ -303,7 +303,7 @@ TEST_F(SideContentTest, DevelopersDrawItsLevelsAndEndIt) {
     EXPECT_TRUE(page.Has("No FlexibleSideContentGemModel instances found"));
 }
 
-// A theme without a text material shows the default title.
+// A theme's title is only shown if the theme also has a mainTextMaterial.
 TEST_F(SideContentTest, PartsTakeFromTheThemeWhatItHas) {
     Services::Container().BindInstance(std::make_shared<AssetService>());
     ContentLoader &content = ContentLoader::Current();

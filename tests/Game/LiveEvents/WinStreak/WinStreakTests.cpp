@@ -82,7 +82,7 @@ TEST_F(WinStreakTest, AMedalIsForTheFirstAttempt) {
     PlayNewLevels("lw");
     EXPECT_FALSE(Quest<GoldMedalQuestModel>("medals").ShowGoldMedalCelebration());
     EXPECT_EQ(count(), 1);
-    // On another device the level is not won yet.
+    // An unfinished attempt on another device doesn't count.
     Load(ChooseNewLevel());
     Preferences::Current().SetText("deviceId", "tablet");
     WinNewLevel();

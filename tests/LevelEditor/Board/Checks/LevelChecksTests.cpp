@@ -182,7 +182,7 @@ TEST_F(LevelChecksTest, WhatIsWrongIsTold) {
         {"048",
          [](Level &level) { level.boardStateDefinition->boardModel.layers[1] = {"********", "********"}; },
          {"(048:board) Oven: 5 asked for, 0 on the board", "(048:board) No block needs the FactoriesConfigDefinition"}},
-        // Four cake boxes of four cells each.
+        // The level has four cake boxes. Each counts once, though it covers four cells.
         {"067",
          [](Level &) { PexlarConfigBoardInspector::Current()->FindBlockDefInfo("CakeBox")->maxAllowed = 3; },
          {"(067:board); Cake box max number exceeded (4, allowed: 3)"}},

@@ -15,8 +15,8 @@ class BiscaneClimbPlayerToken final : public Component {
 public:
     using OnSetupComplete = Delegate<void(BiscaneClimbPlayerToken &token)>;
 
-    // Sets up a rival's token, which stays hidden until ShowCanvas. Calls back when his picture is loaded; only bots
-    // have one.
+    // Sets up a rival's token, which stays hidden until ShowCanvas. Only for a bot, it also loads his picture and then
+    // calls back.
     void Initialize(std::shared_ptr<WendalLevelStreakCompetitorBase> competitor, OnSetupComplete whenComplete);
     // Sets up the player's own token, which is visible at once.
     void InitializeMainPlayerToken();

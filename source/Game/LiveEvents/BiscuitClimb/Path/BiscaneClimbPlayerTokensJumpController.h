@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// What an opening of the path shows: the current state, the player's fall, or his climb.
+// What the player sees on the path when the popup opens: the current state, his fall, or his climb.
 enum class BiscaneClimbVisualState : int32_t { Inspect, Failure, Success };
 
 // Puts the player and his rivals on the path, and plays what has happened since he last saw it: he jumps or falls, the
@@ -28,7 +28,8 @@ protected:
     void OnCreated() override { playerDefaultPosition = mainPlayerTokenTransform->LocalPosition(); }
 
 private:
-    // Only paths with this many platforms, the start included, have their own areas where falling players land.
+    // Only paths of MINBISCANES to MAXBISCANES platforms, the start included, have their own areas where falling
+    // players land.
     static constexpr int32_t MINBISCANES = 4;
     static constexpr int32_t MAXBISCANES = 10;
 
@@ -45,7 +46,7 @@ private:
 
     Ref<RectTransform> mainPlayerTokenTransform;
     Ref<BiscaneClimbPlayerToken> mainPlayerToken;
-    // One area for paths of 4 entries, one for 5 and so on. Their children are the places to land.
+    // One area for paths of 4 platforms, one for 5 and so on. Players fall into one of its children.
     std::vector<Ref<RectTransform>> fallArea;
     Ref<RectTransform> generalFallArea;
     // Players who fall from above this height land anywhere in generalFallArea.

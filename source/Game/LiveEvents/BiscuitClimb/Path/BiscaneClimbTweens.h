@@ -22,7 +22,7 @@ private:
     void TakeIntoPool(BiscaneClimbPlayerToken &token) const;
 
     float jumpDuration = 1;
-    // Relative to half the view, so that jumps look alike on the map and in a level.
+    // The height of jumps to a stone. 1 is half the view's shorter side, so they look alike on the map and in levels.
     float jumpPower = 0.5f;
     float squashDuration = 0.2f;
     float squash = 1.5f;

@@ -11,7 +11,7 @@ namespace Tarrowby {
 class BiscaneClimbComponentDriver;
 class BiscaneClimbThemeData;
 
-// A background for each tier, with its colour. The last one is that of the champions' climb, which no season changes.
+// A background for each tier, with its colour. The last one, for the champions' climb, has no seasonal theme.
 class BiscaneClimbBackgroundSet final : public Norvex::BindableModelComponent<Norvex::IEventModel *> {
 public:
     // Shows the current tier's background, or else that of the last won tier.

@@ -164,7 +164,8 @@ private:
         if (climbModel)
             ShowClimbPopup<BiscaneClimbChampionAdPopupConfig>(*climbModel);
     }
-    // Shows the time until the champions' climb, but only when it is just a few opt-in windows away.
+    // Shows the time until the champions' climb if at most windowsBefore full joining periods are left. Each lasts
+    // optInWindow.
     void TryShowTooltip(int64_t championStart, int64_t optInWindow) const {
         constexpr int64_t windowsBefore = 7;
         const int64_t left = championStart - DateTimeUtil::GetUnixTimeInMilliseconds();

@@ -34,7 +34,7 @@ bool BiscaneClimbStartPopup::Setup() {
 
 void BiscaneClimbStartPopup::OnTaskStateChanged(const EventTaskSequencerStateChangeEvent &) {
     UpdateView();
-    // Invalid when the tiers are over, but the player lacks the keys for the champions' climb.
+    // The player can't join now: after the tiers, for example, he may lack the keys for the champions' climb.
     if (tier && tier->CurrentModelTaskState() == Invalid)
         Close();
 }

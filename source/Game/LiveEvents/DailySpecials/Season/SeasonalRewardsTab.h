@@ -116,7 +116,7 @@ private:
     bool setMarkerOnPreviousTier = false;
 };
 
-// Shows the reward on one side of a tier.
+// Shows either the free or the paid reward of a tier.
 class SeasonalRewardsElement final : public RectComponent {
 public:
     enum class UIState : int32_t { Locked, Unlock, Unlocked, Claim, Claimed };

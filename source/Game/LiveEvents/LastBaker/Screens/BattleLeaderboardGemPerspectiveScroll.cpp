@@ -81,7 +81,7 @@ void BattleLeaderboardGemPerspectiveScroll::FindChildren() {
             continue;
         const float x = rect->AnchoredPosition().x;
         children.push_back({rect, rect->GetComponent<Icon>(), x, x});
-        // A child that hasn't moved since it was spread sideways takes its original position from the old list.
+        // If x is where Resize has moved the child, the child keeps its former initialX.
         const auto known = std::ranges::find(before, rect, [](const Child &child) { return child.rect.Get(); });
         if (known != before.end() && known->spreadX == x)
             children.back().initialX = known->initialX;

@@ -31,7 +31,7 @@ private:
 
     // Shows the page of the ranking, and the buttons that lead to other pages.
     void Browse(const PageLoaded &page, const PresentationContext &context, Action onDone);
-    // Shows the page of the ranking, then the rainbow's crumbling, then the overlay with the player's result.
+    // Waits for the ranking's page, lets the rainbow under the players crumble, then shows the player's result.
     void Judge(const PageLoaded &page, const PresentationContext &context, Crumble crumble, Action onOverlayComplete,
                Action onDone);
 

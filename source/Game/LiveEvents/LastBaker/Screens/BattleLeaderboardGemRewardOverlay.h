@@ -21,7 +21,7 @@ struct BattleLeaderboardGemPresentationContext {
     BattleLeaderboardGemPresentationState State = BattleLeaderboardGemPresentationState::Unknown;
     // The record whose rank and score are shown, if any.
     std::optional<BattleLeaderboardGemCustomRewardRecord> PresentationCustomRewardRecord;
-    // Whether developers have chosen the state and the record.
+    // Whether State and the record were chosen in the debug tools.
     bool IsDebugMode = false;
 
     // For the log.

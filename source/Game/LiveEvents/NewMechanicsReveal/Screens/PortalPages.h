@@ -181,7 +181,7 @@ private:
 class NewMechanicsRevealPortalOpeningAnimationPopupAnimationView final : public PortalAnimationPage {
 public:
     void AnimationBadgeUpdate() override;
-    // Ends the page only after a second, to leave time for the badge.
+    // Ends the page only after a second, to leave time for the badge's animation.
     void AnimationPortalOver() override;
     static void Describe(TypeDescription<NewMechanicsRevealPortalOpeningAnimationPopupAnimationView> type);
 

@@ -24,7 +24,7 @@ struct VideoOptions {
 
 // How a popup fits into the object that it is attached to.
 struct PopupAttachmentOptions {
-    // The popup covers the object, and its content is scaled with it.
+    // Whether the popup fills its parent, with its content scaled to the parent's size.
     bool scaleWithinParent = true;
     // If true, the shape of the screen decides whether the width or the height gives the scale. If false,
     // scaleUsingWidth decides.

@@ -25,7 +25,6 @@ public:
     void NotifyTrackingResolvedResult(bool succeeded);
     void RemoveTrackingEventResponseHandler() { onTrackingEventResolved = {}; }
 
-    // Compares only the ids and the URLs, not the data.
     bool operator==(const TrackingEvent &other) const { return id == other.id && url == other.url; }
 
 private:

@@ -11,12 +11,12 @@ namespace MatchGame {
 class CascadesGenerator final : public AbstractCascadesGenerator, public Mechanic::ITuningEnabledObserver {
 public:
     struct Settings : CascadesGeneratorSettingsBase {
-        // The shapes that activation points with indirectMatch plant, instead of matchShapes.
+        // Replaces matchShapes when an activation point with indirectMatch creates a cascade.
         Ref<MatchShapesDefinition> indirectMatchShapes;
         Ref<ShapeSetSelector> indirectShapeSetSelector;
         static void Describe(TypeDescription<Settings> type);
     };
-    // What is left to do for a point that has activated.
+    // What is left to do for an activation point that was triggered in this level.
     struct ActivationPointApplyData {
         int32_t cascadesRemaining = 0;
         int32_t movesRemaining = 0;
