@@ -148,6 +148,8 @@ void SequentialAdsPopup::OnAdWatched(bool success) {
     if (!success || adIndex + 1 >= sequenceStepCount)
         return Close();
     ++adIndex;
+    // The film covered the popup until now.
+    TakeTouchesAfterDelay();
     UpdateSteps(true);
 }
 

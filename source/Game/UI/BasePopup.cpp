@@ -28,7 +28,7 @@ public:
             unasked->areComing ? GuardFirstMoment(longestAnswerAmongUnasked) : GuardFirstMoment();
         opensAt = std::numeric_limits<float>::infinity();
     }
-    void OnMovedIn() { opensAt = FrameTime::UnscaledSinceStart() + delay; }
+    void RestartDelay() { opensAt = FrameTime::UnscaledSinceStart() + delay; }
 
     static void Describe(TypeDescription<PopupRaycaster> type) {
         type.Base<ShieldedRaycaster>().Fields<&PopupRaycaster::delay>();
@@ -48,12 +48,12 @@ private:
 };
 DESCRIBED_TYPE(PopupRaycaster, "Tarrowby.PopupRaycaster")
 
-static void TakeTouches(const GamePopup &popup) {
-    if (const auto raycaster = popup.GetComponent<PopupRaycaster>())
-        raycaster->OnMovedIn();
-}
-
 GamePopup::~GamePopup() = default;
+
+void GamePopup::TakeTouchesAfterDelay() const {
+    if (const auto raycaster = GetComponent<PopupRaycaster>())
+        raycaster->RestartDelay();
+}
 
 void GamePopup::OnCreated() {
     AbstractPopup::OnCreated();
@@ -68,7 +68,7 @@ void GamePopup::OnOpening() {
     if (const auto raycaster = GetComponent<PopupRaycaster>())
         raycaster->OnOpening();
     if (hasMovedIn)
-        TakeTouches(*this);
+        TakeTouchesAfterDelay();
     handlers.Add<PopupDisplayedEvent>(this, &GamePopup::OnPopupDisplayedEvent);
     handlers.Add<PopupClosedEvent>(this, &GamePopup::OnPopupClosedEvent);
     handlers.Add<CanvasViewShowComplete>(this, &GamePopup::OnCanvasViewShowComplete);
@@ -79,7 +79,7 @@ void GamePopup::OnOpening() {
 void GamePopup::OnShowComplete() {
     AbstractPopup::OnShowComplete();
     hasMovedIn = true;
-    TakeTouches(*this);
+    TakeTouchesAfterDelay();
     ListenToBackKey();
     ShowPopupComplete event;
     event.CanvasView = this;

@@ -34,6 +34,10 @@ protected:
     virtual void OnAndroidBackButton();
     virtual void DispatchAndroidBackButtonEvent();
 
+    // Swallows touches for the `delay` of the popup's PopupRaycaster. For a popup that shows something new while it is
+    // open, so that a touch meant for the former hits no button.
+    void TakeTouchesAfterDelay() const;
+
 private:
     bool IsCurrent() const;
     void ListenToBackKey();
