@@ -125,6 +125,11 @@ void FomoBoxInLevelMeter::Deactivate() {
 // --- Filling ---
 
 void FomoBoxInLevelMeter::OnFomoBoxEarnAttemptProgress(const FomoBoxEarnAttemptProgress &event) {
+    // The player has swapped pieces through the dimmed screen, so he doesn't read on.
+    if (explanationToken) {
+        ftueBuilder->ResetFtue();
+        OnFtueCompleted();
+    }
     if (earnSuccess)
         return;
     SetTarget(event.CurrentScore);
