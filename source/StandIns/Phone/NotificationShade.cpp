@@ -104,6 +104,12 @@ constinit ProcessWide<NotificationShade> theNotificationShade;
 
 // --- The list ---
 
+// Returns how long ago the notification came, such as " (9 hours ago)", or nothing in its first two hours.
+std::string Age(const Dictionary &notification) {
+    const int64_t hours = (Clock::Current().UnixMilliseconds() - Convert<int64_t>(notification["due"])) / 3'600'000;
+    return hours < 2 ? "" : hours < 48 ? Format(" ({0} hours ago)", hours) : Format(" ({0} days ago)", hours / 24);
+}
+
 // Shows the list of notifications. Returns false if there are none, or if the list is open already.
 bool ListShowing(const std::string &closing, const Delegate<void(const Dictionary &tapped)> &onClosed) {
     shadeBooks.Get().DeliverDue();
@@ -115,7 +121,7 @@ bool ListShowing(const std::string &closing, const Delegate<void(const Dictionar
     for (const auto &[id, entry] : showing) {
         ids.emplace_back(id);
         sheet.choices.emplace_back(entry.AsDictionary()["title"].AsText());
-        sheet.notes.emplace_back(entry.AsDictionary()["message"].AsText());
+        sheet.notes.push_back(Format("{0}{1}", entry.AsDictionary()["message"].AsText(), Age(entry.AsDictionary())));
     }
     sheet.choices.push_back(closing);
     PhoneSheet::Show(sheet, [ids, onClosed](size_t choice) {
