@@ -83,6 +83,8 @@ void UnlimitedBoostersButton::Unbind() {
 }
 
 void UnlimitedBoostersButton::Activate() {
+    // The player may have been shown a reward since the last update.
+    hasActiveBoosters = ShowBoosters();
     Host()->SetActive(true);
     AppItemShowedEvent event;
     event.itemID = Name();
@@ -97,14 +99,19 @@ void UnlimitedBoostersButton::OnTimeAdded() {
 }
 
 void UnlimitedBoostersButton::UpdateBadge() {
+    const bool isAny = ShowBoosters();
+    if (std::exchange(hasActiveBoosters, isAny) != isAny)
+        RaiseHasActiveBoostersChanged(isAny);
+}
+
+bool UnlimitedBoostersButton::ShowBoosters() {
     const std::vector<int64_t> ends = EndsOfRunning();
     const bool isAny = !ends.empty();
     firstEnd = isAny ? std::ranges::min(ends) : 0;
     countText->SetText(std::to_string(ends.size()));
     ShowTimeLeft();
     FollowSeconds(isBound && isAny);
-    if (std::exchange(hasActiveBoosters, isAny) != isAny)
-        RaiseHasActiveBoostersChanged(isAny);
+    return isAny;
 }
 
 void UnlimitedBoostersButton::FollowSeconds(bool follows) {
