@@ -125,10 +125,13 @@ void FomoBoxInLevelMeter::Deactivate() {
 // --- Filling ---
 
 void FomoBoxInLevelMeter::OnFomoBoxEarnAttemptProgress(const FomoBoxEarnAttemptProgress &event) {
-    // The player has swapped pieces through the dimmed screen, so he doesn't read on.
+    // The player has swapped pieces through the dimmed screen. He may not have read the explanation, so the next level
+    // shows it again.
     if (explanationToken) {
         ftueBuilder->ResetFtue();
-        OnFtueCompleted();
+        tooltip->Hide();
+        explanationToken = nullptr;
+        Boxes()->OnInLevelFTUEQuit();
     }
     if (earnSuccess)
         return;
