@@ -83,9 +83,11 @@ void UnlimitedBoostersButton::Unbind() {
 }
 
 void UnlimitedBoostersButton::Activate() {
-    // The player may have been shown a reward since the last update.
-    hasActiveBoosters = ShowBoosters();
     Host()->SetActive(true);
+    // The badges' manager activates the badge for a running reward. If that has ended meanwhile, UpdateBadge makes the
+    // manager hide the badge again.
+    hasActiveBoosters = true;
+    UpdateBadge();
     AppItemShowedEvent event;
     event.itemID = Name();
     event.category = "badge";
@@ -99,19 +101,14 @@ void UnlimitedBoostersButton::OnTimeAdded() {
 }
 
 void UnlimitedBoostersButton::UpdateBadge() {
-    const bool isAny = ShowBoosters();
-    if (std::exchange(hasActiveBoosters, isAny) != isAny)
-        RaiseHasActiveBoostersChanged(isAny);
-}
-
-bool UnlimitedBoostersButton::ShowBoosters() {
     const std::vector<int64_t> ends = EndsOfRunning();
     const bool isAny = !ends.empty();
     firstEnd = isAny ? std::ranges::min(ends) : 0;
     countText->SetText(std::to_string(ends.size()));
     ShowTimeLeft();
     FollowSeconds(isBound && isAny);
-    return isAny;
+    if (std::exchange(hasActiveBoosters, isAny) != isAny)
+        RaiseHasActiveBoostersChanged(isAny);
 }
 
 void UnlimitedBoostersButton::FollowSeconds(bool follows) {

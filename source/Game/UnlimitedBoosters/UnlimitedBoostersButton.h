@@ -39,8 +39,6 @@ protected:
 private:
     void OnTimeAdded();
     void UpdateBadge();
-    // Shows the number of active boosters and the time until the first one ends. Returns whether there are any.
-    bool ShowBoosters();
     void FollowSeconds(bool follows);
     void ShowTimeLeft();
     void OnPopupGone();
