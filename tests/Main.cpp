@@ -38,9 +38,9 @@ class ProcessStateReset : public testing::EmptyTestEventListener {
 
 }
 
-// The options of the address sanitizer. Freed memory stays unused until a further 64 MB have been freed, which reveals
-// late accesses; with the usual 256 MB the tests take a quarter longer. Returning memory to the system would cost
-// another tenth. Stack traces of allocations have twelve calls.
+// The address sanitizer keeps the last 64 MB of freed memory unused, to reveal late accesses. With the usual 256 MB the
+// tests take a quarter longer; returning memory to the system would cost another tenth. Stack traces of allocations
+// have twelve calls.
 extern "C" const char *__asan_default_options() {
     return "quarantine_size_mb=64:allocator_release_to_os_interval_ms=-1:malloc_context_size=12";
 }

@@ -2,8 +2,8 @@
 
 namespace Tarrowby {
 
-// From now on, the terminal shows one line for all errors of a full or read-only disk, where the store, the
-// preferences, the backend and every cache would each report their own. Call this after the data folder is chosen.
+// From now on, the terminal shows one line for all errors of a full or read-only disk, instead of one from each part
+// that writes files. Call this after the data folder is chosen.
 void TellOfUnwritableDiskOnce();
 
 }

@@ -61,8 +61,7 @@ struct Options {
     std::string otherDevice;
     // Whether tours check that a prize is shown at the next start if the game ended before showing it.
     bool checksPrizes = false;
-    // A level to play without a window, as often as `games` says. With isGreedy the player takes the best move, not
-    // any.
+    // A level to play `games` times without a window: with the best moves if isGreedy is set, else with random ones.
     std::string simulate;
     int32_t games = 1000;
     bool isGreedy = false;
@@ -70,8 +69,7 @@ struct Options {
     std::string pet;
     // The seed of the first simulated game, of the tour, or of the falls that `bake` records.
     int32_t seed = 1;
-    // The asset with the recorded falls of a disk through a board of pegs, which are to be simulated and recorded
-    // again.
+    // The name of a DropSet to record anew: the falls of a disk through a board of pegs.
     std::string bake;
     // Whether to rewrite content in its standard form: these files and folders, or everything if there are none.
     bool wantsFormat = false;

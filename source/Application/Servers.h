@@ -27,8 +27,8 @@ private:
 // levels.
 std::filesystem::path SafeFolder(const Options &options);
 
-// Chooses where the saved files are. The game's store wipes itself when its server's host changes, so every other host
-// than that of the built-in backend has a folder of its own.
+// Chooses the folder of the saved files. Every host but the built-in backend's has its own, since the game's store
+// wipes itself when the host changes.
 void UseDataFolder(const Options &options);
 
 // Runs the built-in backend alone, until the process is told to end.

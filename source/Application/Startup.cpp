@@ -106,8 +106,8 @@ ThrowawayPlayer::ThrowawayPlayer(int32_t level) : folder(NewTemporaryFolder("tar
     Norvex::RootProjectContext::OnAppInitialized().Add([level] {
         Norvex::ServiceRef<User>()->SetUnlockedLevel(level);
         QuietGame::KeepQuiet();
-        // Waits for the map: before that, the level may not be found. A player at level 1 plays it before the map
-        // appears, and may have unlocked level 2 by then.
+        // Waits for the map: before, the level may not be found. A player at level 1 has to play it before he sees the
+        // map, and may have unlocked level 2 by then.
         Norvex::Services::Event()->OnNextDispatch<WaitForInput>(
             [level] { ChooseAnyLevel(std::max(level, Norvex::ServiceRef<User>()->UnlockedLevel())); });
     });

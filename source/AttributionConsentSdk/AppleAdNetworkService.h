@@ -9,8 +9,8 @@ namespace Kelvane::ComplianceSdk {
 class IComplianceService;
 }
 
-// Attribution to an advert network, and the prompt for consent to tracking. This platform has neither; the library is
-// started all the same, so that the game has one start for all platforms.
+// Attribution to an advert network, and the prompt for consent to tracking. This platform has neither. The library is
+// started anyway, so that all platforms start alike.
 namespace Kelvane::AttributionConsentSdk {
 
 class IAppleAdNetworkService {

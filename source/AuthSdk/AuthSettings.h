@@ -33,7 +33,7 @@ public:
     bool HttpServiceQueue = false;
     int32_t QueryPartitionSize = MostIdsInLookup;
     int32_t QueryParallelRequests = 2;
-    // Only tools use this: unlike the other settings, AuthSettings::UseGsClientId doesn't take its default from here.
+    // Has no effect: unlike the other fields, it isn't used as the default in AuthSettings.
     bool UseGsClientId = false;
 
 protected:
@@ -50,7 +50,7 @@ public:
 
     static void Describe(TypeDescription<AuthSettings> type);
 
-    // Whether the guest has the id of the game-services client, and not one from a file.
+    // Whether a guest's id is that of the game-services client. If not, it is a random one that is kept in a file.
     bool UseGsClientId = false;
     // In Base64. It signs the ids of the device, and is left out when the settings are written.
     std::string SharedSecret;

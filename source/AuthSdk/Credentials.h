@@ -71,7 +71,7 @@ public:
     // Invalid credentials are not sent.
     virtual bool Validate() const { return true; }
 
-    // For a link: whether to take the account from another player who has it.
+    // Whether linking the account takes it away from another player who has it.
     std::optional<bool> Force() const;
     void SetForce(bool force) { members.Set("force", force); }
 

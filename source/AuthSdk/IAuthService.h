@@ -8,8 +8,8 @@ namespace Kelvane::AuthSdk {
 
 using CommonSdk::FuturePtr;
 
-// Gives the app one player: logs him in, links further accounts to him, and keeps his token fresh. The other client
-// libraries send their requests through its HttpService. All of it belongs to the main thread.
+// Logs the player in, links further accounts to him, and keeps his token fresh. The other client libraries send their
+// requests through its HttpService. For the main thread only.
 //
 // Refusals that callers must expect are results with a status; any other failure fails the future.
 class IAuthService {

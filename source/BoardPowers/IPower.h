@@ -9,9 +9,9 @@ namespace Norvex {
 class View;
 }
 
-// Powers: abilities that act on the board, and are described by designers' assets alone. A PowerManager holds supplies.
-// When a level begins, each usable supply creates a power, which gets its modules and runs its tree of actions until
-// the tree or the level ends. content/powers/README.md tells how to make one.
+// Powers: abilities that act on the board. Designers make them without code (content/powers/README.md). When a level
+// begins, each usable supply of the PowerManager creates a power with its modules. The power runs its tree of actions
+// until the tree or the level ends.
 namespace BoardPowers {
 
 using namespace Foundation;
@@ -44,8 +44,8 @@ public:
     virtual ~IReadOnlyPower() = default;
 };
 
-// The interface of a power for the level's screen. The ids of views and groups are compared by name, even if they are
-// different assets.
+// The interface of a power for the level's screen. Ids with the same name count as equal, even if they are different
+// assets.
 class IPower : public IReadOnlyPower {
 public:
     // Returns null without such a view.

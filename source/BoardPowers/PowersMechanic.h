@@ -24,7 +24,7 @@ private:
 };
 
 // An input that only has a value in turns that a power has started. Boards must list it after their PowerInput:
-// GetInput<PowerInput> returns the first input of that class or a subclass, and would find this one instead.
+// GetInput<PowerInput> returns the first input of that class or a subclass.
 class PowerResolveInput final : public PowerInput {};
 
 class PowerResolveInputDefinition final : public MatchGame::InputDefinitionOf<PowerResolveInput> {

@@ -12,10 +12,10 @@ namespace Kelvane::ClubsSdk {
 
 using CommonSdk::FuturePtr;
 
-// The clubs service, for the player who is logged in. All of it belongs to the main thread.
+// The clubs service for the logged-in player. Use it on the main thread only.
 //
-// A refusal of the service fails the future with a ClubException. Failures of other kinds are also logged. Only wrong
-// arguments throw at once, such as an `obj` that is no list, dictionary or null.
+// If the service refuses, the future fails with a ClubException. Other failures are also logged. Some wrong arguments
+// throw at once, such as an `obj` that is no list, dictionary or null.
 class IClubsService {
 public:
     using Event = CommonSdk::SharedSignal<IClubsService, const Club &>;

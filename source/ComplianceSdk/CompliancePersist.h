@@ -49,8 +49,8 @@ private:
     std::shared_ptr<ComplianceState> stored;
 };
 
-// Takes over the record of the former under-age library, from a storage dictionary or, for its later versions, from a
-// file. Deletes the record once it is stored again. A file that can't be read stays.
+// Converts the record of the former under-age library: a storage dictionary or, from later versions, a file. Deletes
+// the old record once the new one is stored. A file that can't be read stays.
 struct CoppaTransition {
     enum class OldCoppaType : int32_t { UnknownAge, UnderAge, OfAge };
     struct OldCoppaState {

@@ -9,9 +9,9 @@ namespace Kelvane::ComplianceSdk {
 
 using CommonSdk::FuturePtr;
 
-// Knows the player's age class and privacy choices, and what they permit. All of it belongs to the main thread.
+// The player's age class and privacy choices, and what they permit. For the main thread only.
 //
-// Operations that name the player to the backend throw at once if there is no identifier for him.
+// Operations that name the player to the backend throw at once if he has no identifier.
 class IComplianceService {
 public:
     template <typename... Args>
@@ -33,8 +33,8 @@ public:
     // applies again.
     virtual FuturePtr<StatePtr> SetComplianceStatus(ComplianceOption option, ComplianceStatus status) = 0;
 
-    // Whether the player must be asked for his age. The platform's age class is applied first, unless it would make him
-    // older. If the platform doesn't answer, the player is asked without it.
+    // Whether the player must be asked for his age. First asks the platform for his age class, and stores it unless the
+    // known one is younger. If no answer comes in time, goes on without it.
     virtual FuturePtr<bool> ShowAgeGate() = 0;
     // Sets the player's age in years; an age below 1 is ignored. Also marks the privacy policy as read.
     virtual StatePtr SetAge(int32_t age) = 0;

@@ -28,8 +28,7 @@ public:
     static void Describe(TypeDescription<DataAsset> type);
 
 protected:
-    // Reads the content of the asset's file. By default these are the fields; a class may override this for a form of
-    // its own.
+    // Reads the fields from the file's content. A class whose files have another form can override this.
     virtual void ReadFrom(const Dictionary &content, ReadContext &context);
     // Called after the fields were read from a file or copied from another asset. Build here what depends on them.
     virtual void OnLoaded() {}

@@ -54,8 +54,7 @@ void ForEachTemplate(const Value &object, F &&action) {
     }
 }
 
-// Calls the action for each reference to an object within an asset, such as a component of a template, but loads
-// nothing.
+// Finds the templates and components that an asset refers to, without loading them. Calls the action with each name.
 class Outlook final : public ReadContext {
 public:
     explicit Outlook(const std::function<void(std::string_view)> &action) : action(action) {}
@@ -99,7 +98,7 @@ struct AssetLoader::File {
         Owned<DataAsset> asset;
         Dictionary fields;
 
-        // Searches the part's lists for other files' templates and their components. Calls the action with each name.
+        // Calls the action with the name of each template and component in the part's lists of paths.
         void ForEachListed(const std::function<void(std::string_view)> &action) const {
             const Dictionary lists;
             const auto isName = [](const Value &item) { return item.IsText() && Contains(item.AsText(), "/"); };
@@ -323,7 +322,8 @@ bool AssetLoader::Loading::Step() {
                 visits.push_back({reference});
             continue;
         }
-        // The files that this file refers to are finished by now, except in circles. So its own assets can be enabled.
+        // The assets that this file refers to are enabled by now, unless they refer back to it. So its own can be
+        // enabled.
         const std::shared_ptr<File> finished = std::move(file);
         visits.pop_back();
         loader.EnableParts(*finished);
@@ -659,7 +659,7 @@ std::vector<std::string> AssetLoader::Identifiers(std::string_view bundle) const
         return identifiers;
     const auto add = [&](std::string_view path, const Archive *source) {
         const PlainAssets *kind = PlainAssets::newest;
-        // Files of unknown types are left out, so this skips the kind without an extension, which fits any file.
+        // Skips the kind with an empty extension. It fits every file, so files of unknown types would be listed, too.
         while (kind && (kind->extension.empty() || !path.ends_with(kind->extension)))
             kind = kind->next;
         if ((kind || path.ends_with(extension)) && LiesIn(bundle, path) && ArchiveOf(path).first == source)
@@ -688,8 +688,8 @@ std::vector<std::string> AssetLoader::FindAll(std::string_view bundle, const Typ
         return {};
     std::vector<std::string> identifiers = Identifiers(bundle);
 
-    // Opens each file to learn its class, and forgets it again if it is of another class. Meanwhile `reading` is null,
-    // so that no file records a reference to it.
+    // Opens each file to learn its class, and forgets it again if that isn't the wanted one. Meanwhile `reading` is
+    // null, so that FindReference records no references.
     const Replaced<File *> nobody(reading, nullptr);
     std::erase_if(identifiers, [&](const std::string &identifier) {
         const bool wasOpen = files.contains(identifier);

@@ -105,8 +105,8 @@ public:
 
     // The contents of files by their paths within a bundle.
     using Archive = std::map<std::string, std::string, std::less<>>;
-    // Mount reads these files in place of the bundle's directory, which need not exist; Unmount returns to the
-    // directory. Assets that were loaded before live on, but later calls load new ones.
+    // Until Unmount, the archive takes the place of the bundle's directory, which need not exist. Both calls leave
+    // loaded assets alive, but Load then returns new ones.
     void Mount(const std::string &bundle, Archive archive);
     void Unmount(const std::string &bundle);
 
@@ -165,14 +165,14 @@ public:
         Ref<Object> result;
         std::vector<Visit> visits;
         std::set<std::shared_ptr<File>> seen;
-        // Whether a reference leads to a file that is still being read, such as the one whose reading has started this
-        // loading.
+        // Whether a reference leads to a file that is only half read, because this loading began while it was being
+        // read.
         bool leadsToHalfRead = false;
     };
 
 protected:
-    // Returns the object that the identifier names, for a field of the wanted class. Subclasses add further kinds of
-    // objects: pictures, sounds, the components of templates. The object need not be ready yet.
+    // Returns the object that the identifier names, for a field of the wanted class. It need not be ready yet.
+    // Subclasses also find pictures, sounds and the components of templates.
     virtual Object *FindReference(const std::string &identifier, const Type &wanted);
     // Returns the identifier by which files refer to the object; empty if no file can name it.
     virtual std::string IdentifierOf(const Object &object) const;
@@ -183,7 +183,7 @@ private:
     class Reader;
     class Writer;
 
-    // The JSON of the asset's file. For a file of PlainAssets, it only names the class.
+    // Returns the asset's JSON. For PlainAssets, such as pictures, it holds only the "type".
     std::optional<std::string> ReadSource(std::string_view path) const;
     bool HasFile(std::string_view path) const;
     // The innermost archive that is mounted over the path, and the path within it. Null if there is none.

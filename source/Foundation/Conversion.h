@@ -9,11 +9,12 @@
 namespace Foundation {
 
 // The one general conversion between kinds. A value that is already a T stays as it is. Otherwise
-// - numbers, booleans (1 or 0) and enumeration members (their number) convert to each other; a fraction is rounded half
-//   to even on the way to an integer, and what the target cannot hold throws an OverflowError;
-// - texts are parsed, or throw a FormatError; numbers, booleans and enumeration members have a text;
+// - numbers, booleans (1 or 0) and enumeration members (their number) become numbers or booleans;
+// - all of these become texts, too;
+// - texts are parsed as numbers or booleans, or throw a FormatError;
 // - null becomes a null list, dictionary or reference, or an empty std::optional.
-// Everything else throws a CastError.
+// Everything else throws a CastError. For an integer, 2.5 is rounded to 2 (half to even), "2.5" throws a FormatError,
+// and what doesn't fit throws an OverflowError.
 template <typename T>
 T Convert(const Value &value);
 

@@ -16,7 +16,7 @@
 //     DESCRIBED_ENUM(Direction, "MatchGame.Direction", {"Up", Direction::Up}, {"Down", Direction::Down})
 //
 // A record that is only a part of others needs no DESCRIBED_TYPE. Fields may be private. A field that names a class is
-// a `const Type *`: files give the class's full name, and an unknown name is reported with its place.
+// a `const Type *`: files give the class's name, and an unknown one is reported with its place.
 
 #include "Foundation/FieldKinds.h"
 #include "Foundation/FieldType.h"
@@ -48,7 +48,7 @@ struct PlainConstructor {
     Sharing share;
 };
 
-// A field that has the name of its C++ member. SignatureOver makes the signature, and NameIn finds the name in it.
+// A field that is named after its C++ member. `signature` comes from SignatureOver, and NameIn finds the name in it.
 struct FieldBySignature {
     const char *signature;
     AnyFieldType type;
@@ -299,10 +299,9 @@ public:
 
     // Fields that are loaded, saved and copied, each named like its member.
     //
-    // Only for records whose data are in files below content/: tests read these files, so they notice a renamed member
-    // at once. In data that the game stores or exchanges with others, a renamed member would silently lose its value.
-    // So CommonSdk::ToJson, Populate, MessagePack and the like refuse such fields; records for them name each field, by
-    // Field.
+    // Only for data in files below content/, where tests notice a renamed member at once. In data that the game stores
+    // or exchanges with others, a renamed member would silently lose its value: use Field and a fixed name there.
+    // CommonSdk::ToJson, Populate, MessagePack and the like refuse these fields.
     template <auto... fields>
     TypeDescription &Fields() {
         const Detail::FieldBySignature all[] = {BySignature<fields>()...};

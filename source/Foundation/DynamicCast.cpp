@@ -51,7 +51,7 @@ void *__wrap___dynamic_cast(const void *object, const std::type_info *from, cons
     }
 
     void *const found = __real___dynamic_cast(object, from, to, hint);
-    // Its address marks the entry as taken until the answer is complete.
+    // The address of this constant marks an entry as taken until the answer is complete.
     static constexpr char isBeingWritten = 0;
     const void *expected = nullptr;
     if (free && free->table.compare_exchange_strong(expected, &isBeingWritten)) {

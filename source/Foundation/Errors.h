@@ -14,8 +14,8 @@ extern template class std::vector<std::string>;
 
 namespace Foundation {
 
-// The base of everything this program throws. An error carries its message, the error that led to it and the
-// call stack it was made on. Keep one as a std::exception_ptr to store it and throw it again later.
+// The base of everything this program throws. Records the call stack when it is made. To throw an error again later,
+// store it as a std::exception_ptr.
 class Error : public std::exception {
 public:
     explicit Error(std::string message, std::exception_ptr cause = nullptr);

@@ -1,7 +1,7 @@
 #pragma once
 
-// The subclasses of FieldType. Their code is compiled once, in FieldKinds.cpp. Each C++ type only adds the few
-// operations that depend on it, as plain functions, which keeps described classes cheap to compile.
+// The subclasses of FieldType. Their code is compiled once, in FieldKinds.cpp; each C++ type only adds a few plain
+// functions. This keeps described classes cheap to compile.
 
 #include "Foundation/Conversion.h"
 #include "Foundation/FieldType.h"
@@ -136,7 +136,7 @@ public:
         void (*make)(void *place, const Type *type);
         // Makes the pointer share the object, whose class is `type`. Only set for std::shared_ptr.
         void (*take)(void *place, const std::shared_ptr<void> &object, const Type &type);
-        // Only set for pointers to const: a record that never changes is shared with copies.
+        // Copies the pointer instead of its record, which never changes. Only set for std::shared_ptr to const.
         void (*share)(void *to, const void *from);
     };
 

@@ -179,7 +179,7 @@ private:
 // their values; an entry that is no field is reported.
 void ReadFields(Instance object, const Dictionary &fields, ReadContext &context);
 Dictionary WriteFields(Instance object, WriteContext &context);
-// Like WriteFields, but begins with an entry that names the class.
+// Like WriteFields, but begins with an entry that names the class, including its namespace.
 Dictionary WriteWithClass(Instance object, WriteContext &context);
 namespace Detail {
 // All described classes with this name, whatever their namespace.
@@ -188,11 +188,11 @@ std::vector<const Type *> TypesNamed(std::string_view name);
 std::vector<const Type *> NamedTypes();
 }
 
-// Finds the class that a file names, among those that derive from the declared one and can be created. The name without
-// its namespace is enough ("Sprite"), unless several of these classes have it; WriteWithClass writes the full name. If
-// there is no such class, this is reported, and null returned.
+// Finds the class of this name that derives from `declared` and can be created. The namespace may be left out
+// ("Sprite") if only one such class has the name. If no class fits, or several do, this is reported, and null returned.
 const Type *FindClass(std::string_view name, const Type &declared, ReadContext &context);
-// Like FindClass, for the entry that names the class of an object. Without such an entry it returns the declared class.
+// Returns the class that the object's entry "class" or "type" names (see FindClass). Without such an entry, returns the
+// declared class; if that is abstract, this is reported, and null returned.
 const Type *ReadClass(const Dictionary &fields, const Type &declared, ReadContext &context);
 // Copies all fields. Both objects must be of the same class.
 void CopyFields(Instance to, Instance from, CopyContext &context);

@@ -12,9 +12,8 @@
 
 namespace Foundation {
 
-// Reads files and folders that seldom change, such as the game's content, and remembers them until the program ends,
-// even when process-wide state is reset: tests and tours start the game hundreds of times. What has changed is read
-// again.
+// Remembers files and folders that seldom change, such as the game's content, and reads again what has changed. Keeps
+// them even when process-wide state is reset, since tests and tours start the game hundreds of times.
 namespace FileMemory {
 
 // Also stores in `changed` when the file was last changed, in nanoseconds of the disk's clock.

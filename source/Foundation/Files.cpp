@@ -142,7 +142,7 @@ bool EqualsPath(const fs::path &left, const fs::path &right) {
     return EqualsIgnoringCase(ToCanonicalPath(left).string(), ToCanonicalPath(right).string());
 }
 
-// Returns the folder that the variable names; empty if there is none. A relative path is invalid.
+// Returns the folder that the variable names. Returns an empty path if there is none, or if it is relative.
 static fs::path FolderInEnvironment(const char *variable) {
     const char *value = std::getenv(variable);
     return value && *value == '/' ? value : fs::path();

@@ -41,10 +41,9 @@ std::string ToText(T value, std::string_view format) {
         return Detail::FormatNumber(uint64_t(value), sizeof value, format);
 }
 
-// One argument of Format, of any kind: text, a character, a bool, a number, an enum, an optional (nullopt gives an
-// empty text), or any type with a function ToText(value) or ToText(value, format) in its namespace. (Such a function
-// hides the ToText of numbers there; `using Foundation::ToText;` brings it back.) An argument refers to the value, so
-// it must not outlive it.
+// One argument of Format: text, a character, a bool, a number, an enum, an optional (nullopt gives an empty text), or
+// any type with a ToText(value) or ToText(value, format) in its namespace. Such a function hides the ToText of numbers
+// there; `using Foundation::ToText;` brings it back. An argument refers to the value and must not outlive it.
 class FormatArgument {
 public:
     FormatArgument(std::nullptr_t) {}
@@ -91,8 +90,8 @@ private:
     std::variant<std::string_view, Writable> content;
 };
 
-// Fills the places of a composite format, each {index}, {index,width} or {index:format}; a positive width aligns to the
-// right, a negative one to the left; {{ and }} are braces. A place without an argument is a FormatError.
+// Replaces each {index,width:format} by that argument; width and format are optional. A negative width aligns to the
+// left instead of the right. {{ and }} are braces. Throws a FormatError if an argument is missing.
 //     Format("{0} {1,6} {2:D2}", "level", name, 7)
 template <typename... Arguments>
 std::string Format(std::string_view format, const Arguments &...arguments);

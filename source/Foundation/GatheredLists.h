@@ -19,11 +19,10 @@ class AssetLoader;
 //
 //     {"type": "ListPart", "order": -10, "entries": ["#shop"], "#shop": {"type": "PopupDefinition", ...}}
 //
-// These files are sorted by their "order", which is 0 by default, and then by their paths. Their entries are read as if
-// they had been written in the common file, but "#shop" still means the part in the entry's own file. Such an entry
-// can't gather further lists.
+// The files are sorted by "order", which is 0 by default, then by path. Their entries are read as if they stood in the
+// common file, but "#shop" means the part in their own file. They can't gather further lists.
 //
-// A GatheredLists object belongs to one common file, and remembers where each of its entries was written.
+// A GatheredLists object belongs to one common file, and remembers where each entry was written.
 class GatheredLists {
 public:
     // A value in a file: the file's identifier, and the keys and indices that lead to the value.
@@ -36,7 +35,7 @@ public:
     // Puts the gathered entries into the tree of the common file. Don't change them there, since other trees may share
     // them. A faulty file is reported and left out.
     void Gather(const Dictionary &tree, const AssetLoader &loader, const Report &report);
-    // The place at which a value of the finished tree was written.
+    // Returns where a value was written. inTree is its place in the tree after Gather.
     Origin OriginOf(Origin inTree) const;
 
 private:

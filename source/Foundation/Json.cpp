@@ -51,8 +51,8 @@ const char *FindSpecial(const char *at, const char *end) {
     }
 }
 
-// Builds the tree in one pass over the text. The items of all containers that are still open wait on one stack. So deep
-// nesting needs no recursion, and every container is made only once, in its final size.
+// Builds the tree in one pass. The items of all open containers wait on one stack, so deep nesting needs no recursion,
+// and every container is made only once, in its final size.
 class JsonReader {
 public:
     explicit JsonReader(std::string_view text) : begin(text.data()), at(begin), end(begin + text.size()) {
@@ -593,8 +593,8 @@ Value Json::Parse(std::string_view text) {
 int Json::LineOf(std::string_view text, const std::vector<std::string> &path) {
     JsonReader reader(text);
     reader.SkipBlanks();
-    // Skips keys of the path that the text lacks, since one key in the text, such as a template's parameter, may stand
-    // for several. A missing index ends the search.
+    // Skips keys that aren't in the text, such as the component and the field that a template's parameter stands for. A
+    // missing index ends the search.
     for (const std::string &step : path)
         if (!reader.Enter(step) && !step.empty() && std::isdigit(uint8_t(step[0])) != 0)
             break;

@@ -39,16 +39,16 @@ Value Parse(std::string_view text);
 // Reads the first value and removes it from the text; anything may follow it.
 Value TakeValue(std::string_view &text);
 
-// The line on which the value at the path begins, for messages about what a valid text says. The path holds keys and
-// list indices: LineOf(text, {"fields", "rewards", "2"}); a missing value gives the line of its nearest parent. It
-// reads the text again, so ask only when there is something to report.
+// The line on which the value at the path begins; if it is missing, that of its nearest parent. The path holds keys and
+// list indices, such as {"fields", "rewards", "2"}. The text must be valid, and is read again, so ask only when there
+// is something to report.
 int LineOf(std::string_view text, const std::vector<std::string> &path);
 
 // Called with each value that has no JSON form: objects, callbacks and members of enumerations.
 using ForeignValueHandler = void (*)(const Value &value);
 
-// Writes a value as JSON. With `indent`, every member and element stands on a line of its own; otherwise there are no
-// blanks at all. A foreign value is written as its type's name between question marks.
+// Writes a value as JSON. With `indent`, each member and element gets its own line; otherwise there are no blanks. A
+// foreign value becomes its type's name between question marks.
 std::string Stringify(const Value &value, bool indent = false, ForeignValueHandler onForeign = nullptr);
 
 // A copy in which the keys of all dictionaries stand in the order of Culture.h, so that equal trees give equal texts.

@@ -60,7 +60,7 @@ private:
     NumberStyle style;
 };
 
-// The number as from_chars reads it; empty if the text is no number.
+// Returns the number in the form that from_chars reads, or "" if the text is no number.
 std::string PlainNumber(std::string_view text, NumberStyle style) {
     NumberReader reader(text, style);
     std::string plain = reader.TakeSign() ? "-" : "";

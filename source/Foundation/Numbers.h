@@ -125,8 +125,8 @@ double RoundHalfEven(double value, int decimals);
 // Rounds a half away from zero: 2.5 gives 3, -2.5 gives -3.
 double RoundHalfAway(double value, int decimals = 0);
 
-// The number as another kind. A fraction is rounded half to even on the way to an integer; what then lies outside the
-// target's range, or is not a number, throws an OverflowError. A float takes the nearest value it can hold.
+// Converts the number to another kind. To an integer, it rounds half to even, and throws an OverflowError for NaN and
+// what doesn't fit. To a float, it gives the nearest value that this can hold.
 template <Number To, Number From>
 To Checked(From value) {
     if constexpr (std::floating_point<To>) {

@@ -9,12 +9,9 @@ namespace Foundation {
 
 using RandomState = std::array<uint32_t, 4>;
 
-// A deterministic source of random numbers: the same seed gives the same numbers on every machine and in every
-// version, since boards, payouts and opponents are played again from stored seeds. Its state is plain data: copy
-// the generator, or only its state, to continue a sequence elsewhere.
-//
-// The words are those of xorshift128 with the shifts 11, 8 and 19. With the state (x, y, z, w) and
-// t = x ^ (x << 11), the next state is (y, z, w, w ^ (w >> 19) ^ t ^ (t >> 8)), and its last word is the one drawn.
+// Draws random numbers by xorshift128 with the shifts 11, 8 and 19. The same seed gives the same numbers on every
+// machine and in every version, since boards, payouts and opponents are replayed from stored seeds. To continue a
+// sequence elsewhere, copy the generator or only its state.
 class RandomGenerator {
 public:
     constexpr explicit RandomGenerator(int32_t seed = 0) { Seed(seed); }

@@ -7,9 +7,8 @@
 
 namespace Foundation {
 
-// Remembers objects that were made from the texts of files, as long as the texts don't change: tests and tours start
-// the game hundreds of times. Players start it only once and need no memory for that, so remembering begins when the
-// first run of the game has ended.
+// Remembers objects that were made from the texts of files, until the texts change. This serves tests and tours, which
+// start the game hundreds of times. Remembering begins only after the game's first run, so it costs players no memory.
 //
 //     static auto &parts = *new RememberedTexts<Part>;
 //     if (const Part *known = parts.Find(file, text))

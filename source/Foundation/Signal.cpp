@@ -39,7 +39,7 @@ struct AnySignal::State {
     uint32_t lastNumber = 0;
     uint32_t removals = 0;
     int walks = 0;
-    // Whether removed entries and the like have to be freed once no Walk goes on.
+    // Whether there is something to free, such as removed entries. That waits until no handlers are being called.
     bool needsSweep = false;
     bool hasOwner = true;
 

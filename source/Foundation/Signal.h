@@ -69,9 +69,9 @@ private:
 template <typename Signature>
 class Delegate;
 
-// A callback that knows its target and function, and compares by them. Once the target is destroyed, or if it was null
-// from the start, a call does nothing and returns an empty value. Lambdas can be bound, too; they are equal only to
-// copies of themselves, so keep the connection that Signal::Add returns.
+// A callback that knows its target and function, and compares by them. If the target is null or destroyed, a call does
+// nothing and returns an empty value. A lambda equals only copies of itself: to remove it from a signal, keep the
+// connection that Signal::Add returns.
 template <typename R, typename... Args>
 class Delegate<R(Args...)> : public AnyDelegate {
 public:

@@ -7,8 +7,8 @@
 namespace Foundation {
 
 size_t EditDistance(std::string_view from, std::string_view to, size_t most) {
-    // `row[j]` is the distance between the part of `from` that has been read and the first j characters of `to`. `last`
-    // and `beforeLast` hold the same for the parts of `from` that are one and two characters shorter.
+    // `row[j]` is the distance between the first i characters of `from` and the first j of `to`. `last` and
+    // `beforeLast` are the rows for i - 1 and i - 2.
     std::vector<size_t> beforeLast, last(to.size() + 1), row(to.size() + 1);
     std::iota(row.begin(), row.end(), 0);
     for (size_t i = 1; i <= from.size(); ++i) {

@@ -6,7 +6,7 @@ namespace Foundation {
 
 namespace {
 
-// Free blocks, the one freed last in front.
+// Free memory blocks of one Life each, the one freed last in front.
 struct FreeLives {
     Life *first = nullptr;
     Life *last = nullptr;
@@ -47,8 +47,8 @@ constinit std::mutex poolMutex;
 constinit Chunk *chunks = nullptr;
 constinit FreeLives sharedLives;
 
-// Each thread takes blocks from a list of its own, and gives them back to it. The list has no destructor, so it still
-// serves objects that are destroyed late in the thread's end.
+// This thread's free blocks. The list has no destructor, so it still serves objects that are destroyed late in the
+// thread's end.
 thread_local constinit FreeLives localLives;
 constexpr int maxLocalLives = 4000;
 

@@ -26,8 +26,8 @@ struct Life {
     static void End(Life *life) noexcept;
 };
 
-// The base class of objects that callbacks can be bound to and weak references can refer to. Its life ends with the
-// destructor at the latest. A class whose members can still raise events must call EndLife first in its own destructor.
+// The base class of objects that callbacks and `Ref`s can be bound to. Its life ends with the destructor at the latest.
+// A class whose members can still raise events must call EndLife first in its own destructor.
 class Target {
 public:
     Target() = default;

@@ -32,7 +32,7 @@ inline std::string Join(std::string_view separator, std::initializer_list<std::s
     return Join<std::initializer_list<std::string_view>>(separator, parts);
 }
 
-// Removes white space, or the given ASCII characters, at both ends or at one.
+// Removes white space, or the given ASCII characters, at both ends; TrimStart and TrimEnd do so at one end only.
 std::string Trim(std::string_view text);
 std::string Trim(std::string_view text, std::string_view characters);
 std::string TrimStart(std::string_view text, std::string_view characters = " \t\r\n");

@@ -198,7 +198,7 @@ public:
         return true;
     }
 
-    // Skips the name of the day before a date, which isn't needed.
+    // Skips a weekday in front of the date: it isn't needed.
     void SkipDayName() {
         SkipSpace();
         if (TakeName(dayNames))
@@ -652,9 +652,9 @@ struct HeardTime {
 
     // The servers' time at which the monotonic clock was 0, in ticks.
     std::atomic<int64_t> atZero = none;
-    // The time on the device's clock at which the monotonic clock was 0, in ticks. Once the servers' time is known,
-    // times that were taken from the device's clock are corrected by adding atZero - deviceAtZero. If the player has
-    // set that clock during the game, the earliest value is kept, so that they become too late rather than too early.
+    // The device's time when the monotonic clock was 0, in ticks. Its distance from atZero corrects times that were
+    // taken from the device's clock. If the player sets that clock during the game, the earliest value is kept, so that
+    // these times become too late rather than too early.
     std::atomic<int64_t> deviceAtZero = std::numeric_limits<int64_t>::max();
     Signal<ServersTime, TimeSpan> becameKnown;
 };

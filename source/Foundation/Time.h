@@ -122,8 +122,8 @@ public:
     // FormatError.
     static DateTime Parse(std::string_view text);
     static std::optional<DateTime> TryParse(std::string_view text);
-    // Reads the text by the first of the patterns (see ToText) that fits. White space around the text and between its
-    // parts is ignored. Only K and z read a zone; parts that the text lacks are as in DateTime().
+    // Reads the text by the first of the patterns (see ToText) that fits. White space around the text's parts is
+    // ignored. Only K and z read a zone; missing parts are as in DateTime().
     static std::optional<DateTime> TryParse(std::string_view text, std::initializer_list<std::string_view> patterns);
 
     constexpr int64_t Ticks() const { return ticks; }
@@ -181,9 +181,10 @@ private:
     DateTimeKind kind = DateTimeKind::Unspecified;
 };
 
-// Writes "1/31/2024 6:05:00 PM"; or by a pattern such as "yyyy-MM-dd'T'HH:mm:ss'Z'", "MM/dd/yy" or "ddd MMM d HH:mm:ss
-// yyyy", or by the one letter of a standard one: "O" (ISO 8601 with seven digits and the zone, which reads back
-// unchanged), "R" (HTTP), "s" (sortable), "u", "d", "D", "t", "T", "f", "F", "g", "G", "M", "Y".
+// Writes "1/31/2024 6:05:00 PM", or follows a pattern such as "MM/dd/yy", "ddd MMM d HH:mm:ss yyyy" or
+// "yyyy-MM-dd'T'HH:mm:ss'Z'". A single letter stands for a whole pattern: "O" (ISO 8601 with seven decimals and the
+// zone, which reads back unchanged), "R" (HTTP), "s" (sortable), "u", "d", "D", "t", "T", "f", "F", "g", "G", "M" or
+// "Y".
 std::string ToText(const DateTime &time);
 std::string ToText(const DateTime &time, std::string_view pattern);
 
@@ -246,9 +247,8 @@ private:
 };
 
 // The time of the game's servers, which no player can change by setting his clock. Everything with a date or a duration
-// uses it. It is the time that was last received in this run, plus the time since then. Before the first answer it is
-// the device's clock, and nothing may end for good: so check `IsKnown` before something is removed, completed, reset or
-// restarted.
+// uses it. Until a server first answers in this run, it is the device's clock, and nothing may end for good: so check
+// `IsKnown` before something is removed, completed, reset or restarted.
 class ServersTime {
 public:
     static DateTime Now();

@@ -20,24 +20,24 @@ inline int64_t SecondsLeft(int64_t end) {
     return ServersTime::IsKnown() ? left : std::max<int64_t>(1, left);
 }
 
-// How long ago `then` was, for pauses such as between two invitations. Both times are Unix times in the same unit. A
-// `then` in the future was dated by a clock that was ahead, and counts as infinitely long ago, so that it blocks
-// nothing. Until the servers' time is known, it may be `now` that is wrong, so the plain difference is returned.
+// How long ago `then` was, for pauses such as between two invitations. Both are Unix times in the same unit. If a wrong
+// clock has put `then` in the future, returns the greatest number, which ends the pause. Until the servers' time is
+// known, `now` may be wrong instead, so the plain difference is returned.
 inline int64_t TimeSince(int64_t then, int64_t now) {
     return then > now && ServersTime::IsKnown() ? std::numeric_limits<int64_t>::max() : now - then;
 }
 
-// Calls `settle` as soon as the servers' time is known, or at once if it is already. Until it is known, whatever a
-// player starts is dated by the device's clock. `settle` gets the correction to add to such a date: 0 if it is called
-// at once.
+// Calls `settle` as soon as the servers' time is known, with the correction to add to dates taken from the device's
+// clock before that. If the time is known already, calls it at once with 0.
 inline void WhenTimeIsKnown(const Delegate<void(TimeSpan)> &settle) {
     if (ServersTime::IsKnown())
         settle(TimeSpan());
     else
         ServersTime::BecameKnown().Add(settle);
 }
-// Returns when a player began something, in Unix time. `ahead` is the correction from WhenTimeIsKnown, or 0 if `start`
-// was saved in an earlier run. The result is never in the future, as that run's clock may have been wrong.
+// Corrects `start`, the Unix time at which a player began something, if the device's clock was wrong. `ahead` is how
+// far the servers were ahead of that clock (see WhenTimeIsKnown), or 0 if that isn't known, as for a start in an
+// earlier run. A start in the future becomes the present time.
 inline int64_t SettledStart(int64_t start, TimeSpan ahead) {
     return std::min(start + int64_t(ahead.TotalSeconds()), ServersTime::Now().UnixSeconds());
 }

@@ -11,8 +11,8 @@ namespace Foundation {
 class Value;
 
 // An absolute address such as "https://play.example.com/v1/clubs?id=7", in its normal form: scheme and host in lower
-// case, no default port, no "." or ".." steps, and everything escaped that an address cannot hold. Two addresses are
-// equal when these forms are. An address that is made without a text is empty.
+// case, no default port, no "." or ".." steps, and illegal characters escaped. Two addresses are equal if their normal
+// forms are. Uri() is an empty address.
 class Uri {
 public:
     Uri() = default;

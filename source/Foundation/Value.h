@@ -110,9 +110,9 @@ concept PlainValue = std::is_arithmetic_v<T> && (Detail::KindOfPlain<T>() != Val
 template <typename E>
 concept Enumeration = std::is_enum_v<E>;
 
-// The one dynamic value: configuration, player state, backend payloads and asset files are trees of it. It keeps the
-// exact number kind it was given. Lists and dictionaries are shared by reference: a change is seen wherever the
-// container is held, and only Clone() makes a copy. No container may hold itself.
+// The one dynamic value: configuration, player state, backend payloads and asset files are trees of it. Numbers keep
+// their exact kind. Copies share their lists and dictionaries, and so all changes to them; only Clone() makes new ones.
+// No container may hold itself.
 class Value {
 public:
     Value() noexcept : bytes{}, length(0), kind(ValueKind::Null) {}
@@ -314,8 +314,8 @@ public:
     bool Has(std::string_view key) const { return Find(key) != nullptr; }
     // A missing key throws a MissingKeyError.
     Value &operator[](std::string_view key) const;
-    // The value under the key, added as null if the key is new. Adding a key may move the other values, so use Set to
-    // store a value that comes from this dictionary.
+    // The value under the key, added as null if the key is new. That may move the other values, so copy one by Set("a",
+    // d["b"]), not by Slot("a") = d["b"].
     Value &Slot(std::string_view key) const;
     void Set(std::string_view key, Value value) const { Slot(key) = std::move(value); }
     // A key that is there already throws a DuplicateKeyError.

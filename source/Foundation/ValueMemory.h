@@ -4,8 +4,8 @@
 #include <cstddef>
 #include <new>
 
-// The memory of trees of values: many small blocks that come and go together. Each thread keeps the blocks that it
-// frees and reuses them, which makes copying a tree nearly three times as fast as with the heap alone.
+// The memory of trees of values: many small blocks that come and go together. Each thread reuses the blocks that it
+// frees, which makes copying a tree nearly three times as fast.
 namespace Foundation::Detail {
 
 // With the address sanitizer no block is kept, since it only checks memory that has returned to the heap.

@@ -50,8 +50,8 @@ public:
     Signal<Client, const state::StateExceptionArgs &> OnStateException;
     Signal<Client> OnStateFullUpdateRequested;
     Signal<Client> OnStateUpdateFailure;
-    // The next three events tell how the request for the backend's stored state has gone. It is sent if this device has
-    // never synchronised with the backend. A recovered state is offered, but not applied.
+    // A device that has never synchronised asks the backend for a stored state. The next three events tell the outcome.
+    // A recovered state is offered, but not applied.
     StateEvent OnStateRecovered;
     StateEvent OnStateNotRecovered;
     StateEvent OnStateRecoverAttemptFailed;

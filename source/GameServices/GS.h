@@ -14,8 +14,8 @@ namespace di {
 class DefaultInjector;
 }
 
-// Starts the game-services client and finds it again. Several clients may run side by side, each under an identifier;
-// the client without one is the default. All functions but Debug must be called on the main thread.
+// Starts game-services clients, and finds them by their identifiers. Several may run at once; the default one has no
+// identifier. All functions but Debug are for the main thread.
 class GS {
 public:
     static constexpr std::string_view NULL_KEY = "#null#";

@@ -15,11 +15,11 @@ enum class GemEventTarget : int32_t { Individual, Group };
 using ScoreMap = OrderedMap<int32_t>;
 using ItemMap = OrderedMap<int32_t>;
 
-// The free-form data of a record, read as any type that JSON can fill, or that can be made of a dictionary. Without
-// data it is the empty value.
+// Reads a record's free-form data as any type that JSON can fill, or that can be made of a dictionary. Without data,
+// the result is empty.
 //
-// Nothing is copied: dictionaries are those of the record, so don't change them in place. A described class can declare
-// `void ReadRest(const Dictionary &data)` to read what none of its fields has.
+// Dictionaries in the result are the record's own: don't change them. To read what no field takes, a described class
+// can declare `void ReadRest(const Dictionary &data)`.
 template <typename T>
 T ReadData(const Dictionary &data) {
     if constexpr (std::constructible_from<T, const Dictionary &>) {

@@ -127,7 +127,8 @@ GemUserEventPtr GemService::Newest(const GemUserEvent &answer, Number sent) {
         for (const auto &[id, reward] : *answer.Rewards)
             if (GemUserEventReward *const known = changed->Rewards->Find(id); known && !known->AwardedAt)
                 known->AwardedAt = reward.AwardedAt;
-    // If only the answer says that the event has begun, its state is the newer one: the client never undoes a start.
+    // If the event has begun in the answer but not in `changed`, the answer has the newer state: the client never
+    // undoes a start.
     if (changed->State < GemUserEventState::InProgress && answer.State >= GemUserEventState::InProgress) {
         changed->State = answer.State;
         changed->StartedAt = answer.StartedAt;

@@ -22,8 +22,8 @@ struct GemServiceParts {
 
 // Changes events, applies the rules that turn them Completed and Rewarded, and sends them.
 //
-// Answers may come late, so each change and each request has a number. If an event was changed after a request had been
-// sent, the change wins over the answer: see Newest.
+// Changes and requests are numbered in turn, so that a late answer doesn't undo what was changed after its request: see
+// Newest.
 class GemService final : public IGemService, public Target {
 public:
     explicit GemService(GemServiceParts parts);
@@ -78,7 +78,8 @@ private:
     // --- Changes ---
 
     GemUserEventFuture RefuseTransition(const GemUserEvent &evt, std::string_view rule);
-    // The result is the service's copy.
+    // Sends the change with the number `sent`. The future gives the service's copy of the event, or the device's if
+    // that has been changed again meanwhile.
     GemUserEventFuture Send(const GemUserEventPtr &evt, Number sent);
     // Called when another device has changed the event. Adds what was won here to the service's copy, and sends the
     // result.
@@ -136,7 +137,7 @@ private:
     Number lastNumber = 0;
     // The last change of each event, by uuid.
     std::map<std::string, Change> changes;
-    // The number of the last request that was made for another player.
+    // The number of the last request that was made for the previous player; 0 if there was none.
     Number lastOfOtherPlayer = 0;
 };
 

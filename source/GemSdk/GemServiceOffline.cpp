@@ -10,7 +10,7 @@ namespace Kelvane::GemSdk {
 
 using EventList = IGemService::EventList;
 
-// Returns the failure itself. If the future has waited for several events, that is the first failure among them.
+// Returns `failure` itself, or if it combines the failures of several events, the first of these.
 static std::exception_ptr Unwrap(const std::exception_ptr &failure) {
     try {
         std::rethrow_exception(failure);

@@ -61,8 +61,8 @@ struct GemUserEvent;
 using GemUserEventPtr = std::shared_ptr<GemUserEvent>;
 using GemUserEventFuture = std::shared_ptr<CommonSdk::IFuture<GemUserEventPtr>>;
 
-// One of the player's events. The functions of IGemService change the object that they are given, but may return a new
-// one.
+// A live event as one player has it. Functions such as Start() change this object at once, but their futures may give
+// another one, such as the service's copy.
 struct GemUserEvent final : std::enable_shared_from_this<GemUserEvent> {
     GemUserEvent() = default;
 

@@ -39,8 +39,8 @@ public:
                                                 const std::vector<std::string> &userIds) = 0;
     // Waits for further changes of the same event, and sends the newest.
     virtual GemUserEventFuture UpdateUserEvent(const Dictionary &context, const GemUserEvent &evt) = 0;
-    // Fails with a GemConflictException if another device has changed the event. For this, the context needs this
-    // device's id as "ostrel", and as "confirmedAt" the time of the last change that the service has confirmed to it.
+    // Fails with a GemConflictException if another device has changed the event. This is checked only if the context
+    // has "ostrel", this device's id, and "confirmedAt", the last UpdatedAt from the service in milliseconds.
     virtual GemUserEventFuture UpdateUserEventOneshot(const Dictionary &context, const GemUserEvent &evt) = 0;
     virtual FuturePtr<GemUserEventPvpGroup> PatchPvpUser(const Dictionary &context, const std::string &eventId,
                                                          const std::string &groupId, const std::string &userId,

@@ -21,14 +21,15 @@ public:
 using GemRewardApplier =
     Delegate<void(const std::string &itemId, int32_t value, const GemUserEventPtr &evt, const std::string &rewardId)>;
 
-// The player's live events. Must be used on the main thread. Nothing is thrown: all failures are those of the futures.
+// The player's live events. Must be used on the main thread. Nothing is thrown: the futures fail instead.
 //
-// Each change is made in the event that is handed in, and then sent; the future gives the service's copy. With a
-// conflict resolver, events that aren't Solo can also be used offline: the client keeps copies of them, answers from
-// these, and sends missed changes with a later fetch. If a change of one of them doesn't get through, the future gives
-// the event that was handed in. Only Start fails, unless the event's category is Offline.
+// Each change is made in the event that is handed in, and then sent; the future gives the service's copy.
 //
-// "context" is only there for older callers: the values of the context providers are sent instead.
+// With a conflict resolver, Pvp and Offline events can also be played without a connection. A fetch then gives the
+// device's copies. A change gives the event that was handed in, and is sent with a later fetch. Only the Start of a Pvp
+// event always needs a connection.
+//
+// "context" is ignored, and only there for older callers: the values of the context providers are sent instead.
 class IGemService {
 public:
     using EventList = std::vector<GemUserEventPtr>;

@@ -23,8 +23,8 @@ bool IsKept(const GemUserEvent &evt) {
     return evt.Category() != GemEventCategory::Solo && OfflineEvents::IsFileName(evt.Uuid);
 }
 
-// Like WriteFile, but without waiting for the disk, since every change is written twice: before it is sent, and when
-// the service has answered.
+// Like WriteFile, but doesn't wait for the disk. Otherwise each change would hold the game up twice: before it is sent,
+// and when the service has answered.
 void WriteUnhurried(const fs::path &file, std::string_view content) {
     std::error_code error;
     fs::create_directories(file.parent_path(), error);

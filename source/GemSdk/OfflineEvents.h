@@ -17,7 +17,7 @@ public:
     // Returns the device's copy of the event, or null if there is none. The object stays the same until another copy is
     // written.
     GemUserEventPtr ReadEventFromLocalStorage(const std::string &uuid);
-    // Whether the file has exactly this text.
+    // Whether the device's copy of the event has exactly this text.
     bool IsWritten(const std::string &uuid, std::string_view json);
     // Stores an event as the service has sent it. Does nothing for Solo events, of which the device keeps no copies.
     void WriteEventToLocalStorage(const GemUserEventPtr &evt);

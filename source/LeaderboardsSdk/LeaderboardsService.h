@@ -17,8 +17,7 @@ struct KelvaneBuildInfo {
 // Ranks players and clubs by the scores that they add during an event. Each operation is one request; nothing is cached
 // or sent again. Wrong arguments fail as a bad request without being sent.
 //
-// Of a LeaderboardEvent, only the two ids are used. Without a segment, the request is for the segment "global"; an
-// empty text is an error.
+// Of a LeaderboardEvent, only the two ids are used. A missing segment stands for "global"; an empty one is an error.
 class ILeaderboardsService {
 public:
     using Text = std::optional<std::string>;

@@ -93,7 +93,7 @@ public:
     void SetupChannels(const std::string &defaultChannelName, const std::vector<ChannelInformation> &channels);
 };
 
-// The service that shows and schedules notifications on the device. The client is built on it.
+// Shows and schedules notifications on the device. The game uses it through INotificationsService.
 class INotificationService : public ICoreNotificationService {
 public:
     // The notification that has opened the app, or null.

@@ -47,8 +47,8 @@ NotificationsConfig::NotificationList NotificationsScheduler::CreateQueue() cons
     return queue;
 }
 
-// Moves `time` into these hours of the day. Allows for clocks that change until then, since the phone is only told how
-// long to wait.
+// Puts `time` off until the next `start` if it lies outside these hours. Allows for summer time that begins or ends
+// meanwhile, since the phone is only told how long to wait.
 DateTime DateTimeHelper::AdjustToHours(const DateTime &time, TimeSpan start, TimeSpan end) {
     const DateTime now = DateTime::Now(), utcNow = DateTime::UtcNow();
     const DateTime shown = (utcNow + (time - now)).ToLocal();

@@ -4,9 +4,8 @@
 #include "Hostside/Scene/Component.h"
 #include "PluginCoreSdk/PluginMessages.h"
 
-// Connects a native plug-in and its client. The client has a context: a scene object with a name of its own, which
-// lives as long as the app. The plug-in's native classes get a native context with the same name. Through it they call
-// the entry points of the PluginContextManager on that scene object.
+// How the phone's native plug-ins call the game. The client of a plug-in creates a PluginContext, and passes its
+// Context() to the native classes.
 namespace Kelvane::PluginCore {
 
 // The native side of a context. PluginContext finds its class by ClassName, and creates it.

@@ -9,20 +9,7 @@
 #include <filesystem>
 
 // What the clients of the social services have in common: they speak JSON as the player who is logged in. A client only
-// has its operations and records:
-//
-//     class WendalShortUrl final : public IWendalShortUrl,
-//                                  public SocialClient,
-//                                  public EntryPoints<WendalShortUrlInjector> {
-//     public:
-//         explicit WendalShortUrl(ClientParts parts)
-//             : SocialClient(std::move(parts), "Kelvane.WendalShortUrlSdk.WendalShortUrl") {}
-//
-//         FuturePtr<ShortUrl> Shorten(const LongUrl &url) override {
-//             return Call<ShortUrl, GenericException>(
-//                 [=, this] { return HttpRequestBuilder<LongUrl>::Post(Address({"urls"})).Body(url).Build(); });
-//         }
-//     };
+// adds its operations and records; WendalShortUrlSdk is a short example.
 //
 // SocialInjector.h has the clients' settings, injector, Init and Service.
 namespace Kelvane::SocialFrameSdk {

@@ -28,7 +28,7 @@ protected:
     using ServiceSettings::ServiceSettings;
 };
 
-// Makes settings that have no options to set.
+// A builder without options. Build returns default settings.
 template <typename Settings>
 class SocialSettingsBuilder {
 public:

@@ -137,7 +137,7 @@ struct StorekitProduct {
     std::string Currency;
     std::string CurrencySymbol;
     std::string Country;
-    // The price as the player reads it, and only its digits, commas and points.
+    // The price as the player reads it. PriceValue keeps only its digits, commas and points.
     std::string Price;
     std::string PriceValue;
     double PriceDouble = 0;

@@ -20,7 +20,7 @@ struct ParamsGet {
     // In milliseconds. Less than one means the time-out of the settings.
     int32_t timeout = -1;
 
-    // Adds the parameters of a request for a list to the address.
+    // Adds the offset, limit, filter and order to the address of a list.
     void BuildQuery(UriBuilder &address, const TavroMe *me) const;
 
     // The filter for resources with one of these values, such as "id IN ('m1','o''hara')"; without any it is empty.

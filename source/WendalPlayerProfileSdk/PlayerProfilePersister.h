@@ -12,7 +12,7 @@ public:
 
     virtual void Save(PlayerPtr player) = 0;
     virtual PlayerPtr Load() = 0;
-    // Deletes the copy, but keeps the dirty mark.
+    // Deletes the local copy of the profile. IsDirty keeps its value.
     virtual void Clear() = 0;
 
     virtual void SetDirty() = 0;
@@ -20,7 +20,7 @@ public:
     virtual bool IsDirty() const = 0;
 };
 
-// Stores the profile and the mark in the files "playerprofile" and "dirty" of a folder.
+// Stores the profile in a folder's file "playerprofile". IsDirty is kept as an empty file "dirty" beside it.
 class PlayerProfilePersister final : public IPlayerProfilePersister {
 public:
     explicit PlayerProfilePersister(const std::filesystem::path &storagePath);

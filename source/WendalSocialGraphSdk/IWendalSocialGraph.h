@@ -8,8 +8,8 @@ namespace Kelvane::WendalSocialGraphSdk {
 
 using CommonSdk::FuturePtr;
 
-// The player's friends and invitations. Every change is answered with the whole record, which is stored on the device
-// and announced before the future completes. A change that fails is not tried again.
+// The player's friends and invitations. Each change returns the whole new record, once it is stored on the device and
+// announced. A failed change is not tried again.
 class IWendalSocialGraph {
 public:
     using RecordFuture = FuturePtr<SocialRecordPtr>;

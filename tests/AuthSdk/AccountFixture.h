@@ -14,8 +14,8 @@
 
 namespace Kelvane {
 
-// A fixture for clients that send requests as a player: the common library and the account client against a running
-// backend, with a data folder of their own. Whatever a test does, no log may hold a token.
+// A fixture for clients that send requests as a player. It runs the common library and the account client against a
+// backend, with a data folder of their own. Any test that logs a token fails.
 //
 //     const std::string me = LogIn("ada");
 //     WendalShortUrl::Init();
@@ -33,8 +33,8 @@ protected:
         std::filesystem::remove_all(folder);
     }
 
-    // Starts the common library and the account client as the game does, with the files of an earlier start. The test
-    // has to initialise its other clients afterwards, even if it did so before.
+    // Starts the common library and the account client as the game does, with the files of an earlier start. After
+    // every start, the test has to initialise its other clients anew.
     void Start(AuthSdk::AuthSettingsBuilder settings) {
         using namespace CommonSdk;
         InjectorScope::ResetDefaultScope();

@@ -242,7 +242,7 @@ TEST_F(FuturesTest, WaitersAreReleasedFirstOrLast) {
         future->Then([&, future = future.get()] {
             const FuturePtr<int> shared = std::static_pointer_cast<IFuture<int>>(future->shared_from_this());
             released.push_back(isReleased(shared));
-            // The handlers themselves get the value without waiting.
+            // Inside a handler, Get() returns at once.
             EXPECT_EQ(shared->Get(), 7);
         });
     }

@@ -24,8 +24,8 @@ struct FullDisk {
     rlimit before{};
 };
 
-// Keeps anything from being written to the folder, for as long as the object exists: a file stands in its place. Folder
-// and file are exchanged in one step, since the game may go on writing in the background.
+// Replaces the folder by a file while the object exists, so that nothing can be written to it. The exchange is a single
+// step, as the game may be writing in the background.
 struct UnwritableFolder {
     explicit UnwritableFolder(const std::filesystem::path &folder) : folder(folder), aside(folder.string() + "-aside") {
         std::ofstream(aside) << "x";

@@ -26,7 +26,7 @@ private:
 
 }
 
-// Overrides a getter of an interface, which returns the fact with its name.
+// Overrides a getter of an interface. It returns the fact with the getter's name.
 #define FACT(Type, Name)                                                                                               \
     Type Name() const override { return static_cast<Type>(Facts::Of(#Name)); }
 #define QUESTION(Name, ...)                                                                                            \

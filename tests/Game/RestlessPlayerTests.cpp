@@ -20,9 +20,9 @@
 
 #include <cstdlib>
 
-// Players who do anything at any moment, on the map and in levels: tap, swipe, go back, turn the screen, leave the app.
-// Meanwhile files are missing and the backend fails, each for a while. The game may only log the errors that tell of
-// these faults, and at the end the player must be able to play on. --gtest_output=xml tells what each player has seen.
+// Players who tap, swipe, go back, turn the screen or leave the app at random, on the map and in levels. Meanwhile
+// files are missing and the backend fails, each for a while. The game may log only errors that come from these faults,
+// and must be playable at the end. --gtest_output=xml tells what each player has seen.
 // For 100,000 inputs, build GameTests with `cmake --preset play -B build/soak -DTESTING=Tests` and run
 //
 //     RESTLESS_PLAYERS=100 RESTLESS_INPUTS=1000 build/soak/GameTests --gtest_filter='*RestlessPlayer*'
@@ -39,7 +39,7 @@ int32_t Wanted(const char *variable, int32_t usual) {
 // Files of the content that go missing for a while: all below `folder` whose path contains `pathPart`.
 struct MissingFiles {
     std::string folder, pathPart;
-    // Parts of the errors that the missing files may cause.
+    // Texts by which the errors from the missing files are recognised.
     std::vector<std::string> errorParts;
 
     void Remove() const {
@@ -163,7 +163,7 @@ struct RestlessPlayerTest : WithoutPrograms, WithBackend, GameTest, testing::Wit
         // Waits until the last popup's overlay has faded.
         Step(60);
     }
-    // Gives the player a pet that comes along into every level. Few pieces charge it, so that it often waits for a tap,
+    // Gives the player a pet that comes along into every level. It is soon charged, so that it often waits for a tap,
     // or for its target.
     void GivePet() {
         static constexpr std::array pets{"fox", "owl", "hedgehog", "frog", "cat"};

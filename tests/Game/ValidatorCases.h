@@ -40,9 +40,8 @@ struct ValidatorCase {
     std::string_view fields = "{}";
 };
 
-// A feature's cases for the common test of all validators (UI/ValidatorsTests.cpp), which starts the game only once.
-// They stand in the feature's own tests. Here, KenoValidator holds if TimeValid is true, and fails if Inactive is true,
-// too:
+// Cases that a feature's own tests add to the common test of all validators (UI/ValidatorsTests.cpp), which starts the
+// game only once. Here, KenoValidator holds with TimeValid, and fails if Inactive is added:
 //
 //     static const ValidatorCases cases([] { ProvideEvent<FakeKeno>(); }, {{"KenoValidator", "TimeValid",
 //     "Inactive"}});

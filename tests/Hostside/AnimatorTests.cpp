@@ -266,7 +266,7 @@ TEST_F(AnimatorTest, TimeBeyondAClipGoesToTheNextState) {
     EXPECT_FLOAT_EQ(animator->CurrentState().normalizedTime, 2.5f);
     EXPECT_TRUE(animator->CurrentState().loops);
 
-    // A clip of a quarter of a second is over after 15 frames, whatever the rounded sum of their times is.
+    // The first frame begins the clip, which lasts 15 more. Rounding of the frames' times must not add another.
     animator->Rebind();
     Step(1 + 15);
     EXPECT_EQ(StateOf(animator), "C");

@@ -144,7 +144,7 @@ TEST_F(CanvasEventsTest, CamerasSeeTheirCanvases) {
     EXPECT_EQ(Under({150, 201}), "");
     EXPECT_EQ(RectOf(front)->Size(), Vector2(1000, 1000));
 
-    // A canvas in the world stands where it is put.
+    // A canvas in the world doesn't fill the view, but stands at its own place.
     camera->GetTransform()->SetEulerAngles({0, 0, 0});
     auto *sign = SceneObject::New("Sign")->AddComponent<Canvas>();
     sign->SetMode(CanvasMode::World);

@@ -45,7 +45,8 @@ TEST_F(DrawingTest, OrdersByLayerThenOrderThenDistance) {
     for (const auto &test : cases) {
         SCOPED_TRACE(test.what);
         camera->GetTransform()->SetPosition({0, 0, test.cameraZ});
-        // The order of creation only matters for equal places: there, the newer renderer is on top.
+        // Which renderer was created first only matters if layer, order and z are all equal: then the newer one is on
+        // top.
         for (const bool isLowerFirst : {true, false}) {
             if (!isLowerFirst && test.upper.z == test.lower.z && test.upper.order == test.lower.order)
                 continue;
@@ -376,7 +377,7 @@ TEST_F(DrawingTest, AtlasKeepsPicturesApart) {
         images.push_back(add(images.size() % 2 ? Color32(0, 0, 255) : Color32(0, 255, 0)));
     EXPECT_EQ(GraphicsTexture::TotalBytes(), bytes);
     check();
-    // The atlas is emptied for other tests, which draw in the same window.
+    // Empties the atlas for other tests, which draw in the same window. It keeps surplus pages for 600 frames.
     images.clear();
     Step(700);
 }

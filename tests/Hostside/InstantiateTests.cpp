@@ -260,8 +260,8 @@ TEST_F(InstantiateTest, WhatATemplateOrClassWouldBringIsNotMissed) {
                             "Shop.json:4: object.children[0].tmeplate: Hostside.Transform has no such field; "
                             "did you mean \"template\"?"));
 
-    // Even after an editor has saved a page that uses the incomplete template, the unknown field "price" isn't
-    // reported.
+    // "price" isn't reported as unknown, since it might belong to Card's missing class "Bagde". That also holds after
+    // an editor has saved Page.
     const std::string page = R"({"type": "Template", "object": {"template": "Card"}})";
     Write("Page", page);
     ASSERT_TRUE(Load("Page"));

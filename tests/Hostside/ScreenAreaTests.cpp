@@ -59,7 +59,7 @@ TEST_F(ScreenAreaTest, EachHearsOnlyWhatIsMeantForIt) {
     EXPECT_EQ(std::pair(inTool->keys, inTool->touches), std::pair(2, 2));
     // Code that runs outside the updates of components gets all input.
     EXPECT_EQ(Input::Touches().size(), 1u);
-    // The game gets no keys, so its call of Input::Take leaves this one to the tool.
+    // The game and the tool both call Input::Take for this key, but only the tool has the keyboard.
     Input::PostKey(KeyCode('b'), true);
     Step();
     EXPECT_EQ(inGame->keys, 0);

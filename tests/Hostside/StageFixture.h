@@ -12,8 +12,8 @@
 #include <string>
 #include <vector>
 
-// For tests of anything that lives in scenes: an empty stage, a frame loop that the test steps, and a clock that goes
-// with it. Errors on the console fail a test that does not expect them.
+// For tests of anything in scenes: an empty stage, and a frame loop and a clock that Step() advances. Unexpected errors
+// on the console fail the test.
 class StageTest : public testing::Test {
 protected:
     StageTest() { Console::AddHandler(Delegate(&reports, &Reports::Add)); }

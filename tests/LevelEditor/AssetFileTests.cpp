@@ -160,7 +160,7 @@ TEST_F(AssetFileTest, WhatIsGatheredIsChangedInItsOwnFiles) {
     EXPECT_EQ(pantry->shelves.size(), 6);
     const std::string both = Replace(Replace(expected, "7", "2"), "8", "2");
     EXPECT_EQ(Text(), both);
-    // The save is contested if both have changed the same entry.
+    // Now somebody else has changed the same entry of shelves.json, so the save is contested.
     for (const AssetFile::Version staying : {AssetFile::Version::Theirs, AssetFile::Version::Mine}) {
         const std::string theirs = Replace(more, "\"width\": 3", "\"width\": 6");
         WriteFile(folder / "shop/lists/shelves.json", theirs);

@@ -231,8 +231,7 @@ TEST_F(AssetStoreTest, WhoeverGivesWayFindsHisVersionInTheTrash) {
         EXPECT_EQ(Text("desk/Top"), isMineLost ? theirs : mine);
         EXPECT_EQ(ReadFile(AssetStore::Current().LastTrash() / "desk/Top.json"), isMineLost ? mine : theirs);
     }
-    // If the user has chosen the others' version, his own change is dropped even if the others have undone theirs by
-    // then.
+    // Version::Theirs drops the user's change even if the others have undone their own meanwhile.
     {
         EditedFile file("content/desk/Top.json");
         dynamic_cast<Drawer &>(*file.Main()).knobs = 7;
@@ -356,7 +355,7 @@ TEST_F(AssetStoreTest, ANameThatAPartHasGivenUpIsFreeAtOnce) {
                               "#a": {"type": "Drawer", "knobs": 3}, "#c": {"type": "Drawer", "knobs": 5}})"));
     EXPECT_EQ(Text("desk-2/List"), Printed(R"({"all": ["desk/Left#b", "desk/Left#a", "desk/Left#c", "desk/Left#c"]})"));
     EXPECT_FALSE(file.HasChanges());
-    // If a part is renamed and then removed, references keep its old name. Naming a new part changes no references.
+    // The list's reference to "a" means the removed part, so it must not follow the new part "a" when that is renamed.
     EXPECT_TRUE(file.Rename(*b, "y"));
     file.Remove(*b);
     const Ref<DataAsset> added = file.Add(CreateAsset<Drawer>(), "a");

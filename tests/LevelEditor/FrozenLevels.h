@@ -5,9 +5,9 @@
 #include <gtest/gtest.h>
 #include <set>
 
-// The game's content with some levels as they once were, so that tests can rely on their rows, moves and goals whatever
-// designers do. A fixture that has this as its first base class loads everything from there. It must save nothing
-// there: all tests of the process share one folder.
+// Lets a fixture load the game's content with some levels as they once were, so that tests can rely on them whatever
+// designers do. Must be the fixture's first base class. Its tests must not save any content: all tests of the process
+// share one folder.
 struct FrozenLevels {
     FrozenLevels() {
         static const Folder folder;

@@ -39,13 +39,12 @@ private:
 
 // A board from rows of letters (see TestBoard.h) with plain views for its pieces:
 //
-//     TEST_F(PresentedBoardTest, Shakes) {
-//         AddHandler<ShakeBlockHandler>();
-//         Start({"RG"});
-//         Queue &queue = Written();
-//         queue.Enqueue<ShakeBlock>(InSeries, *test.At(0, 0), 0u);
-//         board->Commands().Resolve(queue, [&] { isOver = true; });
-//         StepSeconds(0.3);
+//     AddHandler<ShakeBlockHandler>();
+//     Start({"RG"});
+//     Queue &queue = Written();
+//     queue.Enqueue<ShakeBlock>(InSeries, *test.At(0, 0), 0u);
+//     board->Commands().Resolve(queue, Log("over"));
+//     StepSeconds(0.3);
 class PresentedBoardTest : public ContentTest {
 protected:
     PresentedBoardTest() {
@@ -79,7 +78,6 @@ protected:
         board = std::make_shared<BoardController>(simulator,
                                                   BoardView::Create(nullptr, simulator->Board().Size(), nullptr));
         board->SyncBlockViewsWithModel();
-        // Logs when each timed command is played.
         board->Commands().Subscribe<Timed>(
             [this](Timed &command) { log.push_back(std::to_string(command.id) + " at " + Seconds()); });
     }

@@ -229,7 +229,7 @@ public:
 
     // --- The board ---
 
-    // furtherDepths has the rows of the depths after the first.
+    // rows is the board's first layer of blocks, furtherDepths has its other layers.
     void Start(std::vector<std::string> rows, int32_t seed = 1,
                std::vector<std::vector<std::string>> furtherDepths = {}) {
         if (spawner && level.boardModel.tileRows.empty()) {

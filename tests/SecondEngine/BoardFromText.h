@@ -13,7 +13,7 @@
 namespace PuzzleGame {
 
 // A board made from rows of letters, for tests and benchmarks. R, G, B, Y, P and O are pastries with the colours 0 to
-// 5, a # is a wall, a dot an empty cell, and a blank no cell. Rows go from the top down, so the last one is row 0:
+// 5, a # is a wall, a dot an empty cell, and a blank no cell. The last row is the lowest, row 0:
 //
 //     TestBoard board;
 //     board.AddFalling();
@@ -24,8 +24,8 @@ namespace PuzzleGame {
 //     board.Tick(100);
 //     EXPECT_EQ(board.Rows(), ...);
 //
-// Every rule gets the traits that its fields are named after: the fields "colorTrait" and "color" get the same trait,
-// which is also `board.Trait("color")`. A rule finds the other rules that it needs by itself.
+// A rule's traits are filled in by the names of its fields: "color" and "colorTrait" both get `board.Trait("color")`. A
+// rule finds the other rules that it needs by itself.
 class TestBoard {
 public:
     static constexpr std::string_view Colors = "RGBYPO";

@@ -93,8 +93,7 @@ private:
     }
 };
 
-// Returns the days on which no event of the group runs, such as "0, 4-13". Only events for players who also get `one`
-// and `other` count.
+// Returns the days on which no event of the group runs for players who get both `one` and `other`, such as "0, 4-13".
 std::string FreeDays(const std::vector<Plan> &plans, std::string_view group, const Plan &one, const Plan &other) {
     std::set<size_t> taken{Plan::round};
     for (const Plan &plan : plans)
@@ -112,8 +111,8 @@ std::string FreeDays(const std::vector<Plan> &plans, std::string_view group, con
     return free.empty() ? R"(none, so take another place, other levels ("until"), or turns ("repeat": 56))" : free;
 }
 
-// Reports entries that run at the same time and share a group, since too many badges would hide the map. Also reports
-// entries that begin in the same level, where a new player would meet too much at once.
+// Reports entries that run at the same time and share a group (too many badges would hide the map) or their first level
+// (a new player would meet too much at once).
 void CheckClashes(const std::vector<Plan> &plans) {
     // The entries that were reported already: one line is enough for an event that clashes with many.
     std::set<const Plan *> told;
@@ -436,8 +435,8 @@ private:
 
     // --- Settings ---
 
-    // Checks "data" with the event's model, which "className" names. "className" stands beside "data", but in user
-    // events within it.
+    // Checks "data" with the event model that "className" names. In user events, "className" is inside "data",
+    // otherwise beside it.
     void CheckData(const Dictionary &definition) {
         const Dictionary data = DictionaryAt(definition, "data");
         const Value *model = definition.Find("className");

@@ -34,8 +34,7 @@ namespace Tarrowby {
 
 namespace {
 
-// Checks lists that "gather" their entries from several files. Reports a file that no list gathers, and a list whose
-// name is misspelt in "gather".
+// Checks gathered lists. Reports a misspelt name behind "gather", and a file of entries that no list gathers.
 void CheckLists(const KnownNames::File &file, const NameSet &gathered, const NameSet &parts) {
     const auto meantIn = [](const NameSet &names, const NameSet &but, std::string_view wrong) {
         NameSet others;
@@ -111,8 +110,8 @@ void CheckKeys(const KnownNames::File &file) {
     }
 }
 
-// Reports a text whose key another text has, since only the first is shown. `places` has the keys of all earlier texts
-// in this language, with their files.
+// Reports texts whose key is taken already: only a key's first text is shown. `places` has the keys of all earlier
+// texts in this language, with their files.
 void CheckTexts(const KnownNames::File &file, std::map<std::string_view, const KnownNames::File *> &places) {
     for (size_t i = 1; i < file.quoted.size(); ++i)
         if (file.quoted[i - 1] == "Key")
@@ -371,8 +370,8 @@ private:
             Report(Format("No campaign comes at \"{0}\"{1}", trigger.AsText(), known.Suggestion(trigger.AsText())));
     }
 
-    // Reports a name under "bounds" if the game never sends such an identifier of the player, since the campaign would
-    // reach nobody.
+    // Reports the name of a player's value, such as "unlockedLevelId", if the game never sends it. A campaign with
+    // bounds for it would reach nobody.
     void CheckIdentifier(std::string_view name) const {
         if (!known.IsInCode(name) && known.UsesOf(name) < 2)
             Report(Format("The game doesn't tell \"{0}\" of its players{1}", name, known.Suggestion(name)));
@@ -666,7 +665,7 @@ void CheckLevel(const MatchGame::AbstractLevelDefinition &level) {
 
 // Loads all assets as the game does, which reports their slips, and unloads them again.
 void CheckAssets(const KnownNames &known) {
-    // Reports about unknown letters in levels. Many levels share a legend, so one report for each letter is enough.
+    // The unknown letters that were reported so far. Many levels share a legend, so each letter is reported only once.
     std::set<std::string> lackingLetters;
     const ProblemListener listener([&](const std::string &problem) {
         const size_t letter = problem.find("a letter that stands for nothing");
@@ -721,7 +720,7 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     }
     std::map<std::string, std::map<std::string_view, const KnownNames::File *>> textsByLanguage;
     Ids ids;
-    // Checking live changes applies them to the roots, so all roots have to be readable.
+    // LiveChangeCheck applies the live changes to the roots, so it needs all roots to be readable.
     const bool areRootsSound = std::ranges::none_of(
         known.Files(), [](const KnownNames::File &file) { return file.IsIn("roots") && file.Tree().IsNull(); });
     for (const KnownNames::File &file : known.Files()) {

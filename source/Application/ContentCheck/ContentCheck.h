@@ -6,9 +6,8 @@
 
 namespace Tarrowby {
 
-// Finds slips that the game would accept without a word: a key that nothing reads, an invalid expression, the name of
-// something that doesn't exist. Each slip is one line with its file and line number. If the names of changed files are
-// given, most checks only go through these.
+// Finds slips that the game would silently accept: a key that nothing reads, an invalid expression, an unknown name.
+// Each is one line with its file and line number. If `changed` names files, most checks only go through these.
 std::vector<std::string> FindSlips(const std::set<std::string> &changed = {});
 // Reports the slips in the content on the console.
 void CheckContent();

@@ -147,8 +147,7 @@ void KnownNames::AddFile(const std::string &name) {
 
 void KnownNames::AddRewards(const File &list) {
     for (size_t i = 1; i < list.quoted.size(); ++i) {
-        // A "key" with a "value" behind it names a reward's picture, and one with a "quantity" what a chest holds. All
-        // others name rewards.
+        // A "key" defines a reward, except in {"key": "icon", "value": …} and {"key": "Coins", "quantity": …}.
         const std::string_view behind = i + 1 < list.quoted.size() ? list.quoted[i + 1] : "";
         if (list.quoted[i - 1] == "key" && behind != "value" && behind != "quantity")
             rewards.emplace(list.quoted[i]);

@@ -51,8 +51,8 @@ protected:
     }
 
 private:
-    // The stored name contains "won". So if a player uses two devices, the event keeps the state of the device with the
-    // higher value (content/events/README.md).
+    // Values with "won" in their names count as progress. Of the states on two devices, the one with more progress
+    // stays (content/events/README.md).
     int32_t Wins() const { return GetStateData<int32_t>("won", 0); }
     void SetWins(int32_t wins) {
         SetStateData("won", wins);

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Initializes the widgets for teams among its object's children, which in the game happens when the map is entered. All
-// chat messages are the player's own, from five minutes ago.
+// Initializes the team widgets below its object, as entering the map does in the game. All chat messages are the
+// player's own, five minutes old.
 class TeamsDemo final : public Component {
 public:
     static void Describe(TypeDescription<TeamsDemo> type) { type.Base<Component>(); }

@@ -102,8 +102,8 @@ std::vector<const SceneObject *> Changed(const Looks &before, const Looks &now) 
     return changed;
 }
 
-// Returns the pending triggers that have no effect in the current state of their popup or of the game's flow. Of the
-// flow's triggers, only STORE is checked. The others do no harm, as the flow resets them before it waits for them.
+// Returns the triggers that are set, but lead nowhere from the current state of their popup or of the game's flow. Of
+// the flow's triggers, only STORE is checked: the others are reset before the flow waits for them.
 std::set<std::string> LeftTriggers() {
     const auto *flow = Norvex::Services::Container().ResolveOpt<IGameController>();
     std::set<std::string> left;

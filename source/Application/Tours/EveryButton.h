@@ -4,11 +4,11 @@ namespace Tarrowby {
 
 class Tour;
 
-// Does what --every-button asks for: wherever a tour taps, copies of the process tap every other button within reach,
-// and watch the screen for two seconds. The tour itself goes on as if nothing had happened.
+// Carries out --every-button: wherever a tour taps, copies of the process tap every other button within reach. The tour
+// itself isn't affected.
 //
-// A button is reported if the screen doesn't change, or if the tap leaves a trigger pending in an animator, where it
-// may act later. tests/tours/silent-buttons.txt lists the buttons for which that is intended.
+// Reports a button if the screen doesn't change within two seconds, or if the tap leaves a trigger pending in an
+// animator, where it may act later. tests/tours/silent-buttons.txt lists the buttons for which that is intended.
 class EveryButton {
 public:
     static void Try(Tour &tour);

@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// Touches the screen as a player does: the game learns of it only through its input. The finger can also stand for
-// another mouse button.
+// Touches the screen, or uses the right or middle mouse button, as a player does: the game learns of it only through
+// its input.
 class Finger {
 public:
     explicit Finger(Tour &tour, PointerButton button = PointerButton::Left) : tour(tour), button(button) {}

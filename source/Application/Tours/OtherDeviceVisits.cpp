@@ -39,8 +39,8 @@ static std::string VersionIn(const fs::path &file) {
     return exists(file) ? Lenient<std::string>(Json::Parse(ReadFile(file)).AsDictionary(), "sv").value_or("") : "";
 }
 
-// Copies the saved files as soon as there is an account and the backend has the same state, since a real second device
-// knows only what the backend has.
+// Copies the saved files for the second device, once the backend has the player's account and current state: a real
+// second device would get both from there.
 void OtherDeviceVisits::CopyDevice() const {
     const fs::path store = tour.Folder().Data() / "data" / "store",
                    unsent = tour.Folder().Data() / "data" / "com.kelvane.gs" / "gemuserevent" / "confirmed";

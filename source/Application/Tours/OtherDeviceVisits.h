@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Plays the game on another device of the player, whenever the tour ends the game and starts it again. That device
-// knows nothing of what he has done since the tour's first minutes. Then the tour goes on as if nothing had happened.
+// Lets the player use a second device before each restart of the game in a tour, to find what gets lost between the two
+// devices. The second one begins with the state of the tour's first minutes.
 class OtherDeviceVisits {
 public:
     // The script tells what the player does on the other device. It is in the tours' folder steps/visits.

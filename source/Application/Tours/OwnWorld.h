@@ -5,9 +5,9 @@
 
 namespace Tarrowby {
 
-// Gives this process its own copies of these folders, and a local network of its own, so that it and other processes
-// don't disturb each other. Call it right after the process was forked. The copies are kept in the memory. Other
-// processes only see a new empty folder "own-world" in the first folder.
+// Keeps this process and others from disturbing each other: it gets its own local network, and its own copies of these
+// folders, which are gone when it ends. Call this right after the fork. This leaves an empty folder "own-world" in the
+// first of the folders.
 void LiveInWorldOfItsOwn(const std::vector<std::filesystem::path> &folders);
 
 }

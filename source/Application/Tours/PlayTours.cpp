@@ -11,7 +11,7 @@
 namespace Tarrowby {
 
 static bool PlayTour(const Options &options, const std::string &name) {
-    // Only steps/autoplay has arguments: in other scripts, "$1" is a price.
+    // Only steps/autoplay gets arguments. In other scripts, they would replace the "$1" in prices such as "$1.49".
     std::vector<std::string> arguments;
     if (name == "steps/autoplay")
         arguments = {options.level.empty() ? "1" : options.level, options.pet.empty() ? "none" : options.pet};

@@ -75,7 +75,8 @@ std::string TextOf(const Goods &goods) {
     return parts.empty() ? "nothing" : Join(", ", parts);
 }
 
-// The player's state at the last tap, and at the last one before it that changed what he owns.
+// Two remembered states of the player: before the last tap and, in case that tap has changed nothing, before the latest
+// one that did.
 constexpr std::string_view atLastTap = "atLastTap", beforeLastChange = "beforeLastChange";
 
 Objection Compare(const Goods &changes, const TourArguments &with) {

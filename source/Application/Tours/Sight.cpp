@@ -287,7 +287,7 @@ Aim AimAtObject(std::string_view name) {
 
 // --- Texts ---
 
-// Whether the player has typed this text into a field. It may be longer than the field, which scrolls.
+// Whether the player has typed this text into a field. Such a text needn't fit, since the field scrolls.
 bool IsTyped(const Label &label) {
     const auto *field = label.GetComponentInParent<TextField>();
     return field && field->Text() == label.Text();
@@ -518,8 +518,8 @@ Objection FindLayoutFaults(const SceneObject &top, const Dictionary &typed) {
 }
 
 SceneObject *PopupOnTop() {
-    // Some popups of campaigns are root objects; the others lie in a popup of the game, which is found below. Only
-    // roots are searched here, since many steps ask in each frame.
+    // A campaign's own popup is a root object, which CurrentPopup doesn't know. Searching only the roots is quick, and
+    // many steps ask in each frame.
     for (const std::unique_ptr<Scene> &scene : Stage::Current().Scenes()) {
         for (const Transform *root : scene->Roots()) {
             if (root->Host()->IsActiveInHierarchy() && root->GetComponent<gs::crm::v3::popup::PopupView>())

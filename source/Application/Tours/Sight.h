@@ -7,11 +7,11 @@ namespace Hostside {
 class SceneObject;
 }
 
-// What a player would see on the screen, and where a finger could go.
-//
-// An object is written as its name, after the names of as many objects above it as tell it from others: Spoon,
-// PreLevel/Accept. A label can also be named by the text that it shows, as in PreLevel/"Play", or by that text's key,
-// as in PreLevel/the text play. If several objects fit, [2] at the end chooses the second one.
+// What a player would see on the screen, and where a finger could go. Objects are named like this:
+//     PreLevel/Accept         the object Accept, somewhere below PreLevel
+//     PreLevel/"Play"         the label there that shows this text
+//     PreLevel/the text play  the label there that shows the text with the key "play"
+//     Row[2]                  the second one, if several objects or labels fit
 namespace Tarrowby::Sight {
 
 // The objects of this name that are switched on, not faded out and on the screen, in the order of the hierarchy.

@@ -44,8 +44,7 @@ public:
     void StartEditor();
     // Ends the game as when its window is closed.
     void Close();
-    // Ends the game before the next step, but as if it had been killed right now, even within a frame: nothing that it
-    // still does is kept.
+    // Simulates a crash: the game ends with the current step, and whatever it saves after this call is undone.
     void Kill();
 
     // --- Copies of the process, which try things out without affecting the tour ---

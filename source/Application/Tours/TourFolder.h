@@ -26,7 +26,7 @@ public:
     std::filesystem::path OwnContent(const std::filesystem::path &file);
     // Copies all content for this tour instead of linking to it: some tools change the files, or don't follow links.
     void CopyContent();
-    // Undoes all changes of the content.
+    // Undoes this tour's changes to the content.
     void ForgetOwnContent();
 
     // Keeps a copy of the files as they are now. Restore() brings them back, without what was written since.

@@ -15,8 +15,8 @@ class TourFailure : public Error {
     using Error::Error;
 };
 
-// The arguments of a script's line. Each stands for a word in capitals of the step's pattern, such as PLACE in "drag
-// PLACE to PLACE". Reading an argument as something that it isn't throws a TourFailure.
+// The arguments of a script's line: one for each word in capitals in a pattern such as "drag PLACE to PLACE". Reading
+// one as something that it isn't throws a TourFailure.
 class TourArguments {
 public:
     TourArguments() = default;
@@ -37,9 +37,9 @@ private:
     std::vector<std::string> written;
 };
 
-// A step that tours can take. In its pattern, words in small letters stand for themselves, and each word in capitals
-// for an argument of one or more words: "drag PLACE to PLACE". NUMBER, TIME and VALUE (JSON) only fit arguments of that
-// type. Of several patterns that fit a line, the one with the most words in small letters counts.
+// A step that tours can take. In a pattern such as "drag PLACE to PLACE", each word in capitals stands for an argument
+// of one or more words; NUMBER, TIME and VALUE (JSON) only fit arguments of that type. If several patterns fit a line,
+// the one with the most words in small letters counts.
 struct TourStep {
     std::string_view pattern;
     std::string_view help;

@@ -81,8 +81,8 @@ public:
     ~Audience() { EndLife(); }
 
     size_t CountOf(const std::string &prize) const { return size_t(std::ranges::count(told, prize)); }
-    // How often the prize was granted after the game had started again, for example by a chest that has waited for its
-    // event's end. Such a prize may come with a popup or without one.
+    // How often the game has granted this prize since the restart, for example by a chest that was waiting for its
+    // event's end. These prizes may come with a popup or without one.
     size_t GrantedSince(const std::string &prize) const { return size_t(std::ranges::count(granted, prize)); }
     // Names timed rewards that have run out too early.
     Objection MissingMinutes() const {

@@ -6,9 +6,9 @@
 
 namespace Tarrowby {
 
-// Looks for prizes that the player never hears of if the game ends too soon. Whenever a prize was granted but not shown
-// yet, the saved files are kept. After the tour, the game starts from each of these moments, at once and a day later:
-// it must then show each of these prizes once, and leave the player all minutes of the timed ones.
+// Looks for prizes that the player never hears of if the game ends too soon. After the tour, starts the game again from
+// each moment when a granted prize was not shown yet, on the same day and a day later. It must then show the prize
+// once, and leave the player all minutes of a timed one.
 class UntoldPrizes {
 public:
     explicit UntoldPrizes(Tour &tour) : tour(tour) {}
@@ -30,7 +30,7 @@ private:
 
     Tour &tour;
     std::vector<Moment> moments;
-    // Sets of prizes that were granted but not shown yet. Look copies the saved files only once for each set.
+    // The combinations of untold prizes that the tour has brought so far. Each is checked only once.
     std::set<std::vector<std::string>> known;
     std::vector<std::string> prizes;
     TimeSpan since;

@@ -105,8 +105,8 @@ protected:
     void OnActionComplete(IPowerAction &action) override;
 };
 
-// A condition, and the action that may follow it. ConditionalRaceActionListDefinition runs all its conditions at the
-// same time, and then the thenAction of the first that completes, if it has one.
+// A condition in a race: all run at the same time, and only the first to complete is followed by its thenAction, if it
+// has one.
 struct ActionConditionalDefinition {
     Ref<PowerActionDefinition> conditionAction;
     Ref<PowerActionDefinition> thenAction;

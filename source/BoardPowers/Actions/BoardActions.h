@@ -31,7 +31,7 @@ enum class BoardPosition : int32_t {
     LeftCenter
 };
 
-// Adds a cell at a position that every board has, such as the centre.
+// Adds the cell at boardPosition, moved by offset, to the power's cells.
 struct PredefinedTargetActionDefinition final : PowerActionDefinition {
     BoardPosition boardPosition = BoardPosition::Center;
     Vector2Int offset;

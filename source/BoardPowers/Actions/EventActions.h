@@ -58,7 +58,7 @@ struct GameEventActionDefinition : PowerActionDefinition {
     static void Describe(TypeDescription<GameEventActionDefinition> type);
 };
 
-// Waits for the next game event of this class.
+// Waits for the next game event whose type is eventType.
 struct OnGameEventActionDefinition final : GameEventActionDefinition {
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
     static void Describe(TypeDescription<OnGameEventActionDefinition> type);

@@ -42,7 +42,7 @@ protected:
 
 // Sorts the cells from right to left, and from top to bottom within a column.
 struct SortGridKeysActionDefinition final : PowerActionDefinition {
-    // Has no effect.
+    // Files may set this, but it has no effect: all cells are sorted.
     int32_t count = -1;
 
     std::unique_ptr<IPowerAction> CreatePowerAction() const override;
@@ -56,7 +56,7 @@ protected:
     void Start() override;
 };
 
-// Removes this many cells from the front of the list; all if the count isn't positive.
+// Removes `count` cells from the front of the power's list, or all if `count` isn't positive.
 struct ConsumeGridKeysActionDefinition final : PowerActionDefinition {
     int32_t count = -1;
 

@@ -93,7 +93,8 @@ protected:
     virtual void Stop() {}
     virtual void Complete();
 
-    // Starts the action after its delay. Returns false if it has none, and always on boards without views.
+    // Calls Start after the action's delay. If there is none, or the board has no views, returns false instead, and the
+    // caller must call Start.
     bool TryDelay();
     // A number that is different for each activation.
     uint32_t Activation() const { return activation; }

@@ -20,7 +20,7 @@ struct TweenViewActionDefinition : ViewActionDefinition {
     TweenViewActionDefinition() { tween.duration = 0; }
 
     Norvex::PlaneTween tween;
-    // Added to the destination, in the world.
+    // Added to the destination's world position.
     Vector3 offset;
     TweenViewOrientationData orientation;
 

@@ -11,9 +11,8 @@ class AnimatorViewParameter;
 class View;
 }
 
-// Actions that display a power: its character, its charge, and effects. They change nothing on the board, and do
-// nothing if their view doesn't exist, as in simulated games. They never wait unless their comment or a setting says
-// so.
+// Actions that display a power: its character, its charge, and effects. They never change the board. In simulated
+// games, which have no views, they do nothing and complete at once.
 namespace BoardPowers {
 
 // The layer of the board in which views are placed by default.

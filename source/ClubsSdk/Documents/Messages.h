@@ -3,7 +3,7 @@
 #include "ClubsSdk/Documents/Club.h"
 #include "ClubsSdk/Documents/JsonApi.h"
 
-// What members write: the messages of a club's chat, and the texts that each keeps about themselves.
+// The messages of a club's chat, and the data that players publish about themselves.
 namespace Kelvane::ClubsSdk {
 
 enum class ChatMessageType : int32_t { Admin, Chat };

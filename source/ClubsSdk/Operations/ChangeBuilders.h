@@ -43,7 +43,7 @@ private:
     ClubPropertiesBuilder &Add(std::string_view key, std::string_view text);
 };
 
-// A path that is empty or "/" throws an InvalidOperationError.
+// Builds changes to the data of a club or a member. An empty path or "/" throws an InvalidOperationError.
 class ModificationsBuilder : public RecordBuilder<ModificationsBuilder, Modifications> {
 public:
     ModificationsBuilder &Add(std::string_view path, const Value &value) {

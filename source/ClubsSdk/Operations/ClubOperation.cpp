@@ -35,7 +35,8 @@ static OperationPatch Adding(std::string path, const Value &data) {
 }
 static OperationPatch Removing(std::string path) { return {OperationType::Remove, std::move(path)}; }
 
-// Adds the prefix to each path. Only the root's path stays "/", which the service takes for all of the data.
+// Turns the modifications into patches, with the prefix before each path. Only "/" is sent without it: the service
+// takes that for all data of the club or member.
 static ClubOperation PlacedBelow(const std::string &prefix, const Modifications &modifications) {
     ClubOperation operation;
     for (const ModificationOperation &change : modifications.ModificationOperations) {

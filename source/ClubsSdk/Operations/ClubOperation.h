@@ -74,7 +74,7 @@ struct ClubOperation {
     static ClubOperation CreateRequestToJoinOperation(Id playerId, const Value &data);
     static ClubOperation CreateAcceptInviteOperation(Id playerId, const Value &data);
     static ClubOperation CreateDeclineInviteOperation(Id playerId);
-    // Turns the player's request into an invitation.
+    // Turns the player's request into an invitation, with which he can then join.
     static ClubOperation CreateAcceptRequestOperation(Id playerId, const Value &data);
     static ClubOperation CreateInviteOperation(Id playerId, const Value &data);
     static ClubOperation CreateUnInviteOperation(Id playerId) { return CreateDeclineInviteOperation(playerId); }

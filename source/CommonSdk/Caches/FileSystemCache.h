@@ -107,9 +107,9 @@ private:
     std::shared_ptr<const ICacheSerializer<V>> valueSerializer;
 };
 
-// A cache that outlives the process: a file for each entry, named by the MD5 of its key. The directory is read at the
-// first use, which also starts the job that prunes the cache; nothing else prunes it. An entry that cannot be written
-// or read is dropped with a warning.
+// A cache that outlives the process: a file for each entry, named by the MD5 of its key. The first use reads the
+// directory and starts the job that prunes the cache; nothing else prunes it. An entry that can't be written or read is
+// dropped with a warning.
 template <typename K, typename V>
 class FileSystemCache : public CacheFiles, public ICache<K, V> {
 public:

@@ -22,8 +22,8 @@ namespace Detail {
 void LogMemoryCachePrune(std::string_view format, size_t entries);
 }
 
-// A cache in memory, ordered by the last write: reading keeps no entry alive. The cache is pruned by a repeated job,
-// and also after every pruneEvery operations; reading counts as an operation only if there is a maximum age.
+// A cache in memory. If it grows too large, the entries written longest ago go first, even if they are read often. It
+// is pruned regularly, and at the latest after pruneEvery calls of Put.
 template <typename K, typename V>
 class MemoryCache : public PruningCache, public ICache<K, V> {
 public:

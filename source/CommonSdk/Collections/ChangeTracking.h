@@ -7,10 +7,9 @@
 #include <map>
 #include <ranges>
 
-// Collections that raise Changed after every call that may have changed them. They also pass on the Changed signals of
-// their items, if these are held by a std::shared_ptr, so a change deep in a tree reaches its root. If an item was
-// stored twice, its signal is passed on twice. Removing an item ends the passing on, but storing another item in its
-// place doesn't.
+// Collections that raise Changed after every call that may have changed them, and whenever an item held by a
+// std::shared_ptr raises its own, so a change deep in a tree reaches its root. An item that was stored twice raises it
+// twice. Removed items no longer raise it; those that Set replaced still do.
 namespace Kelvane::CommonSdk {
 
 class IChangedEvent {

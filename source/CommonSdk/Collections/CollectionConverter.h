@@ -4,8 +4,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// Writes a field that wraps a plain collection as if it were the plain collection itself, and reads it in the same way.
-// Form says how to unwrap and wrap:
+// Writes and reads a field that wraps a collection as if it were the plain collection. Form says how to unwrap and
+// wrap:
 //
 //     using Field = …;  using Plain = …;
 //     static const Plain *Unwrap(const Field &field);    // null is written as null
@@ -17,7 +17,7 @@ class CollectionConverter final : public FieldType {
     using Plain = typename Form::Plain;
 
 public:
-    // Makes a type's fields use this converter, if the type's FieldKind derives from this.
+    // The base class for FieldKind<Field>. It makes fields of the type Field use this converter.
     struct Kind {
         static constexpr bool isOpaque = false;
         static const FieldType &Get() {

@@ -48,10 +48,9 @@ private:
     Logger &logger;
 };
 
-// Merges the dictionaries of several providers, and has the result validated. Validators only report: nothing is left
-// out because of them. If two providers have the same key, that is logged, and the value from the one that answered
-// later is used. A provider or validator that throws is logged and skipped; if a provider's future fails, the whole
-// merge fails.
+// Merges the dictionaries of several providers. Validators check the result, but only report mistakes. If two providers
+// have the same key, that is logged, and the later answer is used. A provider or validator that throws is logged and
+// skipped, but if a provider's future fails, the whole merge fails.
 class DictionaryAccumulator : public Target {
 public:
     using ErrorHandler = std::shared_ptr<IDictionaryAccumulatorValidationHandler>;

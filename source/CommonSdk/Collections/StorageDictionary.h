@@ -9,9 +9,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// A few texts by key that outlive the process. All are read at the first use, and every change is written at once. If
-// the disk refuses a change, that is logged, and the change is only kept in memory. A storage dictionary belongs to one
-// thread.
+// A few texts by key that outlive the process. All are read at the first use, and each change is written at once. If
+// writing fails, this is logged, and only memory has the change. Each dictionary belongs to one thread.
 class IStorageDictionary {
 public:
     using Map = std::map<std::string, std::string, std::less<>>;

@@ -72,8 +72,8 @@ private:
 //     int limit = Data::Opt<int>(config, "limit", 5);
 //     Data::SetPath(state, 3, "levels", 12, "stars");
 //
-// Reads convert between numbers, texts and booleans; a value that does not convert is an error. A value that is read by
-// a plain key may be null, and then reads as 0, false or the like; a value that is read by a path must not be null.
+// Reads convert between numbers, texts and booleans; a value that does not convert is an error. Under a plain key, a
+// null reads as 0, false or the like; at a path, it counts as missing.
 //
 // The common library and the game-services client have a Data class each. Library says how they differ.
 template <typename Library>
@@ -192,8 +192,8 @@ public:
             return locator->Exists() && (locator->Get().IsNull() || TryConvert<T>(locator->Get()));
     }
 
-    // Copies every entry into the target, replacing older ones. Exception: an older entry whose key is a path, such as
-    // "x.y", stays, and the new value becomes "y" in "x".
+    // Copies every entry into the target, replacing older ones. Trap: a key that the target already has is read as a
+    // path, so a new value for "x.y" goes to "y" in "x".
     static void AddAll(const Dictionary &target, const Dictionary &source) {
         for (const auto &[key, value] : source) {
             if (target.Has(key))

@@ -7,8 +7,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// The error of every failed access to a data tree. It says where in the tree: dotted keys and bracketed list indices.
-// Base is the error class of the library that uses it.
+// The error of every failed access to a data tree. It says where, such as "prizes[2].name". Base is the error class of
+// the library that uses it.
 template <typename Base>
 class BasicDataError : public Base {
 public:

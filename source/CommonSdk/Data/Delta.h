@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 
-// A delta is a list of changes that lead from one tree to another, in order. A change is a list itself: [path] removes,
-// [path, value] stores, and ["path<<", value] adds to a list. Deltas travel as JSON between the game and its backend.
-// They share the values of the tree that they lead to. Data applies them.
+// A delta lists the changes that lead from one tree to another, in order: [path] removes, [path, value] stores, and
+// ["path<<", value] adds to a list. It travels as JSON between the game and its backend, and shares the values of the
+// tree that it leads to. Data::ApplyDelta applies it.
 namespace Kelvane::CommonSdk {
 
 // Returns the changes from o1 to o2. An infinite or NaN double in o2 is no change. One in o1 counts as null, and is
@@ -16,8 +16,8 @@ List BuildDelta(const Dictionary &o1, const Dictionary &o2, void (*report)(const
 // The paths of all changes; empty if the list is no delta.
 std::vector<std::string> KeysFromDelta(const List &list);
 
-// Merges `value` into `merged`, as the second step of Data::MergeData. The first step has made `merged`, a copy of
-// `into`. Only `merged` is changed.
+// Does the work of Data::MergeData: adds `value` to `merged`, which must be a copy of `into`. The items of joined lists
+// are shared with the originals, not copied.
 void MergeInto(const Dictionary &merged, const Dictionary &value, const Dictionary &into);
 
 // Compares the keys of two dictionaries. Each result is a dictionary, too: it has the keys that were found, in obj1's

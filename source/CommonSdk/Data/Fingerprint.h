@@ -4,8 +4,8 @@
 
 namespace Kelvane::CommonSdk {
 
-// A running 64-bit fingerprint of bytes: the remainder of all bytes, read as one long polynomial over GF(2), modulo a
-// fixed polynomial. Equal bytes give equal fingerprints. It reveals accidental damage, but not deliberate changes.
+// A running 53-bit fingerprint: the remainder of all bytes, read as one long polynomial over GF(2), modulo a fixed one.
+// It reveals accidental damage, but not deliberate changes.
 class Fingerprint {
 public:
     Fingerprint() = default;

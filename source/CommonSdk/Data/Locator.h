@@ -8,9 +8,8 @@
 #include <span>
 #include <vector>
 
-// Places in a data tree. A path is a text: dotted keys and list indices in brackets, such as "levels[3].stars"; a
-// backslash before a dot or an opening bracket makes it part of the key. A key sequence names a place by several such
-// paths and plain numbers, one after the other.
+// Places in a data tree. A path is a text such as "levels[3].stars"; a backslash before "." or "[" makes it part of the
+// key. A key sequence is a list of paths and indices that are followed one after the other.
 namespace Kelvane::CommonSdk {
 
 // A text is a key in a dictionary, a number an index in a list.
@@ -69,8 +68,8 @@ public:
     void Del() override;
 
 private:
-    // How far beyond the end of a list something can be stored. The gap is filled with nulls, and paths come from
-    // outside: without a limit one of them could take all memory.
+    // How far beyond the end of a list something can be stored. The gap is filled with nulls, so without a limit a path
+    // from outside could take all memory.
     static constexpr size_t MaxPadding = 10'000;
 
     std::optional<Value> Take(const Value &step) const;

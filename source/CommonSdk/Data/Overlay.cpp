@@ -32,8 +32,8 @@ int32_t CostOf(const Value &leaf) {
     return leaf.IsNumber() ? int32_t(Convert<std::string>(leaf).size()) : 0;
 }
 
-// The changes between two dictionaries or lists, as an overlay. `cost` is the length of the overlay minus that of the
-// whole new value, so it is negative if the overlay is shorter. An overlay without changes counts as one character.
+// The changes from one dictionary or list to another, as an overlay. `cost` is the overlay's length (1 if empty) minus
+// that of the whole new value: below 0, the overlay is shorter.
 class OverlayNode {
 public:
     OverlayNode(const Value &from, const Value &to, int depth) : depth(depth) {
@@ -91,8 +91,8 @@ private:
         overlay.Add(appendKey, appended);
     }
 
-    // Adds the change to the overlay, and returns nullopt. If nothing has changed, adds nothing, and returns the length
-    // of the value as text, which the overlay saves.
+    // Adds the change to the overlay, and returns nullopt. For equal values, returns the length of the text that the
+    // overlay saves by leaving the value out.
     std::optional<int32_t> AddChange(std::string_view key, const Value &from, const Value &to) {
         if ((from.IsDictionary() && to.IsDictionary()) || (from.IsList() && to.IsList())) {
             const OverlayNode child(from, to, depth + 1);

@@ -3,13 +3,14 @@
 #include "CommonSdk/Data/Data.h"
 
 // An overlay is a dictionary that tells how to turn one tree into another. For a dictionary it contains
-//     "key": value             the new value; one dictionary is laid over another in turn
-//     "=key": value            the new value as it stands
+//     "key": value             the new value; a dictionary is an overlay for the old value, if there is one
+//     "=key": value            the new value, even if it is a dictionary
 //     "-": ["key", ...]        what to remove
 // For a list it has indices in place of keys, and these forms of its own:
 //     "+": [value, ...]        what to add at the end
 //     "-": 3                   the length to cut it to
-// Keys of the tree that begin with "=", "-" or "\" have a "\" in front. Configuration updates arrive in this form.
+// A key that itself begins with "=", "-" or "\" gets a "\" in front, but not in the form "=key". Configuration updates
+// arrive as overlays.
 namespace Kelvane::CommonSdk {
 
 // Returns the overlay that turns `from` into `to`, and shares its values with `to`. Parts that would be longer as an

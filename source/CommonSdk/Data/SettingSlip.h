@@ -10,7 +10,7 @@ namespace Foundation {
 class FieldType;
 }
 
-// Finds settings of designers that the game can't read, so that each wrong value can be left out alone.
+// Finds designers' settings that the game can't read, so that the others can still be used.
 namespace Kelvane::CommonSdk {
 
 struct SettingSlip {
@@ -45,9 +45,8 @@ std::string_view NameOfKind(const Value &value);
 // which the record has no field are reported as unknown.
 std::vector<SettingSlip> FindSlips(const FieldType &type, void *record, const Dictionary &tree);
 
-// Finds changes whose value is of another kind than the setting that they replace, at every level of dictionaries.
-// Null, which stands for "not set", fits every kind. So does a value that the game can convert, such as the text "5"
-// for a number.
+// Finds changes that replace a setting with a value of another kind, in inner dictionaries, too. Null ("not set")
+// always fits, and so does what the game can convert, such as the text "5" for a number.
 std::vector<SettingSlip> FindOtherKinds(const Dictionary &settings, const Dictionary &changes);
 
 }

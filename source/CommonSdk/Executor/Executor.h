@@ -18,8 +18,8 @@ public:
         Post([future] { future->RunAndHandOn(nullptr); });
         return future;
     }
-    // Runs the function after a delay in milliseconds. Cancelling the returned future in time keeps the function from
-    // running. A function that returns a future itself runs in any case.
+    // Runs the function after a delay in milliseconds. Cancelling the returned future prevents this, unless the
+    // function is one that returns a future.
     template <std::invocable F>
     auto Execute(int64_t delayMs, F function) {
         const auto future = MakeFuture(std::move(function), true);

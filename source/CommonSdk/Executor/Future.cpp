@@ -230,9 +230,8 @@ void IFuture<>::Complete(Lock lock, std::exception_ptr error) {
 }
 
 void IFuture<>::HandOn() {
-    // Completes the continuations in a loop instead of by recursion, so chains may have any length. The loop goes depth
-    // first: after a continuation come its own ones, and then its siblings. Meanwhile the continuation's `sibling`
-    // points to its parent, for the way back.
+    // Completes all continuations in a loop, as recursion would limit the length of chains. Meanwhile, a continuation's
+    // `sibling` leads back to its source.
     FuturePtr<> source = shared_from_this();
     source->CallCatchers();
     while (true) {

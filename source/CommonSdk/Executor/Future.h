@@ -85,10 +85,9 @@ public:
     // is ignored.
     void Cancel();
 
-    // Calls the function once this future has succeeded. Returns a future of the function's result, which is nothing, a
-    // value, or another future whose outcome is then taken over. A failure skips the function and is passed on. The
-    // function runs in the thread that completes this future, or at once if it is completed already; with `async` it
-    // runs on the executor.
+    // Calls the function once this future has succeeded. The returned future gets the function's result or, if that is
+    // a future itself, its outcome. A failure skips the function and is passed on. The function runs in the thread that
+    // completes this future, or at once if it is completed already; with `async`, on the executor.
     template <std::invocable F>
     auto Then(F function, bool async = false) {
         return Continue([function = std::move(function)](const FuturePtr<> &) mutable { return function(); }, async);
@@ -120,7 +119,7 @@ protected:
         // Whether the future is completed from outside, by a timer or by a future that it follows. Such a future
         // releases waiting threads before it calls its handlers; others do so afterwards.
         bool isSettable = false;
-        // Whether the work is done even if the future has been cancelled.
+        // Whether the work runs even if the future has been cancelled.
         bool ignoresCancel = false;
         // Whether the future has work that has not begun yet.
         bool hasWork = false;
@@ -140,8 +139,8 @@ protected:
 
     bool HasSucceeded() const { return state.load(std::memory_order_acquire) == State::Succeeded; }
 
-    // Makes a future of T, which gets its outcome by calling the function with the future before it, or with null if
-    // there is none.
+    // Makes a future that gets its outcome from the function. The function is called with the future that the new one
+    // continues, or with null if there is none.
     template <typename T, typename F>
     static FuturePtr<T> Make(Plan plan, F function);
     template <typename F>
@@ -179,8 +178,8 @@ private:
     void Append(FuturePtr<> continuation);
     FuturePtr<> TakeNext();
 
-    // The steps to the future's outcome. Each returns true if it has completed the future: then the outcome must be
-    // passed on.
+    // The steps to the future's outcome. Each returns true if it has completed the future. Then the caller must pass
+    // the outcome on to handlers and continuations.
     bool Start(const FuturePtr<> &source);
     bool Run(const FuturePtr<> &source);
     bool Follow(const FuturePtr<> &other);
@@ -317,8 +316,8 @@ private:
     std::any data;
 };
 
-// A future that is completed from outside. Only its first outcome is used. If there is no value to wait for, T is bool,
-// as ISettableFuture<void> is only the base class that all types of T share.
+// A future that is completed from outside. Only its first outcome counts. If there is no value to wait for, T is bool:
+// ISettableFuture<void> is the common base class.
 template <typename T>
 class ISettableFuture : public IFuture<T>, public ISettableFuture<void> {
 public:

@@ -66,7 +66,6 @@ private:
     std::atomic<bool> stopped = true;
 };
 
-// Runs everything on the main thread.
 class MainThreadExecutor : public IExecutor {
 public:
     MainThreadExecutor(std::shared_ptr<const ITimeFunctions> timeFunctions, std::shared_ptr<MainThread> thread)

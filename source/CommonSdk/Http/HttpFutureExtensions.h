@@ -33,7 +33,7 @@ enum class HttpStatusCode : int32_t {
     GatewayTimeout = 504,
 };
 
-// A status by its number or its name.
+// Lets OnStatus take a status as a number or as an HttpStatusCode.
 struct HttpStatus {
     HttpStatus(int32_t code) : code(code) {}
     HttpStatus(HttpStatusCode code) : code(int32_t(code)) {}

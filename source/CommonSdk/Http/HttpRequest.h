@@ -47,7 +47,7 @@ public:
     std::optional<int32_t> Timeout() const { return line.timeout; }
     // Whether the request is sent even if the network counts as offline.
     bool IgnoreNetworkState() const { return line.ignoreNetworkState; }
-    // Whether neither the request nor its response is logged.
+    // If so, the response isn't logged either.
     bool LoggingDisabled() const { return line.loggingDisabled; }
     void SetIgnoreNetworkState(bool value)
         requires(!std::is_void_v<T>)

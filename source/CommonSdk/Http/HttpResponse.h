@@ -15,8 +15,8 @@ namespace Detail {
 std::string ResponseText(int32_t statusCode, const HttpMessage &message);
 }
 
-// The response of a server, with any status: 404 and 500 are responses, too. The body of a raw HttpResponse<> is bytes.
-// A typed response has a record as its body, but only if the status is 200 to 299; its RawBody has the bytes.
+// A server's response, whatever the status, even 404 or 500. The body of an HttpResponse<> is the bytes. An
+// HttpResponse<T> has them as its RawBody, and a T as its body, but only if the status is 200 to 299.
 template <typename T>
 class HttpResponse final : public BaseHttpContent<T> {
     static constexpr bool isRaw = std::is_void_v<T>;

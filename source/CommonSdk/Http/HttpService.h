@@ -25,9 +25,9 @@ public:
                                Timeout timeout) = 0;
 };
 
-// Sends the HTTP requests of the client libraries, from the main thread. A transport does the sending; the other
-// services wrap a service and add a cache, retries or a queue. The future has the response, whatever its status, or
-// fails with an HttpServiceException.
+// Sends the HTTP requests of the client libraries, from the main thread. A transport does the sending; services wrapped
+// around it add a cache, retries or a queue. The future has the response, whatever its status, or fails with an
+// HttpServiceException.
 class IHttpService : public IHttpServiceObsolete {
 public:
     virtual HttpFuture<> Request(const HttpRequestPtr<> &request) = 0;

@@ -47,10 +47,9 @@ HttpFuture<typename AnswerOf<Res>::Type> Deserialize(const HttpFuture<> &future,
 //     http.Request<Invite>(HttpRequestBuilder<InviteRequest>::Post(address).Body(invite).Build())
 //     http.Request(HttpRequestBuilder<Report>::Post(address).Body(report).Build())
 //
-// Without a record type for the response, the response has the raw bytes. With a record type, a response with a status
-// of 200 to 299 must have a body, or the future fails with an HttpServiceException; any other response has no body. If
-// a good response may be empty or null, ask for a std::optional<Record>: then the result is a response of Record that
-// may lack its body.
+// Without a record type for the response, its body is the raw bytes. With one, only a response with a status of 200 to
+// 299 has a body; if that is empty or null, the future fails with an HttpServiceException. Ask for a
+// std::optional<Record> to allow this: the result is still a response of Record, but without a body.
 class ITypedHttpService {
 public:
     virtual ~ITypedHttpService() = default;

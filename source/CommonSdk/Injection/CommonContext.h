@@ -46,12 +46,11 @@ public:
     virtual void AddProvider(const DictionaryAccumulatorProvider &provider) = 0;
     virtual void AddProvider(const DictionaryAccumulatorFutureProvider &provider) = 0;
 
-    // Returns a copy of the context, with new values from each ValueFunc, and logs missing required keys. Throws what a
-    // ValueFunc throws. Without a provider of whole dictionaries, the future is complete at once, but missing keys
-    // aren't logged, and later changes show in its dictionary.
+    // Returns the context, with new values from each ValueFunc. Throws what a ValueFunc throws. The returned dictionary
+    // may still change with the context, so copy it if you keep it.
     virtual FuturePtr<ReadOnlyDictionary<>> GetContextFuture() = 0;
-    // Returns a copy of the context, and logs missing required keys. Values from a ValueFunc aren't computed anew, but
-    // are those of the last GetContextFuture. Blocks while providers are at work.
+    // Returns a copy of the context, and logs missing required keys. Doesn't call any ValueFunc: their values are those
+    // of the last GetContextFuture. Blocks while providers are at work.
     virtual ReadOnlyDictionary<> GetContext() = 0;
 };
 

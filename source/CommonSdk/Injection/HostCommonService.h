@@ -11,7 +11,8 @@ namespace Kelvane::CommonSdk {
 // All but the last function are for the main thread.
 class HostCommonService {
 public:
-    // Makes the common injector of the current scope. Further calls do nothing until that scope is disposed.
+    // Starts the common library in the current InjectorScope. Does nothing if it is running already. After Dispose, it
+    // can be started again.
     static void Init(const std::shared_ptr<const CommonSettings> &settings);
     static bool IsRunning();
     // Throws an InvalidOperationError before Init and after the end of the scope.

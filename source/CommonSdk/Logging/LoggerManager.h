@@ -15,10 +15,9 @@
 namespace Kelvane::CommonSdk {
 
 // Decides which writers get a log record. Levels can be set for all writers or for the id of one writer, each as a
-// default or for a category. The level of the longest matching category applies: for a record of the category "a.b"
-// from the method Run, that of "a.b.Run", otherwise that of "a.b", otherwise that of "a". A record that passes the
-// levels for all writers goes to every writer; any other record goes to the writers whose own levels it passes. All
-// functions may be called from any thread.
+// default or for a category. For a record of the category "a.b" from the method Run, the first of these levels that is
+// set applies: "a.b.Run", "a.b", "a", the default. A record that passes the levels for all writers goes to every
+// writer; any other goes to the writers whose own levels it passes. All functions may be called from any thread.
 class LoggerManagerImpl {
 public:
     using Writers = std::vector<std::shared_ptr<ILogWriter>>;
@@ -50,7 +49,7 @@ public:
     // name of its class.
     void AddWriter(std::string_view id, std::shared_ptr<ILogWriter> writer);
     void AddWriter(std::shared_ptr<ILogWriter> writer);
-    // These simpler writers have no id of their own.
+    // Writers of these kinds have no id of their own, so one must be given.
     void AddWriter(std::string_view id, std::shared_ptr<ILoggerWriter> writer);
     void AddWriter(std::string_view id, std::shared_ptr<ILoggerWriterAsync> writer);
     std::shared_ptr<ILogWriter> GetWriter(std::string_view id) const;
@@ -67,8 +66,8 @@ public:
     bool HasLogFilter() const { return hasLogFilter; }
     std::optional<LogInfo> DoLogFilter(LogInfo record) const;
 
-    // While logging is disabled, the messages that the client libraries log about themselves are dropped. Each call of
-    // DisableLogging needs its own EnableLogging. Such messages are also dropped on a thread that is writing a record.
+    // Drops the messages that CommonSdk itself logs, until EnableLogging has been called as often. On a thread that is
+    // writing a record, they are always dropped.
     void DisableLogging() { ++disableLevel; }
     void EnableLogging();
     bool LoggingEnabled(const LogInfo &record) const;

@@ -16,11 +16,11 @@ class IBackOff;
 class ICommonAppBehavior;
 class ICommonContext;
 
-// Sends log records to the log service in batches, and repeats each batch until it is accepted. Records with the same
-// message become one entry with a count. Entries that are queued when the app pauses are stored on the disk for the
-// next start.
+// Sends log records to the log service in batches. A batch that fails is sent again, unless the service calls it
+// invalid. Equal messages become one entry with a count. Entries that are queued when the app pauses are stored on the
+// disk for the next start.
 //
-// A writer must be made on the executor's thread. Other threads pass their records to that thread.
+// Must be created on the executor's thread. Any thread may write to it.
 class ServiceLoggerWriter : public ILogWriter, public Target {
 public:
     using QueueEntry = LogQueueEntry;

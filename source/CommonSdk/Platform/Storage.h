@@ -34,7 +34,7 @@ private:
     const std::filesystem::path dataPath;
     const std::shared_ptr<IExecutor> executor;
     std::mutex mutex;
-    // The result of the latest Probe for access times; null before the first one.
+    // Whether the disk records when a file was last read. Null before the first Probe.
     FuturePtr<bool> accessTimeFuture;
 };
 

@@ -38,7 +38,6 @@ public:
     using Duration = Converted<TimeSpanConverter>;
     using Text = std::optional<std::string>;
 
-    // The key of the preference that holds the locale chosen by the player.
     static constexpr std::string_view GameLocalePref = "gameLocalePreference";
     static constexpr bool InHostside = true;
     static constexpr CommonSdk::BuildPlatform BuildPlatform = CommonSdk::BuildPlatform::AndroidGoogle;

@@ -4,9 +4,9 @@
 
 namespace Kelvane::CommonSdk {
 
-// The base class of a client library's own settings, with the address of its service: "ROOT/<service id>/<path>", where
-// ROOT is set in the common settings. Without a root, each service has a host for each game and environment. A derived
-// class describes itself so that ToString shows its fields.
+// The base class of a client library's settings. The service's address is "ROOT/<service id>/<path>", with ROOT from
+// the common settings. Without a root, the host depends on the service, game and environment. ToString also shows the
+// fields that a derived class describes.
 class ServiceSettings : public IServiceSettings {
 public:
     using CommonSettingsPtr = std::shared_ptr<const CommonSdk::CommonSettings>;

@@ -11,8 +11,7 @@
 
 namespace Kelvane::CommonSdk {
 
-// Name, version and build time of a client library. Each library has such a class in its own namespace and registers
-// it:
+// Each client library describes itself by such a class in its own namespace, and registers it:
 //
 //     static const RegisteredBuildInfo<KelvaneBuildInfo> buildInfo;
 struct KelvaneBuildInfo {

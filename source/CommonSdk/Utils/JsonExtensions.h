@@ -42,9 +42,8 @@ std::string ToJson(const T &value, AdvancedFormatting formatting = AdvancedForma
     return Detail::FormatJson(Detail::WriteRecord(FieldType::Of<T>(), &value, settings), formatting);
 }
 
-// Reads a JSON text into the record. Members that the text doesn't name keep their values, and so do members that it
-// sets to null although they can't be null. Unknown names are ignored. Any other value that doesn't fit is a
-// FormatError.
+// Reads a JSON text into the record. A member keeps its value if the text lacks it, or sets it to null although it
+// can't be null. Unknown names are ignored. Any other value that doesn't fit throws a FormatError.
 template <typename T>
 void Populate(std::string_view text, T &target) {
     Detail::ReadRecord(FieldType::Of<T>(), &target, Detail::ParseJson(text));

@@ -10,9 +10,9 @@ namespace Kelvane::CommonSdk {
 // How the words of a name are joined: max_level, MAX_LEVEL, maxLevel, MaxLevel, Max_Level.
 enum class StringCase : int32_t { LowerSnakeCase, UpperSnakeCase, LowerCamelCase, UpperCamelCase, CamelSnakeCase };
 
-// Words end at white space, "_" and "-", between digits and other characters, and before a capital that follows a small
-// letter. After the first such capital, every further capital begins a word: "XMLReader" is one word, but "myXMLReader"
-// is "my", "X", "M", "L", "Reader". Stored names depend on this.
+// A word begins after white space, "_" or "-", where digits begin or end, and at a capital after a small letter. After
+// the first such capital, every capital begins a word: "XMLReader" is one word, but "myXMLReader" is "my", "X", "M",
+// "L", "Reader". Stored names depend on this.
 std::vector<std::string> WordBreaks(std::string_view text);
 
 std::string ToCase(std::string_view text, StringCase stringCase);

@@ -21,7 +21,7 @@ inline Uri ToUri(std::string_view text) { return Uri(text); }
 // Also true for an empty text.
 bool IsNullOrWhiteSpace(std::string_view value);
 
-// Returns at most maxWidth characters: the text from the offset on, or as much as fits, with "..." where something is
+// Shortens a longer text to maxWidth characters: what fits from about the offset on, with "..." where something is
 // missing. Throws an OutOfRangeError if maxWidth is below 4, or below 7 when the text's beginning is left out.
 std::string Abbreviate(std::string_view text, int offset, int maxWidth);
 

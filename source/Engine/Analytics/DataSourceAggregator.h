@@ -28,7 +28,7 @@ auto ReadTyped(const Value &value) {
     }
 }
 
-// Provides the values of the fields of all events.
+// Finds the value of any analytics field by its name.
 class IDataSourceAggregator {
 public:
     virtual ~IDataSourceAggregator() = default;

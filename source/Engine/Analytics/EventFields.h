@@ -6,7 +6,7 @@
 #include <string>
 #include <type_traits>
 
-// Interfaces for the values that analytics reads in the same way from events of any class.
+// Interfaces for the values that analytics reads from events of any class.
 //
 // An event implements an interface with its public field of the same name:
 //
@@ -14,8 +14,8 @@
 //         std::string ItemID;
 //     };
 //
-// `Tells` stands at the class that declares the fields, and also serves its subclasses. An event that computes a value
-// implements the interface itself. EVENT_FIELD defines a new interface.
+// Its subclasses inherit this. An event that computes a value implements the interface itself. EVENT_FIELD defines a
+// new interface.
 namespace Norvex {
 
 template <typename Event, typename... Interfaces>
@@ -61,8 +61,8 @@ struct IItemBalanceEvent::From : IItemBalanceEvent {
     std::string ItemID() const override { return static_cast<const Event &>(*this).ItemID; }
 };
 
-// The category and state that analytics reports for an event. Implemented by events, and by components on a button's
-// object that describe its clicks.
+// The category and state that analytics reports for an event such as a click. Implemented by the event's class, and by
+// components that describe the clicks on their button or badge.
 class ICategoryAndStateProvider {
 public:
     template <typename Event>

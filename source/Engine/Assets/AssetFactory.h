@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// Creates scene objects, such as popups, canvases and effects, from a designers' list that has a definition for each
-// key. A subclass for one kind of objects places them in the scene:
+// Creates scene objects, such as popups and effects, from a designers' list with a definition for each key. Subclasses
+// place them in the scene:
 //
 //     class CanvasEffectFactory final : public AssetFactory<int32_t, CanvasEffectDefinition> {
 //         SceneObject *InstantiateTemplate(SceneObject &prototype) override;

@@ -16,8 +16,8 @@ public:
     virtual ~IFeature() = default;
 };
 
-// Makes optional parts of the game available when their bundles are there, and downloads these bundles on request. A
-// feature is a class with a bundle, or only a named bundle.
+// Provides optional parts of the game, and downloads their bundles on request. A feature is a class with a bundle, or
+// only a named bundle.
 //
 //     if (features->IsFeatureReady<SeasonFeature>(true))
 //         features->GetFeature<SeasonFeature>()->ShowBadge();

@@ -32,8 +32,7 @@ public:
 template <typename ProductType, typename... DataType>
 class IPooledFactory : public IObjectPool<ProductType, DataType...>, public IFactory<ProductType, DataType...> {};
 
-// Creates products from data records, with copies of loaded templates that are reused. A subclass adds the function
-// that sets up a product:
+// Creates products from data records, reusing copies of loaded templates. A subclass sets up each product in Create:
 //
 //     IslandObject *IslandFactory::Create(const IslandObjectData &data) {
 //         SceneObject *object = Take(data.type);
@@ -51,7 +50,6 @@ public:
         : poolParent(poolParent), definitions(definitions), templates(std::move(templates)) {}
 
     ProductType *AllocateFromPool(const DataType &data) final { return this->Create(data); }
-    // Hides the object and gives it back to the pool.
     void ReleaseToPool(IPooledObject &pooled) override {
         pooled.ContentRoot()->SetActive(false);
         objectPool.Release(*pooled.ContentRoot());

@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// Returns the paths of models, such as "events/five-wins/FiveWins" or "offers/lists/timeboxModels#starterPack". They
-// come from all of the content's lists with names that end in `list`. Safe to call on any thread.
+// Reads all lists in the content whose file names end in `list`, and returns the models in them: paths such as
+// "events/five-wins/FiveWins" or "offers/lists/timeboxModels#starterPack". Safe to call on any thread.
 std::vector<std::string> ListedModels(std::string_view list = "Models");
 
 }

@@ -80,8 +80,8 @@ struct TimeboxModelExtensions {
     static int64_t CalculateEndTime(const ITimeboxModel &model, int64_t iterationIndex);
     static int64_t CalculateCurrentEndTime(const ITimeboxModel &model);
     static int64_t CalculateFinalEndTime(const ITimeboxModel &model);
-    // Sets the current iteration to the one that runs now or, if none does, to the one that began last. For months and
-    // years, whose lengths differ, the result may be slightly off. Returns false if all iterations are over.
+    // Sets the current iteration to the last one that has begun. For months and years, whose lengths differ, the result
+    // may be slightly off. Returns false if all iterations are over.
     static bool FastForwardToLatestIteration(ITimeboxModel &model);
 };
 

@@ -43,7 +43,8 @@ public:
     virtual void RemoveReward(const RewardFlowData &reward) = 0;
     // Removes the rewards that the popup with this configuration has shown.
     virtual void RemoveRewards(const Config &config) = 0;
-    // Removes the rewards of this source without showing them to the player, who keeps them.
+    // Removes this source's rewards from Rewards() without showing them. The player has them already. The contents of
+    // chests stay, for a later popup.
     virtual void RemoveRewards(IRewardSource &source) = 0;
 
     void SetPopupRewards(Config &config, const Sources &sources) const { config.SetRewards(GetRewards(sources)); }

@@ -17,8 +17,8 @@ struct ToRewardInfo {
 //
 //     ServiceRef<IRewardService>()->Apply("SmallChest", 1, &source);
 //
-// If a reward can't be granted, a substitute may be granted instead. A key can have several lists of substitutes: a
-// `context` is the name of one, and empty means "Default".
+// A reward that can't be granted may be replaced by a substitute. A key can have several lists of these: `context`
+// names one, and empty means "Default".
 class IRewardService {
 public:
     using Strategy = std::shared_ptr<IRewardStrategy>;

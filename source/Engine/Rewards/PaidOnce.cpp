@@ -80,7 +80,7 @@ std::string PaidOnce::MarkOf(std::string_view kind, std::string_view id) {
     return std::string(kind) + '/' + ToHex(digest).substr(0, length);
 }
 
-// The payments in progress, the outermost first: each with its mark, and with the wallet as it was at its start.
+// The payments in progress, the outermost first. Each has its key from MarkOf, and the wallet as it was at its start.
 static constinit ProcessWide<std::vector<std::pair<std::string, Dictionary>>> payments;
 
 const std::string &PaidOnce::PresentMark() {
@@ -176,12 +176,12 @@ void PaidOnce::Pay(std::string_view kind, std::string_view id, const Action &pay
     pay();
     const Dictionary state = client->State(), wallet = WalletChange::Between(before, DictionaryAt(state, WALLET)),
                      times = TimesBetween(timesBefore, DictionaryAt(state, timebox));
-    // What this payment has brought must not count for the outer payment, too. So it is also added to the wallet with
-    // which the outer payment compares at its end.
+    // Payments can be nested. What the inner one has brought must not count for the outer one, too, so it is also added
+    // to the wallet that the outer one remembers from its start.
     if (const size_t depth = payments.Get().size(); depth > 1)
         WalletChange::AddTo(payments.Get()[depth - 2].second, wallet);
-    // No entry for a prize that has only changed the quest's own record: if another device's record replaces that, the
-    // prize is lost, and an entry would keep it from being paid again.
+    // Without an entry, PayQuest can pay the prize again. That is needed if the prize was stored in the quest's own
+    // record, and another device's record has replaced that.
     if (kind == QUEST && wallet.IsEmpty() && times.IsEmpty())
         return;
     if (!DictionaryAt(state, STATE_KEY))

@@ -7,14 +7,13 @@
 
 namespace Norvex {
 
-// Records payments that must count only once, although any of the player's devices may make them: a purchase, an
-// event's prize, a present, a day's treat. Two devices may make the same payment before they hear of each other. So the
-// player's state keeps what each payment has brought, and when the states of two devices are merged, a payment that
-// both have made counts once.
+// Makes payments, such as purchases, prizes, presents and daily treats, and records in the player's state what each has
+// brought. Two devices may make the same payment before they hear of each other. When their states are merged, it
+// counts only once.
 //
 //     {"purchase/1f0c…": {"at": 1767052800, "wallet": {"Coins": {"hard": 550}}}}
 //
-// These records don't prevent a second payment: each kind of payment has marks of its own for that.
+// Pay doesn't ask whether a payment was made before: most callers have marks of their own for that.
 struct PaidOnce {
     static constexpr std::string_view STATE_KEY = "paidOnce";
     // This many purchases are kept, and this many other entries; the oldest are dropped. Purchases are counted apart,
@@ -24,13 +23,13 @@ struct PaidOnce {
     static constexpr std::string_view AT = "at", WALLET = "wallet";
     // Key of an entry: the seconds of unlimited use that were added to each timebox, by its id.
     static constexpr std::string_view TIMES = "times";
-    // Key of an entry for a TRADE payment: the id of the event in which the player has bought something.
+    // Key for the id of the event in which a TRADE payment was made.
     static constexpr std::string_view EVENT = "event";
     // Key in the record of an unseen reward. Its value is what MarkOf returns for the payment that brought the reward.
     static constexpr std::string_view MARK = "mark";
 
-    // The kinds of payments. Before a QUEST payment, PayQuest asks HasPaid, so that nothing is paid twice when another
-    // device's record has replaced the quest's own.
+    // The kinds of payments. A quest's record of what it has paid may be replaced by another device's. So PayQuest asks
+    // HasPaid before each QUEST payment.
     static constexpr std::string_view PURCHASE = "purchase", PRIZE = "prize", RACE = "race", QUEST = "quest",
                                       PRESENT = "present", TREAT = "treat", TRADE = "trade";
 

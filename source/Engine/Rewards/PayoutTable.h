@@ -5,7 +5,7 @@
 
 namespace Norvex {
 
-// The result of a payout table: its own key, the number of draws, and what was drawn.
+// What was drawn from a payout table, with the table's key and the number of draws.
 struct PayoutTableRewardModel final : RewardModel {
     using RewardModel::RewardModel;
     std::shared_ptr<RewardModel> Clone() const override { return CloneAs(*this); }
@@ -47,7 +47,7 @@ public:
     // Draws `count` times, and calls the action with each result.
     virtual void ForEachPayout(int32_t count, const PayoutAction &action) const = 0;
 
-    // Draws without granting. Entries that are tables themselves are not drawn from.
+    // Draws entries without granting them. An entry that is a table itself is returned as it is.
     std::shared_ptr<PayoutTableRewardModel> Generate(int32_t count) const;
     std::shared_ptr<RewardModel> Generate(int32_t count, bool) override { return Generate(count); }
 

@@ -15,8 +15,8 @@ public:
     // The granted reward; may be null.
     std::shared_ptr<RewardModel> Reward;
     KeptRewardSource Source;
-    // The rewards that couldn't be granted, and that this one replaces; null if there are none. The source may still
-    // add to the list.
+    // The rewards that this one replaces, since they couldn't be granted; null if there are none. The list is shared
+    // with the reward's source, which may still add to it.
     std::shared_ptr<const RewardModels> originalRewards;
     // Whether the reward came from a payout table, such as that of a chest.
     bool isDrawn = false;

@@ -8,8 +8,8 @@
 
 namespace Norvex {
 
-// A role in a scene, as an asset. Code that has the asset can send events to the object that plays the role, and set
-// triggers on its animator, without knowing the object.
+// A role in a scene, as an asset. Code can send events and animator triggers to the role without knowing the object
+// that plays it.
 class Actor : public DataId {
 public:
     virtual void Register(Object &instance);

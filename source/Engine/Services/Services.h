@@ -205,8 +205,8 @@ public:
         SetServiceConfigurationObject(Type::Of<Service>(), configuration);
     }
 
-    // Removes all bindings and destroys the services, the youngest first. Their destructors find only services that
-    // still exist, so they have to check: `if (const auto async = Services::Async())`.
+    // Removes all bindings and destroys the services, the youngest first. Their destructors must check whether another
+    // service still exists: `if (const auto async = Services::Async())`.
     void ResetServicesContainer();
 
     // --- Shortcuts ---

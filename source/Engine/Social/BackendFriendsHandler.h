@@ -31,8 +31,8 @@ protected:
 
     // Returns the ids of the friends at the social network.
     static std::vector<std::string> FriendIds();
-    // Asks the backend about these friends, and sends the BackendFriendsPopulatedEvent when all answers have come.
-    // Answers to earlier requests are ignored from then on.
+    // Asks the backend about these friends, and sends the BackendFriendsPopulatedEvent after the last answer. Late
+    // answers to earlier calls are ignored.
     void AskAbout(const std::vector<std::string> &ids);
 
     std::string asyncOperation;

@@ -17,7 +17,7 @@ public:
     static constexpr int32_t PICTURE_WIDTH = 128;
 
     struct Config {
-        // The classes of the records: an IFacebookUser and an IFacebookFriends.
+        // The classes that implement IFacebookUser and IFacebookFriends.
         const Type *userType = nullptr;
         const Type *friendsType = nullptr;
         // The largest number of friends to ask for.

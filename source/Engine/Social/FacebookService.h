@@ -48,7 +48,7 @@ private:
     bool loginInProgress = false;
 };
 
-// For a program without the network's library. Does nothing, and never calls back.
+// For a program without the social network's library. Does nothing, and never calls back.
 class InertFacebookService : public IFacebookService {
 public:
     std::optional<std::string> ID() const override { return "FAKE_FACEBOOK_ID"; }

@@ -12,7 +12,7 @@
 namespace Norvex {
 
 // Plays the sounds of one category, each on a channel of its own. A sound is skipped if no channel is free. The group
-// adds itself to the sound service as soon as the app is initialised.
+// adds itself to the sound service once its category is loaded.
 class SoundGroup final : public CoreBehaviour {
 public:
     class SoundController;

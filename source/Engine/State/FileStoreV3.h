@@ -28,7 +28,7 @@ public:
     static std::filesystem::path FolderIn(const std::filesystem::path &persistentDataPath);
 
     bool HasValue(std::string_view key) override;
-    // Returns a fresh copy from the file, or the value itself while it is still to be written.
+    // Returns the stored value. Don't change it: until it is written to its file, it is the original, not a copy.
     Value GetValue(std::string_view key) override { return GetValue(key, {}); }
     // A file that fails the check counts as damaged.
     Value GetValue(std::string_view key, const StoreFiles::Check &isSound);
@@ -62,7 +62,7 @@ private:
     // Makes texts of the values that the worker thread doesn't have yet.
     Texts TakeTexts();
     void WriteAll(Texts &texts);
-    // Removes the written values from `store`. Those that failed or have changed meanwhile stay, to be written later.
+    // Removes from `store` the values that are now in the files. The others stay there, to be written later.
     void TakeResults(const Texts &texts);
 
     void ContinueAtEndOfFrame();

@@ -30,11 +30,9 @@ constexpr std::string_view prefix = "loading-";
 // An incomplete copy, or one that is no longer wanted. The next start deletes it.
 constexpr std::string_view part = "loading-part";
 constexpr std::string_view whole = "loading-whole";
-// The folder of the copy that is being loaded has this name once the current login and other data to be kept have been
-// added to it.
+// A complete copy, to which the current login and other data to keep have been added.
 constexpr std::string_view merged = "loading-merged";
-// The folder of the copy that is being loaded has this name after the files that it replaces have been deleted. The
-// player's data is then only in this folder.
+// A complete copy that is now the player's only data, since the files that it replaces have been deleted.
 constexpr std::string_view alone = "loading-alone";
 }
 
@@ -81,9 +79,8 @@ void CopyAsOne(const fs::path &source, const fs::path &unfinished, const fs::pat
 
 // --- The backend's records ---
 
-// Gives the copy in `loaded` the present records about the backend from `data`, such as the login and the last known
-// version of the state. With its old ones, the backend would refuse the copy's state tree. The tree itself stays, and
-// wins over newer ones from the backend.
+// Replaces the backend's records in `loaded`, such as the login, by the present ones from `data`, since the backend
+// would refuse the old ones. The player's state in `loaded` stays, and wins over newer ones from the backend.
 void KeepBackendRecords(const fs::path &data, const fs::path &loaded) {
     using namespace gs::state;
     const fs::path present = FileStoreV3::FolderIn(data), saved = FileStoreV3::FolderIn(loaded);

@@ -18,9 +18,9 @@ public:
     virtual void Reinitialize(const Dictionary &parentState) = 0;
 };
 
-// Gives access to one dictionary of the player's state, and notifies listeners of its changes. Handlers form a tree
-// like the dictionaries: each is bound to the dictionary under its key in the parent's dictionary, or without a key to
-// the parent's dictionary itself. When the state is replaced, all handlers are bound to the new one.
+// Gives access to one dictionary of the player's state, and notifies listeners of its changes. Handlers form a tree:
+// each has the dictionary under its key in the parent's dictionary, or without a key the parent's dictionary itself.
+// When the state is replaced, all handlers change to the new one.
 class StateHandler : public Observable, public IStateHandler {
 public:
     static void Describe(TypeDescription<StateHandler> type);

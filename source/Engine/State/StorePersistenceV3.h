@@ -48,10 +48,10 @@ private:
     std::unordered_map<const Persistable *, std::string> persistableToKey;
 };
 
-// Functions for a gs::persist::Persistence of any class.
+// Functions of StorePersistenceV3, for code that only has a gs::persist::Persistence.
 class PersistenceExt {
 public:
-    // Starts to write at once if the persistence has a worker thread for that.
+    // Starts to write at once, or calls Commit if the persistence is no StorePersistenceV3.
     static void CommitAsync(gs::persist::Persistence &persistence);
     // Deletes all data that is stored on this device. Does nothing if the persistence is no StorePersistenceV3.
     static void Clear(gs::persist::Persistence *persistence);

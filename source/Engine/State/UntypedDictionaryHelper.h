@@ -14,7 +14,8 @@ class UntypedDictionaryHelper {
 public:
     using KeyPath = std::span<const std::string>;
 
-    // Returns the value. For a stored null, returns an empty text, null or the default, depending on T.
+    // Returns the value. A stored null becomes an empty text, a null list or dictionary, or, for numbers and bool, the
+    // default.
     template <typename T>
     static T Get(const Dictionary &dict, std::string_view key, const std::type_identity_t<T> &defaultValue,
                  bool setDefaultIfNotPresent = false) {

@@ -11,7 +11,7 @@ bool Versions::AreSame(const Value &a, const Value &b) {
     return gs::data::Data::GetDelta(Dictionary{{"value", a}}, Dictionary{{"value", b}}).IsEmpty();
 }
 
-// Sums up what both devices have changed since the former number. Missing numbers count as 0, and unreadable ones as
+// Returns the former number with the changes of both devices added. Missing numbers count as 0, and unreadable ones as
 // unchanged. Returns null if a device has removed the number and the sum is 0 or less.
 static Value SumOf(const Value &there, const Value &own, const Value &former) {
     const auto isDamaged = [](const Value &amount) { return !amount.IsNull() && !amount.IsNumber(); };
@@ -45,7 +45,8 @@ static bool TakeFrom(const List &items, const Value &item) {
     return false;
 }
 
-// Entries that are new on this device are inserted where it has added them: at the start or at the end.
+// Returns `there` with the changes from `former` to `own`. New entries go where `own` has them: at the start or at the
+// end.
 static List EntriesOfBoth(const List &there, const List &own, const Value &former) {
     const List usedUp = former.IsList() ? former.Clone().AsList() : List(), added;
     bool isNewestFirst = false;

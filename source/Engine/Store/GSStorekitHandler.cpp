@@ -17,8 +17,8 @@ namespace Norvex {
 using gs::crm::CustomerRelationshipManager;
 using gs::crm::v3::PendingPurchase;
 
-// Lets campaigns sell through the store service, and tells them how their purchases have ended. At the start, the store
-// may be ready before the campaigns: purchases that end in between are stored until then, even over a restart.
+// Lets campaigns sell through the store service, and tells them how their purchases have ended. Purchases paid before
+// the campaigns are ready are stored until then, even over a restart.
 class GSStorekitHandler final : public gs::mtx::StorekitHandler, public gs::persist::Persistable, public Target {
 public:
     static constexpr std::string_view STOREKIT_IS_NOT_YET_INITIALIZED = "Storekit is not yet initialized";

@@ -9,8 +9,8 @@ namespace Norvex {
 // What to do when the store reports a purchase.
 enum class PurchaseTokenAction : int32_t { AwardAndConsume, ConsumeOnly, Skip };
 
-// Remembers the purchases that the store has reported since the start, so that a purchase that is reported twice is
-// granted once. Purchases with an empty token are never remembered.
+// Remembers which purchases the store has reported since the start, so that none is granted twice. Those with an empty
+// token aren't remembered.
 class PurchaseTokenGuard {
 public:
     // The first identifier on the purchase's receipt that isn't empty. Empty if there is none.

@@ -97,7 +97,7 @@ public:
 class ScriptablePurchasableItem : public DataAsset {
 public:
     virtual const IPurchasableItem &Data() const = 0;
-    // Throws a CastError if the item has another class.
+    // Throws a CastError if this asset is for items of another class.
     virtual void SetData(const IPurchasableItem &item) = 0;
 
     static void Describe(TypeDescription<ScriptablePurchasableItem> type);

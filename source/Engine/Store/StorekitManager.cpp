@@ -265,8 +265,8 @@ Routine StorekitManager::BuyOnceClosed(std::shared_ptr<StoreItem> item) {
     BuyStoreItem(item);
 }
 
-// Saves the purchase as pending. An older record of the product is replaced, since that purchase was never paid. If the
-// store has a receipt for the product, the older record stays instead.
+// Saves the purchase as pending, in place of an older record of the product. If the store has a receipt for the
+// product, the older purchase was paid, and its record stays instead.
 bool StorekitManager::RecordPurchase(const std::shared_ptr<StoreItem> &item, Flight &flight) {
     const StorekitProductPtr product = store ? store->GetStorekitProduct(item->Sku) : nullptr;
     if (product && product->hasReceipt() && pendingPurchases.Get(item->Sku))
@@ -521,7 +521,7 @@ void StorekitManager::ReportException(const Fulfillment &fulfillment, const std:
         event.simulated = isSimulated;
         eventService.Dispatch(event);
     }
-    // Answers the caller who still waits. The event gets null for the product: otherwise a campaign that sells it would
+    // Tells the waiting caller of the failure. The product is passed as null: otherwise a campaign that sells it would
     // cancel the purchase, although it has been paid.
     if (fulfillment.isAwaited)
         RaiseFailure(
@@ -728,7 +728,7 @@ void StorekitManagerInstaller::InstallBindings() {
     bind(Type::Of<IGrantedPurchases>(), grantedPurchasesImplementationType);
     if (itemProviderImplementationType)
         BindAllInterfaces(*itemProviderImplementationType, false);
-    // Created at the start, since it listens for events.
+    // `true` creates the service at the start, since it listens for events.
     if (mobileServiceImplementationType)
         BindAllInterfaces(*mobileServiceImplementationType, true);
     if (auto *config = Services().GetServiceConfigurationObject<IStoreService, StorekitManager::Config>())

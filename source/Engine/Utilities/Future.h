@@ -34,8 +34,8 @@ public:
     void SetValue(T newValue) { Complete(std::move(newValue), false); }
     // Like SetValue, but the callbacks are kept and called again for the next value.
     void SetValueKeepListeners(T newValue) { Complete(std::move(newValue), true); }
-    // Leaves the value empty for good. Waiting coroutines continue at once. Waiting callbacks aren't called; if
-    // SetValue is called later, it calls them with the empty value.
+    // Gives up on the value: it stays empty, even after a later SetValue. Waiting coroutines continue at once, but
+    // waiting callbacks are only called by that SetValue.
     void Cancel() {
         if (HasValue())
             return;

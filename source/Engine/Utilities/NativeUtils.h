@@ -24,8 +24,8 @@ public:
 
 class NativeUtilsCommon {
 public:
-    // Returns the code of the device's locale or, without one, that of the system's language. Returns the fallback for
-    // a language that games don't support.
+    // Returns the device's locale. If none is set, returns the code of the system's language, or the fallback if games
+    // don't support that.
     static std::string GetDeviceLanguage(const std::string &fallback = "en_us");
 };
 

@@ -66,8 +66,8 @@ private:
     std::map<KeyType, std::deque<Item>> items;
 };
 
-// Keeps unused objects of several classes that have a common base class. A request names a class, and never returns an
-// object of one of its subclasses. Classes that are requested by Type must be described, unless an allocator is given.
+// Keeps unused objects of T and its subclasses. Each is reused only if exactly its class is requested. A class
+// requested by Type must be described, unless there is an allocator.
 template <typename T>
 class ObjectPool final : public BaseObjectPool<const Type *, std::unique_ptr<T>> {
     using Base = BaseObjectPool<const Type *, std::unique_ptr<T>>;

@@ -31,7 +31,7 @@ Place Find(Instance declarer, const Step &step) {
     return index && *index >= 0 ? member.type->ElementAt(member.address, size_t(*index)) : Place();
 }
 
-// Follows the path to the object with the last member, and removes all other steps from the path.
+// Returns the object that has the path's last member, and cuts the path down to this member.
 Instance WalkToLast(Instance declarer, std::string_view &path) {
     for (size_t dot = path.find('.'); declarer && dot != std::string_view::npos; dot = path.find('.')) {
         const Place place = Find(declarer, ParseStep(path.substr(0, dot)));

@@ -23,7 +23,6 @@ public:
     // Activates or deactivates the component's object. Null is only logged, since designers may leave out parts of a
     // view.
     static void SetActive(const Ref<Component> &component, bool active);
-    // Doesn't change the children's own children.
     static void SetDirectChildrenActive(const SceneObject &object, bool active);
     // Destroys the children, except those on the blacklist: at once, or after the frame's updates.
     static void DestroyAllChildren(const SceneObject &object, bool immediate = false,
@@ -45,9 +44,8 @@ public:
     static void Invoke(Component &component, Delegate<bool()> condition, Action action);
     // Calls back after this number of frames; for 0, at once.
     static void InvokeAfterFrames(Component &component, int waitFrameCount, Action action);
-    // Starts the routines one after another, with a frame after each, and calls back at the end, unless a routine has
-    // failed. StartRoutinesParallel runs them at the same time: each advances one step per frame, whatever it waits
-    // for.
+    // Runs the routines one after another, with a frame after each, and calls back at the end, unless a routine has
+    // failed. StartRoutinesParallel runs them at the same time, but each of their waits lasts only one frame.
     static void StartRoutinesSequential(Component &component, std::vector<Routine> routines,
                                         Action completeAction = {});
     static void StartRoutinesParallel(Component &component, std::vector<Routine> routines, Action completeAction = {});

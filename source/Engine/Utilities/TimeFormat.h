@@ -43,8 +43,8 @@ public:
     static constexpr int64_t DayInHours = 24;
     static constexpr int64_t WeekInSeconds = 604800;
 
-    // Whether a countdown with this time left has ended. Until the servers' time is known, countdowns stop at one
-    // second, so that counts as the end, too.
+    // Whether a countdown with this time left is shown as ended. Until the servers' time is known, one second left
+    // counts as ended, too: MillisecondsLeft never returns less then.
     static bool HasEnded(int64_t milliseconds);
 
     // Uses the largest unit with a count of at least 2: "47 hours left", "119 seconds left".

@@ -87,7 +87,7 @@ public:
         if constexpr (isEnabled)
             Start();
     }
-    // From now on, Shift+L ends the run.
+    // From now on, Shift+L ends the profiler's run.
     static void OnAppInitialized() {
         if (Current())
             AddComponent();
@@ -101,7 +101,7 @@ public:
         if (TimeProfile *profile = Current())
             profile->ThreshHoldInMs = milliseconds;
     }
-    // If the name is null, the name of the calling function is used.
+    // If the name is null, the calling function's name is used. Without an argument, the name is empty.
     static void BeginSample(const char *name = "", Here here = Here::current()) {
         if (TimeProfile *profile = Current())
             profile->BeginSample(name ? name : MethodBaseExt::CleanName(here));

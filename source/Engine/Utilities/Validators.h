@@ -15,8 +15,8 @@ public:
     virtual bool IsValid(const Subject &...subject) = 0;
 };
 
-// A condition that designers set: whether a popup may open, a quest begin, an offer be made. Checking it may change it:
-// a condition that is true only once is then used up.
+// A condition that designers set, such as whether a popup may open. Checking it may change it: one that is true only
+// once is then used up.
 class AssetValidator : public DataAsset, public IActionValidator<> {
 public:
     static void Describe(TypeDescription<AssetValidator> type);

@@ -6,7 +6,7 @@
 
 #include "Hostside/Text/Label.h"
 
-// The popups around the player's account. Their sign-in buttons are components on the templates.
+// The popups around the player's account. For the sign-in buttons in their templates, see SignIn/SignInButtons.h.
 namespace Tarrowby {
 
 class OverlayMessageComponent;
@@ -48,7 +48,8 @@ protected:
     void OnCreated() override;
 };
 
-// Offers to restore the player's progress. Shows the outcome while it closes, unless the player goes on as a guest.
+// Offers a sign-in that restores the player's progress. Afterwards, a message on the closing popup tells him whether it
+// has worked.
 class RestoreProgressPopup final : public BasePopup<RestoreProgressPopupConfig> {
 public:
     // Ends the hide animation early if the player goes on as a guest, as there is no outcome to show. Called by that

@@ -69,7 +69,7 @@ void CrossPlayManager::ForceEnableAndAuthenticate() {
     Authenticate();
 }
 
-// Doesn't ask the platform before the launch has signed in, since even the question would sign a child in.
+// Checks hasStarted first, since the first use of CrossPlay signs the player in, and he may be a child.
 bool CrossPlayManager::IsSignedIn() const {
     return hasStarted && CrossPlaySettings().enableCrossPlay && CrossPlay::LocalUser().authenticated();
 }

@@ -15,11 +15,11 @@ class CrossPlayManager final : public Target, public ICrossPlayManager {
 public:
     static void Describe(TypeDescription<CrossPlayManager> type);
 
-    // The platform may ask the player to sign in. If the configuration switches this off, the callback is never called.
+    // Signs the player in; the platform may ask him first. Never calls back if the configuration disables cross-play.
     void Authenticate(Delegate<void(bool isSignedIn)> callback = {});
     // Signs the player in only if the platform knows him already, and never asks him.
     void AuthenticateSilently(Delegate<void(bool isSignedIn)> callback = {});
-    // For developers: also enables the platform and the debug log, until the configuration is read again.
+    // For developers: enables cross-play and the debug log until the configuration is read again.
     void ForceEnableAndAuthenticate();
     bool IsSignedIn() const;
 

@@ -7,7 +7,6 @@
 
 namespace Tarrowby {
 
-// A picture on a social network.
 struct SocialPicture {
     std::string URL;
 };

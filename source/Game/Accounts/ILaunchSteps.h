@@ -16,8 +16,8 @@ public:
     virtual bool IsShowing() const = 0;
     // Whether the player was asked for his age in this launch.
     virtual bool DidShowAgeGate() const = 0;
-    // Whether the launch should wait for the check of the privacy policy. True if the check is already done, so that no
-    // time is lost, or if an earlier launch has learnt of a changed policy.
+    // Whether the launch should wait to learn if the privacy policy has changed. If not, the player is asked to accept
+    // a changed one at a later launch.
     virtual bool IsPrivacyPolicyWorthWaitingFor() const = 0;
 };
 

@@ -17,7 +17,7 @@ struct RestoreProgressPopupConfig : Norvex::PopupConfig {
 };
 
 // Offers a player on a new device to sign in and get his progress back. Follows the sign-in through the events of the
-// accounts, then closes the popup, which shows the outcome.
+// accounts. When that has ended, the popup shows the outcome while it closes.
 class RestoreProgressService final : public Target, public IRestoreProgressPrompt {
 public:
     // In seconds: how long to wait for the account's state after a sign-in, and then for the popup to close.

@@ -8,7 +8,7 @@ namespace Tarrowby {
 // Posts a link about the player's current level to the social network.
 struct SocialShareUtil {
     // Shares a link to the story `id`. The link's parameters are GlobalParams() and `data`, which may be null. The
-    // player is asked to log in if need be. If he doesn't, or the network isn't offered, the callback is never called.
+    // player may be asked to log in. If he doesn't, or sharing isn't available, the callback is never called.
     static void Share(const std::string &id, const std::string &toId, const Dictionary &data,
                       Norvex::IFacebookService::ShareCallback callback);
 

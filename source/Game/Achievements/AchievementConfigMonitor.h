@@ -29,7 +29,6 @@ public:
 
 protected:
     void OnConfigChange(const Norvex::ConfigChangeEvent &event) override;
-    // The designers' validator may hold updates back.
     virtual bool CanUpdate() const { return !actionValidator || actionValidator->IsValid(); }
 
 private:
@@ -47,7 +46,7 @@ private:
     Routine waitRoutine;
 };
 
-// The game's own monitor: it also checks when the player's level has risen or the backend has changed the state.
+// Also starts and ends achievements when the player reaches a new level, and when the backend has changed the state.
 class TBAchievementConfigMonitor final : public AchievementConfigMonitor {
 public:
     void Initialize() override;

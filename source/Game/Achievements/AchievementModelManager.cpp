@@ -78,7 +78,7 @@ void AchievementModelManager::RemoveInstance(const Entry &model) {
     const auto instance = std::dynamic_pointer_cast<IAchievementModel>(found->second);
     RemoveModel(model->Id());
     Services::Event()->Dispatch(AchievementRemovedEvent(instance));
-    // Keeps the model for this frame, since it may have caused the call.
+    // Keeps the model alive until the end of the frame, since it may have caused this call.
     Services::Async()->AtEndOfFrame([instance] {});
 }
 

@@ -8,7 +8,7 @@
 
 namespace Tarrowby {
 
-// Has the achievements check the clock and their records at each arrival at the map, before anything is shown.
+// Updates the achievements and the map's badges at each arrival at the map, before the badges are animated.
 class AchievementRefreshTrigger final : public ScriptableSequencedTrigger {
 public:
     void Execute(Action onComplete) override {

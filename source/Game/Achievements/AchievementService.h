@@ -24,8 +24,8 @@ public:
     // Starts the achievement, or updates it if it is running. Never starts a second one of the same name.
     void Add(const Model &model);
     void Remove(std::string_view id);
-    // Ends the achievement and sends an event about it, even if it was not running. No event is sent while another
-    // achievement of this name is running.
+    // Ends the achievement if it has been started. Sends an AchievementEndedEvent in any case, unless another
+    // achievement of the same name is running.
     void Remove(const Model &model);
 
     // The started achievements, in the order of their start, each as it was last updated.

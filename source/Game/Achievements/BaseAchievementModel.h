@@ -14,8 +14,8 @@ class EventService;
 
 namespace Tarrowby {
 
-// Runs one achievement with the settings of its entry in the configuration. It is a copy of the designers' template for
-// the entry's type, and keeps what it remembers in a record of its own in the player's state.
+// One achievement of the player's: a copy of the designers' template for its type. Its settings are an entry in the
+// configuration; what it remembers is kept in a record in the player's state.
 class AbstractAchievementModel : public Norvex::AssetComponentHolder,
                                  public virtual IConfiguredAchievementModel,
                                  public virtual Norvex::IHasConfigData {

@@ -13,9 +13,8 @@ struct LevelPreWinEvent;
 
 namespace Tarrowby {
 
-// Explains the special pieces that go off at a tap, once levels have them: one in each level at first, and again
-// whenever the player neglects one. This class shows nothing itself: it makes a tutorial due, whose step asks for the
-// piece to explain.
+// Decides which special piece the tutorial explains next: at first each in turn, later those that the player doesn't
+// tap.
 class FtueModPieceGameplayModel final : public BaseTBAchievementModel,
                                         public IFtueModPieceGameplayModel,
                                         public virtual ITimedAchievementModel,
@@ -35,7 +34,7 @@ public:
     Norvex::IRewardSource *RewardSource() override { return BaseTBAchievementModel::RewardSource(); }
     // Always 0, as the guide has no end.
     int64_t TimeLeft() const override { return 0; }
-    // Returns all places in which an event can be featured.
+    // Returns the places where the guide is featured: always all that there are.
     FeaturedEventType IsFeatured() const override;
     bool CanShowComponents() const override { return IsActive() && FeatureServiceReady(); }
 
@@ -43,7 +42,7 @@ public:
 
     std::vector<Value> SurfacingOrderConfig() const override;
     std::string TutorialId() const { return ConfigData<std::string>("tutorialId", "FTUE_LEVEL_MOD_PIECE_GAMEPLAY"); }
-    // How often a piece is explained again.
+    // How many times a piece may be explained again.
     int32_t ResurfaceMax() const { return ConfigData<int32_t>("resurfacefMax", 5); }
     int32_t LevelAttemptsTillResurface() const { return ConfigData<int32_t>("levelAttemptsTillResurface", 5); }
     // Whether the popups at the start and the end of the guide are left out.
@@ -89,7 +88,7 @@ private:
     void OnLevelLoseOrQuit();
     void OnFeatureStateChange();
 
-    // Whether specials can be tapped in the player's level, and the guide may speak of it.
+    // Whether the guide is ready, and specials can be tapped in the newest level that the player has unlocked.
     bool IsAtWork() const;
     void BeginLevelWithNewBehavior(std::string_view mode, bool isAtWork);
     void BeginLevelWithBookends(std::string_view mode, bool isAtWork);

@@ -33,7 +33,8 @@ public:
     virtual Dictionary Data() const = 0;
     virtual void SetData(const Dictionary &data) = 0;
 
-    // The origin of the achievement's rewards. Context() returns one of RewardConstants::Context, or an empty text.
+    // Tells analytics and the reward popups that a reward comes from this achievement. Context() tells how the player
+    // gets it: one of RewardConstants::Context, or an empty text.
     virtual Norvex::IRewardSource *RewardSource() = 0;
     virtual std::string Context() const = 0;
 };
@@ -73,7 +74,7 @@ public:
 // end of the frame: whoever keeps it longer holds a Ref.
 class IAchievementModelManager : public virtual Norvex::IModelManager {
 public:
-    // For popups: whether there is a model of this id, or the id is empty.
+    // Whether a model with the popup's id is running. Also true for popups without an id, since they need no model.
     static bool HasModelOf(std::string_view popupId);
 };
 

@@ -45,7 +45,7 @@ public:
     // The first with this id, or null.
     virtual Item Get(std::string_view id) const = 0;
     virtual void Remove(const IAchievementModel &model) = 0;
-    // Removes the record from the player's state, but not the item that Get returns. False if nothing was stored.
+    // Removes what is stored under the id, but leaves the item in Items(). False if nothing was stored.
     virtual bool RemoveId(std::string_view id) = 0;
 
 protected:

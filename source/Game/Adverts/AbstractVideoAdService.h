@@ -54,7 +54,7 @@ protected:
     explicit AbstractVideoAdService(const Handlers &handlers);
     // Called by the constructor of the final class. After an error, which is logged, the service has no configuration.
     void Begin();
-    // Until the reward has been taken, the placement needs no further advert.
+    // Whether an earned reward hasn't been taken yet. If so, the placement needs no further advert.
     bool HasEarnedReward() const { return currentHandler && !currentHandler->EarnedRewards().empty(); }
 
     // --- What a subclass supplies ---

@@ -17,9 +17,9 @@ class Sessions;
 class Stats;
 class User;
 
-// The rules that all of the game's placements share. They limit the adverts in an interval, both for the placement and
-// for all of its VideoType together. They can also forbid adverts in the first session of a day, or allow them only by
-// chance. A check has effects: it restarts an interval that has passed.
+// The rules for adverts that all placements share. They limit the adverts in an interval, for the placement and for its
+// whole VideoType. They can also forbid adverts in a day's first session, or leave them to chance. CanPlay also
+// restarts an interval that has passed.
 class BasePlacementHandler : public AbstractVideoAdPropertyHandler {
 public:
     void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,

@@ -370,8 +370,7 @@ void MaxAdService::PayLate(const std::string &placement) {
     Services::Event()->Dispatch(event);
 }
 
-// The latest advert without a reward. If the library names one of the game's placements, only adverts at that placement
-// count.
+// The latest advert that still awaits its reward: at `place`, or anywhere if `place` is empty or unknown to the game.
 std::vector<MaxAdService::Show>::reverse_iterator MaxAdService::FindUnpaid(const std::string &place) {
     const auto isThere = [&](const Show &show) {
         return show.placement == place || GetPlacementZone(show.placement) == place;
@@ -386,9 +385,8 @@ void MaxAdService::Show::NoteTime() {
         seenFor = FrameTime::UnscaledSinceStart() - appearedAt;
 }
 
-// Whether a report only repeats the last reward, and so must not pay for the advert `closed`. An equal report may also
-// come from a second advert that was seen to its end. So it only counts as a repetition if `closed` was seen for a
-// shorter time than the paid advert.
+// Whether `info` just repeats the last reward, and isn't one for the advert `closed`. The two can look alike, so this
+// goes by time: if `closed` was watched for less time than the last paid advert, it has earned nothing.
 bool MaxAdService::IsToldAgain(const AdInfo &info, const Show &closed) const {
     return FrameTime::UnscaledSinceStart() - lastReward.at < REWARD_LIMIT && info == lastReward.info &&
            closed.seenFor < lastReward.seenFor - 0.5f;

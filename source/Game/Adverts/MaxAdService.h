@@ -13,9 +13,8 @@ class EventSystem;
 
 namespace Tarrowby {
 
-// The advert service of the game: it has the mediation library load and show adverts, and tells analytics of each step.
-// What is on the screen is noted in the player's state, so that an advert during which the program has ended is
-// reported at the next start.
+// Loads and shows the game's adverts through the mediation library, and reports each step to analytics. The advert on
+// the screen is noted in the player's state, so that the next start can report it if the program ends meanwhile.
 //
 // Even if the library reports something twice, late or not at all, each play ends once and is paid once.
 class MaxAdService final : public WendalVideoAdService {

@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 class IDesperateBuyManager;
 
-// The base for all placements but OOM: they play a single advert.
+// The base for all placements but OOM (out of moves): they play a single advert.
 class SingleAdPlacementHandler : public BasePlacementHandler {
 public:
     bool IsSequenceEnabled() const override { return false; }
@@ -132,14 +132,14 @@ private:
     void OnHeartsChanged() { ForgetRandomValue(); }
 };
 
-// Offers more moves, once for each attempt, to a player who has run out of them. CanPlay can only return true while the
-// level's state is LOST, or when it is first called after a LevelPreLoseEvent.
+// Offers more moves, once for each attempt, to a player who has run out of them. Trap: call CanPlay only once, and keep
+// its answer, since a second call for the same loss may return false.
 class OOMPlacementHandler final : public BasePlacementHandler, public IOOMPlacementHandler {
 public:
     void Initialize(const VideoAdsConfigV2::Properties &propertiesConfig,
                     const VideoAdsConfigV2::GlobalLimit *globalLimitConfig) override;
     bool CanPlay() override;
-    // Saves the rewards for the flow that offers them. If the placement has a sequence of adverts, these are the
+    // Saves the rewards until DesperateBuyUIFlow takes them. If the placement has a sequence of adverts, these are the
     // rewards of its first step.
     void GrantRewards() override;
     void Reset() override;

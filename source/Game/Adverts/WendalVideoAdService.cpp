@@ -145,7 +145,8 @@ void WendalVideoAdService::Finalize(bool success) {
         if (currentPlacement != WendalVideoAdsPlacements::EXS2)
             Services::Event()->Dispatch<NoVideoEvent>();
     }
-    // In both cases the reward is due even without the network's report. A sequence rewards each advert only once.
+    // The advert network may not have reported the reward, so it is granted here. In a sequence, OnRewarded does
+    // nothing if this advert's reward has been granted already.
     if (isForgiven || (success && IsInSequence()))
         OnRewarded();
     if (isForgiven)

@@ -106,7 +106,7 @@ void AirshipSocialPanelCanvasView::AddMissingAirships() {
     if (!vaultKey.empty()) {
         m_BuyButtonText->SetText(ShownAirships::PriceInVault());
         FollowSeconds(true);
-        // Listens for the end of this sale; the end of an earlier one has removed the listener.
+        // Listens for the end of the vault's sale. Needed for each sale, since its end removes the listener.
         FollowVault(true);
     }
     std::ranges::stable_sort(*models, std::greater(), &DataModel::order);

@@ -8,8 +8,8 @@ namespace Tarrowby {
 
 class IAirshipVaultHelper;
 
-// What the profile page and the map's panel have in common when they show the player his airships: those that he owns,
-// those that he can earn or buy now, and the mysterious one.
+// Shared by the profile page and the map's panel. Both show the player's airships, those that he can earn or buy now,
+// and the mysterious one.
 struct ShownAirships {
     static constexpr std::string_view MYSTERY_AIRSHIP_KEY = "airship_mystery";
 

@@ -51,7 +51,7 @@ void AirshipVirtualCarouselItemContainer::SetContent(SceneObject *newContent) {
     if (airship)
         Destroy(airship.Get());
     airship = newContent;
-    // A new model has its colours at first; CheckInteractive turns it grey if need be.
+    // A new airship still has its colours. CheckInteractive turns it grey if needed.
     isInteractable = true;
     if (!airship)
         return;

@@ -53,8 +53,7 @@ private:
 };
 DESCRIBED_TYPE(InitializationTracker, "Tarrowby.InitializationTracker")
 
-// Has the device's own experiments report the player's groups, and itself reports those that the live configuration
-// lists:
+// Tells analytics the player's groups in the device's own experiments, and in those that the live configuration lists:
 //
 //     "experiments": {"any name": [["test_id", "bigger-chests"], ["group_id", "b"]]}
 class GameABGroupAnalytics final : public ABGroupAnalytics {

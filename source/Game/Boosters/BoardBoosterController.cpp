@@ -46,7 +46,7 @@ void BoardBoosterController::OnAddBoosterToBoard(AddBoosterToBoard &event) {
 
 namespace {
 
-// Hands the booster to the board: sets the input to a value of the type that it takes.
+// Writes the booster's numbers into the input. Inputs differ in the type of value that they take.
 void SetValue(Input &input, const AddBoosterToBoard &booster, bool generic, std::string_view context) {
     if (auto *number = dynamic_cast<InputOf<int32_t> *>(&input))
         number->SetValue(booster.Count > 0 ? booster.Count : booster.Rank);

@@ -16,8 +16,7 @@ struct LevelLoadComplete;
 
 namespace Tarrowby {
 
-// Brings boosters onto the board that were chosen before the level: one turn for each, in the order in which they were
-// asked for.
+// Places boosters on the board, such as those chosen before the level. Each waits until the one before it is done.
 class BoardBoosterController final : public Target {
 public:
     // A booster's name, and the input by which the board's mechanics receive it.

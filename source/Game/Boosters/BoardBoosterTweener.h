@@ -24,8 +24,8 @@ public:
     // Shows the booster as a whole view; SetBoosterSprite shows only a picture.
     void SetBooster(MatchGame::BlockView &view);
     void SetBoosterSprite(Sprite *sprite);
-    // Gives this effect the theme's look for the view's block: takes over the reference from the view's
-    // BlockThemeBinder. Returns false if the view has no such binder.
+    // Takes over from the view which block it shows, so that the theme can give this effect the block's picture.
+    // Returns false if the view has no BlockThemeBinder.
     bool TrySetBoosterWeakReferenceView(const Component &view);
     const WeakReference &BindReference() const override { return weakReference; }
 

@@ -10,9 +10,9 @@ namespace Norvex {
 class SoundDefinition;
 }
 
-// How the player aims a booster at the board. The booster's button arms it with a BoosterInputEnableEvent. From then on
-// the taps on the board belong to the booster's controller, until a tap has found a target or a BoosterUseCanceledEvent
-// puts the booster away. The handlers of BoosterUseStartEvent take the price.
+// How the player aims a booster at the board. A BoosterInputEnableEvent arms it: its controller takes the taps on the
+// board, until one finds a target or a BoosterUseCanceledEvent comes. The handlers of BoosterUseStartEvent take the
+// price.
 namespace Tarrowby {
 
 class BaseBoosterInputController : public MatchGame::AbstractInputController {

@@ -45,8 +45,8 @@ protected:
 };
 using OvenMittHandlerDefinition = MatchGame::HandlerDefinitionOf<OvenMittHandler>;
 
-// The base for the boosters that fly over the board, with the movers of EffectMovers.h. Where a board has no
-// controller, CreateEffectorViewNoBoardController makes the view, from positions in the board's own space.
+// The base for the boosters that fly over the board, with the movers of EffectMovers.h. For boards of SecondEngine, use
+// CreateEffectorViewNoBoardController, with positions in the board's own space.
 class BoosterFlightDefinition : public MatchGame::EffectorControllerDefinition {
 public:
     Ref<Norvex::AnimatorView> viewPrototype;

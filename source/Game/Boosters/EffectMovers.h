@@ -47,7 +47,7 @@ private:
     bool m_UpdateAutomatically = true;
 };
 
-// Moves a property of a rectangle on a canvas.
+// Moves a rectangle on a canvas by changing its position, its pivot or an anchor.
 class AnimatedRectTransformMover final : public AnimatedEffectorMover {
 public:
     enum class RectTransformProperty : int32_t { AnchoredPosition, Pivot, AnchorMin, AnchorMax };
@@ -102,8 +102,8 @@ private:
 // destroyed.
 class PastryBagDropSpawner final : public Component {
 public:
-    // SetMaxDrops sets how many drops the object leaves on its way. SetBoardMaxDrops sets how many there would be on a
-    // way over the board's full height, which only decides how the trail curves.
+    // SetMaxDrops sets how many drops the object leaves on its way; SetBoardMaxDrops, how many it would leave on a way
+    // as long as the board is high. OffsetCurve needs the second number.
     void SetMaxDrops(uint32_t count) { maxDrops = count; }
     void SetBoardMaxDrops(uint32_t count) { boardMaxDrops = count; }
 

@@ -12,7 +12,7 @@ class GameMoveTweener : public Component {
 public:
     // The origin is in world space. Calls back at once if there is nothing to fly to.
     virtual void Play(const Vector3 &origin, const Action &onCompleted);
-    // What the counter does after the landing. Does nothing in this class.
+    // Animates the counter after the token has landed, then calls back. This class only calls back.
     virtual void ExtraAnimation(const Action &callback) { callback(); }
     void PlayFlySound() const;
     void PlayLandSound() const;

@@ -18,7 +18,7 @@ int32_t InterceptDepth(const BoardModel &board, const Vector3Int &cubeKey, int32
     return depth >= 0 ? depth : otherwise;
 }
 
-// Returns the block at `cubeKey`; if there is none, the one in the layer that the tile's InterceptEmpty names.
+// Returns the block at `cubeKey`. If there is none, the tile can name another layer of the cell to look in.
 BlockModel *FindBlock(const BoardModel &board, const Vector3Int &cubeKey) {
     return board.TryGetBlockModel(board.InterceptEmptyCubeKey(cubeKey));
 }
@@ -110,8 +110,8 @@ bool LineBooster::Apply(const Sweep &sweep, Queue &queue) {
     return didEffect;
 }
 
-// Returns the first block on the line, or null, and sets `start` to the cell where it is hit. If one tile redirects to
-// another depth, that depth also holds for the tiles behind it.
+// Returns the first block that the booster hits on its line through the tapped cell, or null. Sets `start` to the cell
+// where it hits the block. A tile can change the depth of the search, for itself and the cells behind it.
 BlockModel *LineBooster::FindStart(const Sweep &sweep, const Vector2Int &tapped, Vector3Int &start) const {
     start = Vector3Int(tapped - tapped * sweep.direction, Depth());
     for (; Board().HasKey(start); start += sweep.direction) {

@@ -4,8 +4,8 @@
 #include "MatchGame/Effects/ShapeEffectorDefinition.h"
 #include "MatchGame/Mechanics/MechanicMap.h"
 
-// The boosters that the player aims at the board during a level. Each is a mechanic that does nothing until the player
-// has chosen a target. They cost no move. What a booster breaks or moves is resolved by the rest of the same turn.
+// The boosters that the player aims at the board during a level: mechanics that do nothing until he has chosen a
+// target. They cost no move. The rest of the same turn resolves what they break or move.
 namespace Tarrowby {
 
 // --- What a booster can be aimed at ---

@@ -10,11 +10,11 @@
 
 namespace Tarrowby {
 
-// One number of moves: it appears, flies to the counter of moves, and is gone.
+// A number of added moves: it appears, flies to the counter of moves, and is gone.
 class PlusXMovesEffectMoveCount final : public Component {
 public:
     Ref<DesperateBuyUIGamePiece> GamePiece;
-    // Hidden until this number appears.
+    // The visible part of the number. Hidden until the number's animation starts.
     Ref<SceneObject> Container;
 
     // Flies the number to the counter, and adds the moves when it lands. With completeDBFlow, then reports their
@@ -32,7 +32,7 @@ private:
     Ref<ClipPlayer> DbMovesAnimation;
 };
 
-// Further moves for a level, from a booster that was chosen before it.
+// Adds the moves of a booster that was chosen before the level: their number flies to the counter.
 class PlusXMovesEffect : public Norvex::CanvasEffect {
 public:
     // The WendalCanvasEffectType of the booster's effect; 0 for a booster that doesn't add moves.

@@ -101,7 +101,7 @@ private:
     // Must have the triggers "Show" and "Hide" for the button, and "Affirmative" and "Negative" to start and end the
     // suggestion.
     Ref<Animator> suggestAnimator;
-    // Played at a tap if the booster is free for a time, and no second one can be chosen.
+    // Tells the player that he can't choose another: he has one free for a time already, and only one is allowed.
     Ref<ClipPlayer> maxTextAnimation;
     Ref<Norvex::AbstractTutorialComponent> tutorialComponent;
 

@@ -2,8 +2,8 @@
 
 #include "MatchGame/Mechanics/Breaking/EffectRandom.h"
 
-// Boosters that were chosen before the level reach the board as inputs: each has an input class of its own. The
-// mechanic that receives the input decides which block lands on the board.
+// Inputs for the boosters that were chosen before the level. The mechanic that receives an input decides which block
+// lands on the board.
 namespace Tarrowby {
 
 using ReplaceRandomInput = MatchGame::InputOf<MatchGame::ReplaceContext>;

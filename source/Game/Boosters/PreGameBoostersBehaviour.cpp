@@ -14,8 +14,8 @@
 
 namespace Tarrowby {
 
-// In this state the boosters take effect that the player brings into the level: those of his stock, those of live
-// events, and timed ones. Sets the flow's trigger "FinishedPGBs" when they are done.
+// Applies the boosters that the player brings into the level: from his stock, from live events, and timed ones. Then
+// sets the flow's trigger "FinishedPGBs".
 class PreGameBoostersBehaviour final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PreGameBoostersBehaviour> type) {

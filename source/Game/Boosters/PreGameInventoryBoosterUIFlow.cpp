@@ -47,7 +47,6 @@ static std::vector<std::string> OrderedNames() {
     return names;
 }
 
-// Takes the rewards of the advert that was offered before this level.
 static Norvex::RewardModels TakeRewardsOfPreLevelAdvert(const User &user) {
     const bool isWalk = user.GetComponent<ILevelProgressionManager>()->Type() == WorldType::BISCANE_WALK;
     return Norvex::ServiceRef<IVideoAdService>()->TakeRewards(isWalk ? WendalVideoAdsPlacements::PIE

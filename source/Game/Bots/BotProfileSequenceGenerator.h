@@ -15,8 +15,8 @@ public:
 
     // With reset, draws a new order of the profiles; otherwise uses the stored one.
     void Initialize(bool reset);
-    // Replaces the profiles with the next ones in the drawn order. Without advanceSequence, starts again at the same
-    // place in it.
+    // Replaces the profiles with those after them in the sequence. Without advanceSequence, starts with the same
+    // profile as last time.
     void CreateBotProfiles(int32_t numberOfBots, bool advanceSequence);
     // Null beyond those that were created.
     std::shared_ptr<IBotProfile> GetBotProfile(int32_t index) const;

@@ -21,7 +21,7 @@ private:
         AbstractThemeBinder::OnCreated();
         defaultOutlineColor = text->OutlineColor();
         defaultTextY = textContainer->LocalPosition().y;
-        // A sale may come after its screen was bound, so the badge binds itself.
+        // The screen binds its badges when it is shown. This one may appear later, so it binds itself.
         Bind();
     }
     void BindThemeData(CRMThemeData *themeData) override {

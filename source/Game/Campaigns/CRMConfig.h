@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// When campaigns run, what triggers them, and where their popups stand.
+// When campaigns run, what triggers them, and where on the screen their badges stand.
 class CRMConfig final : public Norvex::AbstractConfigRoot {
 public:
     // Distances from the edges of the screen, in pixels. A negative one is not set.

@@ -88,8 +88,8 @@ private:
         event.TargetSectionId = section;
         Services::Event()->Dispatch(event);
     }
-    // Asks for the popup before the highest unlocked level, whatever `level` says: LevelChooser ignores it. A map that
-    // is at rest already no longer takes up RequestPreLevelPopup, so it gets PlayLevel.
+    // Opens the pre-level popup, always for the highest unlocked level: LevelChooser ignores `level`.
+    // RequestPreLevelPopup works only until the map is at rest; after that, PlayLevel is needed.
     static void OpenLevel(int32_t level, bool isAtRest) {
         const int32_t unlocked = ServiceRef<User>()->UnlockedLevel();
         RequestPreLevelPopup request;

@@ -128,8 +128,8 @@ void CRMManager::ShowNext(CampaignPtr campaign) {
     campaign->onComplete();
 }
 
-// Buys or opens what the button offers. The offer is the entry with the button's name in the event's data or, without
-// such an entry, the data itself.
+// Buys the item or opens the link that the campaign's data names for this button. Without an entry for the button, the
+// item or link of the whole campaign is used.
 void CRMManager::OnButtonClick(Campaign &campaign, const std::string &buttonId) {
     CampaignPtr &place = &campaign == badge.get() ? badge : popup;
     if (buttonId == "cancel" || buttonId == "close")

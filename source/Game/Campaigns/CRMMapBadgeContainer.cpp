@@ -56,7 +56,7 @@ private:
 
     std::shared_ptr<MapBadgeAction> currentMapBadgeAction;
     bool processing = false;
-    // Whether the map has been ready for input since this component was created.
+    // Whether this component has seen the map ready for input.
     bool isInitialized = false;
 };
 
@@ -141,7 +141,7 @@ void CRMMapBadgeContainer::OnSuccess(const Actions &actions) {
     processing = false;
 }
 
-// From here on the badge handles its taps, and starts the sale, gift or link behind it.
+// Shows the badge, which starts the sale, gift or link behind it when tapped.
 void CRMMapBadgeContainer::ShowAction() {
     MapBadgeAction &action = *currentMapBadgeAction;
     const Action over(this, &CRMMapBadgeContainer::OnActionOver);

@@ -18,8 +18,8 @@ namespace Tarrowby {
 
 struct WaitForInput;
 
-// The badge of a campaign's sale that has an end: it counts down, and shines now and then. While the badge is hidden,
-// it looks for a sale whenever the map comes to rest. A tap asks the campaigns again, and starts what they answer.
+// The badge of a campaign's sale that has an end: it counts down, and shines now and then. While hidden, it looks for a
+// sale whenever the map comes to rest. A tap starts whatever the campaigns offer by then, even if it isn't this sale.
 class CRMSaleBadge final : public AbstractBadge {
 public:
     static constexpr std::string_view TRIGGER = "map_badge_click_sale";

@@ -14,8 +14,8 @@ public:
     static void DisposeOf(const ICRMv3Manager::Actions &actions);
 };
 
-// Runs the first action that can be shown in the screen's current orientation, and disposes of the others. Badges are
-// for the map alone, and actions that sell something are not for a player under age.
+// Runs the first suitable action, and disposes of the others. Not suitable are map badges, popups for another screen
+// orientation, and sales if the player is under age.
 class DefaultCRMv3ActionStrategy final : public ICRMv3ActionStrategy, public Target {
 public:
     void Run(const ICRMv3Manager::Actions &actions, Action whenComplete) override;

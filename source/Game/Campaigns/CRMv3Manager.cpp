@@ -41,7 +41,7 @@ bool CRMv3Manager::IsReady() const {
     try {
         return !IsEnabled() || client.CRM().IsInitialized();
     } catch (const NotImplementedError &) {
-        // CustomerRelationshipManagerV2 throws this. It never has to be waited for.
+        // CustomerRelationshipManagerV2 doesn't support IsInitialized. It always counts as ready.
         return true;
     }
 }

@@ -7,7 +7,7 @@
 
 namespace Tarrowby {
 
-// The offers of the campaigns at one point of the game.
+// Lets the campaigns show their popups, one after another.
 class ICRMSequence {
 public:
     virtual ~ICRMSequence() = default;

@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Asks the servers which campaigns a trigger in the game starts, such as a sale, and runs them.
+// Runs campaigns, such as a sale. At each trigger, such as "out_of_lives", it asks the servers which to run.
 class ICRMv3Manager {
 public:
     using Actions = gs::crm::v3::actions::CustomerRelationshipActions;
@@ -13,8 +13,8 @@ public:
     virtual ~ICRMv3Manager() = default;
     // Whether the campaigns can be asked by now. True if they are off: nobody has to wait.
     virtual bool IsReady() const { return true; }
-    // Runs whatever the trigger yields, and calls back afterwards: at once if campaigns are off or not ready, or if the
-    // request fails.
+    // Shows what the campaigns have for the trigger, such as a sale, then calls back; at once if they are off or not
+    // ready, or if the request fails.
     virtual void CheckTrigger(const std::string &trigger, Action onCheckComplete) = 0;
     // Passes the trigger's actions to onSuccess instead of running them, as soon as the campaigns are ready. That
     // callback has to start one action and dispose of the others.

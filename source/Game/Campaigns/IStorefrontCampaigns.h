@@ -32,7 +32,7 @@ public:
     virtual std::shared_ptr<const TemplateSaleStoreProductLayout> StoreProductLayout() const = 0;
 };
 
-// Implemented by the campaign manager, if it knows of the store: cast an ICRMv3Manager to this.
+// Tells what the campaigns sell. Found by a dynamic_cast of the ICRMv3Manager, which may give null.
 class IStorefrontCampaigns {
 public:
     virtual ~IStorefrontCampaigns() = default;

@@ -36,8 +36,8 @@ private:
 };
 
 // Goes through triggers at which campaigns may show a popup. While a popup with a reward, a message or a sale is open,
-// the next trigger waits. If the sequence is started again before its end, as when the player arrives at the map once
-// more, the callback of the earlier start is never called.
+// the next trigger waits. If the sequence is started again before its end, as on a return to the map, the earlier
+// callback is never called.
 class ScriptableCRMSequence : public DataAsset, public ICRMSequence, public Norvex::IInitializable {
 public:
     void Execute(Action whenComplete = {}, SequenceContext newContext = nullptr) override;
@@ -53,7 +53,7 @@ private:
     bool IsDue(ScriptableCRMSequencedPopup &popup) const;
     void CheckNext();
     void OnTriggerChecked();
-    // A step that does nothing if the sequence has been started again.
+    // Returns a callback that runs the step unless the sequence has been started again.
     Action InThisRun(void (ScriptableCRMSequence::*step)());
 
     std::vector<Ref<ScriptableCRMSequencedPopup>> popups;

@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// Sees to it that a player who comes to the map is offered at most one thing that he has not asked for, be it by a
-// campaign or by a popup of the game. Each level and each return begins a new turn.
+// Sees to it that a player on the map gets at most one offer per turn that he has not asked for, be it from a campaign
+// or from a popup of the game. A turn lasts until the next level begins, or until he returns after an absence.
 class UnaskedOffers final : public Target {
 public:
     UnaskedOffers();

@@ -30,8 +30,8 @@ private:
     const GoalText *TextOf(const std::string &goal) const;
 
     Ref<Norvex::SoundDefinition> tryAgainSound;
-    // The keys of texts, and the names of their goals, both indexed by LevelType. The text of LevelType::Decoration is
-    // shown if no other fits.
+    // For each LevelType, the key of its text, and the name of the goal that this text is about. If no other text fits,
+    // that of LevelType::Decoration is shown.
     std::vector<std::string> levelTypeTryAgainTextKeys;
     std::vector<std::string> blockNames;
     // The texts for goals that blockNames doesn't contain.

@@ -4,9 +4,9 @@
 
 namespace Tarrowby {
 
-// Shows the goals of the chosen level, in the layout that has exactly as many slots. A slot is an image for the goal's
-// icon. The slot's first child marks an open goal, and may be a label for the amount; its second child marks a goal
-// that is met.
+// Shows the chosen level's goals as icons, in the layout that has exactly one image for each. If an image's first child
+// is a label, it shows the amount. With displayIncompleteGoals, the first child is hidden once the goal is met, and the
+// second is shown instead.
 class PreLevelGoalSpriteBinder final : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;

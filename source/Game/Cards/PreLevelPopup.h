@@ -21,12 +21,12 @@ class IOfferContainerComponent;
 class IPetSelector;
 class ScriptablePopupSequencer;
 
-// The popup before a level: it shows what is to be done there, and the player chooses which boosters and which pet to
-// take along. The button for yes plays the level. Other popups may open first, in a sequence. Until it ends, the
-// buttons take no input, and the popup doesn't count as displayed.
+// The popup before a level: shows what is to be done there, and lets the player choose boosters and a pet. The button
+// for yes plays the level. At first, a sequence of other popups may open over it. Until that has ended, the buttons
+// take no input, and the popup doesn't count as displayed.
 //
-// A template may leave some references empty: those to parts that other features fill, and the transforms of parts that
-// it places by itself.
+// In a template, references to parts that other features fill may be empty. So may the transforms: their parts then
+// stay where the template has put them.
 class PreLevelPopup : public BasePopup<>, public IPopUpDataSource {
 public:
     // Offers a booster for a video.

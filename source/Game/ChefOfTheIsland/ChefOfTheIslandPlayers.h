@@ -14,8 +14,8 @@ class IGameUser;
 // The widgets that show the player himself, as on his profile.
 using OwnProfile = std::vector<Ref<IPlayerWidget>>;
 
-// Shows somebody's picture in a ranking, by his id in the social network. The player has no id there while he isn't
-// signed in.
+// Shows a user's picture, by his id in the social network. For the player himself, whose id is empty while he isn't
+// signed in, this also sets up the widgets in `ownProfile`.
 void ShowPicture(const std::string &id, Image &image, const Ref<Sprite> &unknown, const OwnProfile &ownProfile);
 
 // Somebody's picture, name and score.

@@ -19,7 +19,8 @@ RULE_VALIDATOR(PassedAFriendValidator, ServiceRule, IChefOfTheIslandManager &sco
     return HasReachedTopScores(scores) && scores.CanShowPassedAFriend();
 }
 
-// Lets a popup open once for each player, from minLevel on. No other feature should begin at that level.
+// Lets a popup open once for each player, from minLevel on. For minLevel, choose a level that introduces no other
+// feature.
 class ChefOfTheIslandValidator final : public AssetValidator {
 public:
     bool IsValid() override {

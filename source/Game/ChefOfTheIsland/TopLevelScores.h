@@ -11,8 +11,8 @@
 // Rankings of the player and his friends, for the popups before a level and after a win.
 namespace Tarrowby {
 
-// The ranking in the player's current level, be it on the map or on the Island Stroll. The component's object holds the
-// entries that show the ranking. If there is no ranking, the object is hidden.
+// The ranking in the player's current level, on the map or on the Island Stroll. The component's object holds the
+// entries, and is hidden if there is no ranking.
 class TopLevelScoresBinder : public Norvex::AbstractBindableComponent {
 public:
     void Bind() override;
@@ -26,7 +26,7 @@ protected:
     std::optional<TopLevelScoresUtil::Ranking> levelFriendScores;
 };
 
-// The ranking in the whole Island Stroll, with a button that leads to the friends in the social network.
+// The ranking by total score on the Island Stroll, with a button that invites friends.
 class FakeBiscaneWalkTopLevelScoresBinder final : public TopLevelScoresBinder {
 public:
     static constexpr std::string_view CONNECT = "connectFB_button_blue";

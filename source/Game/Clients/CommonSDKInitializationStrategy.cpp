@@ -94,7 +94,8 @@ private:
     const std::string ostrel;
 };
 
-// Adds to each request what only the game knows of its sender. Logs may be sent before there is a client or a player.
+// Adds the player's level and the client's id to each request. Both may be null, as logs may be sent before there is a
+// player or a client.
 void DescribePlayer(Kelvane::CommonSdk::ICommonContext &context) {
     context.AddProvider(Kelvane::CommonSdk::CommonContextKey::CurrentLevel, [] {
         const Norvex::ServiceRef<User> user;

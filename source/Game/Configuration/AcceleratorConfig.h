@@ -6,8 +6,8 @@ namespace Tarrowby {
 
 // How the game's time runs faster while a turn resolves.
 struct AcceleratorConfig {
-    // Settings that replace the general ones while a turn has had fewer than numMatch matches. The first entry that
-    // fits is used, and stays in force if none fits any more.
+    // Settings that replace the general ones in a turn. After numMatch matches, the next entry with a higher numMatch
+    // takes over; the last one stays in force.
     struct ReduceTierScale {
         void FromObject(const Value &value);
 

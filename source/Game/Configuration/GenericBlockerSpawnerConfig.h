@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// Further blockers that come in with the pieces, on every level from a certain one on.
+// Extra blockers that fall in among the new pieces, from level minLevel on.
 class GenericBlockerSpawnerConfig final : public Norvex::AbstractConfigRoot {
 public:
     struct SpawnBlockData {

@@ -25,7 +25,7 @@ public:
     // The name of the level's definition. On the main map, every number has one. Throws for levels that the rainbow run
     // doesn't have, and for all other worlds.
     std::string GetLevelBundleMapping(int32_t worldType, const std::string &level) const;
-    // The level's number in the rainbow run's list, from 1. Levels beyond the list go on with its first one.
+    // The level's place in the rainbow run's list, from 1. After its last level, the list starts again.
     int32_t PlaceInRainbowRun(int32_t level) const;
     // The names on the main map, then those of the rainbow run, each once and in the order of the levels.
     std::vector<std::string> LevelNames() const;

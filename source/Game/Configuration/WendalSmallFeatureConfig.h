@@ -43,7 +43,7 @@ public:
 
         void FromObject(const Value &value);
     };
-    // The names of boosters that may bring any of several special pieces onto the board, not only their own.
+    // The names of boosters that put a random special piece on the board instead of their usual one.
     struct PGBGeneric {
         std::set<std::string, std::less<>> genericPGBs;
 

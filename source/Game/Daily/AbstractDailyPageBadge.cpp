@@ -33,8 +33,8 @@ void AbstractDailyPageBadge::Cleanup() {
         answering->SetActive(false);
 }
 
-// Waits for the latest state: on a slow line the player would be offered what he has taken on another device, or pay
-// for a streak that he still has.
+// Waits a while for the latest state. With an older one, the player might be offered what he has taken on another
+// device, or pay for a streak that he still has.
 Routine AbstractDailyPageBadge::OpenOnceFresh(std::shared_ptr<PopupConfig> popup) {
     answering->SetActive(true);
     const Patience patience;

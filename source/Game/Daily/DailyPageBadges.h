@@ -87,7 +87,7 @@ private:
     std::string timerTextKey = "lapsedv2_eventscreen_gifttimer";
 };
 
-// The badge of the daily wheel.
+// The badge of the newer wheel. Shows a free spin, or the time until the next one.
 class DailySpinnerV2DailyPageBadge final : public AbstractDailyPageBadge {
 public:
     bool ShouldActivate() const override;

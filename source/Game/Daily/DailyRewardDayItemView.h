@@ -11,8 +11,7 @@
 
 namespace Tarrowby {
 
-// One day of the week that the daily reward shows, with what it brings: a few rewards, or a gift box with many. After
-// the claim it ticks the day off, and lets the rewards fly.
+// One day in the week of daily rewards, with its rewards, or a gift box if there are many. Also animates the claim.
 class DailyRewardDayItemView final : public Component {
 public:
     enum class RenderStyleOptions : int32_t { Normal, NormalFaded, RewardFaded, Grayscale };
@@ -68,7 +67,7 @@ private:
     std::vector<Ref<MinorRewardFlowContainer>> minorRewardFlowContainers;
     Ref<CanvasGroup> dayCanvasGroup;
     Ref<CanvasGroup> rewardCanvasGroup;
-    // These labels name the day with a text alone, the composed ones with a text and a number.
+    // Labels for a day without a number, such as "Today". The composed ones are for days such as "Day 3".
     std::vector<Ref<Label>> fullDayTexts;
     Ref<Label> composedTopDayText;
     Ref<Label> composedBottomDayText;

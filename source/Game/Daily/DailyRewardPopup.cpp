@@ -280,7 +280,7 @@ void DailyRewardPopup::OnStreakContinued() {
 }
 
 void DailyRewardPopup::OnEndStreakButtonButtonClick() {
-    // Ignores taps while the buttons move out: the streak is kept or ended by then, so no day counts as missed.
+    // The button can still be tapped while it moves out, after the player has kept or ended the streak.
     if (!dailyRewardService->HasMissedADay())
         return;
     dailyRewardService->EndStreak();

@@ -15,11 +15,8 @@ namespace Tarrowby {
 
 struct CoinBalanceChanged;
 
-// Shows a week of the daily reward and the player's streak. It claims the reward while it opens, so this is safe
-// whatever becomes of the popup; the button only celebrates the claim. After a missed day it first asks whether to keep
-// the streak.
-//
-// If the daily double is offered, the reward is claimed when the player goes on.
+// Shows a week of the daily reward and the player's streak. Claims today's reward as soon as it opens, so that the
+// player can't lose it by quitting. Only the offer of a daily double or a missed day delays the claim.
 class DailyRewardPopup final : public BasePopup<DailyRewardPopupConfig> {
 public:
     void Display() override;

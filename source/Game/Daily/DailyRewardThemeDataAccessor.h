@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// What the season changes about the daily reward. Each function takes what the screen shows without a theme, and
-// returns that where the theme has nothing of its own; materials are null then.
+// What a theme changes about the daily reward. If there is no themed value, the Get functions return the usual one,
+// which they are given, and the TryGet functions return null.
 class DailyRewardThemeDataAccessor final : public ThemeDataAccessor<DailyRewardThemeData> {
 public:
     using Data = DailyRewardThemeData;

@@ -93,7 +93,7 @@ MENU_TOOL(DailyRewardWidget, "Daily Reward") {
     });
     AddTimeOffsetSteps(offset, "Reset Time Offset");
 
-    // changes() makes an action that runs a Change, and saves the player's record at once.
+    // Tools that edit the player's record do so through changes(), which also saves it.
     using Change = std::function<void(DailyRewards & rewards, RewardRecord & record)>;
     const auto changes = [](const Change &change) {
         return [change](DailyRewards &rewards) {

@@ -17,11 +17,11 @@ class DailyRewardTimeControl;
 
 enum class DailyRewardServiceState : int32_t { Healthy, BlockedDueConnectionIssues };
 
-// The calendar of rewards: one for each day, counted by the backend's clock, in a row of whole weeks that begins anew
-// at its end. Days claimed one after the other are a streak. After a day without a claim the player keeps the streak
-// for coins, or ends it and begins with the first day.
+// The calendar of daily rewards, which goes by the backend's clock. It covers whole weeks, then begins anew. Days
+// claimed in a row are a streak. After a missed day, the player pays coins to keep the streak, or starts again with the
+// first day.
 //
-// Times are Unix seconds. An index counts the days of the row from 0.
+// Times are Unix seconds. An index counts the calendar's days from 0.
 class IDailyRewardService {
 public:
     virtual ~IDailyRewardService() = default;

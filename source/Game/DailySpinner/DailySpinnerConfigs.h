@@ -39,7 +39,7 @@ public:
     // How many spins adverts can bring; -1 for any number.
     int32_t RespinLimit = 0;
     int32_t SpinCostCoins = 0;
-    // The map shows the time until the next free spin when it is no longer than this; below 0 always.
+    // The longest time until the next free spin that the map still shows. Below 0 there is no limit.
     int64_t TimerPipTimeLeftThresholdSeconds = 0;
 
     void FromObject(const Value &value) override;

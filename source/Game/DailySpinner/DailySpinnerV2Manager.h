@@ -12,16 +12,14 @@ namespace Tarrowby {
 class DailyRewardConfig;
 class DailySpinnerV2Data;
 
-// Turns the daily wheel. One spin is free in each period, others cost coins, and after any of them the player may spin
-// again for an advert. What a spin has won waits in the player's state until he keeps it; a new spin takes its place.
+// Turns the daily wheel. One spin in each period is free. Others cost coins or, right after a spin, an advert. The
+// prize waits in the player's state until it is granted, at the latest at the next start. A new spin replaces it.
 //
 //     int32_t coinsNeeded;
 //     if (wheel->CanAffordSpin(coinsNeeded))
 //         animator->Spin(wheel->Spin(false, reward), reward, onStopped);
 //     ...
 //     const auto source = wheel->GrantSavedReward(false);
-//
-// If the program ends before that, the prize is granted at the next start.
 class DailySpinnerV2Manager final : public IDailySpinnerV2Manager, public Target {
 public:
     using Reward = std::shared_ptr<Norvex::RewardModel>;

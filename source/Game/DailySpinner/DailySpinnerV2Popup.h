@@ -21,11 +21,11 @@ namespace Tarrowby {
 class DailySpinnerV2SpinnerAnimator;
 class RewardHolderView;
 
-// The daily wheel. It begins by itself if a spin is free. After a spin the player keeps his prize or, for an advert,
-// spins again. If he closes the popup, he keeps what he has won.
+// The daily wheel. A free spin begins by itself. The player keeps the prize, or watches an advert to spin again.
+// Closing the popup keeps the prize.
 //
-// The animator of the box below the wheel has the triggers "Show", "ShowInstant", "Hide" and "Hit", the last for the
-// prize that lands on it.
+// The animator of the box below the wheel has the triggers "Show", "ShowInstant", "Hide", and "Hit" for a prize that
+// lands on it.
 class DailySpinnerV2Popup final : public BasePopup<DailySpinnerV2PopupConfig> {
 public:
     void OnShowComplete() override;

@@ -39,8 +39,8 @@ private:
     LatestSprite icon;
 };
 
-// The older daily wheel: a motor turns it until the player stops it, and it rolls out on the prize that he then gets.
-// Panels lie over it while there is nothing to spin for. A further spin is bought from it, or had for an advert.
+// The older daily wheel: a motor turns it until the player stops it, and it comes to rest on his prize. Panels cover it
+// while he can't spin. He can get a further spin for coins or an advert.
 class DailySpinnerWidget final : public Norvex::AbstractBindableComponent, public IWendalPurchaseContextWithItem {
 public:
     static constexpr std::string_view TRACKING_PREFIX = "ds";

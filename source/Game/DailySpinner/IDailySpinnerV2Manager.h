@@ -13,7 +13,6 @@ public:
     // now.
     virtual bool ConfigEnabled() const = 0;
     virtual bool Enabled() const = 0;
-    // The level from which on players have the wheel.
     virtual int32_t UnlockLevel() const = 0;
     virtual bool FreeSpinAvailable() const = 0;
     // 0 when there is a free spin.

@@ -6,9 +6,9 @@
 
 namespace Tarrowby {
 
-// The physical bodies of a wheel, its pegs and its flapper, apart from their pictures. A canvas is as large as the
-// screen has pixels, and physics could hardly move anything of that size; these bodies always have the same size, so
-// the flapper behaves alike in every window.
+// The physical bodies of a wheel, its pegs and its flapper. The pictures are measured in pixels, and physics could
+// hardly move anything that large. The bodies have the same small size in every window, so the flapper always behaves
+// alike.
 class WheelWorks final : public Component {
 public:
     static void Describe(TypeDescription<WheelWorks> type) {

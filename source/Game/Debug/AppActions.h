@@ -8,7 +8,6 @@ namespace Tarrowby {
 
 // Makes the game react as if the app were paused or resumed. The app itself runs on.
 void PretendPause(bool isPaused);
-// Logs out of the social network, or logs in if the player is logged out.
 void ToggleSocialLogin();
 // Gives the device another identifier. From the next start on, it logs in as a new guest.
 void RenewDeviceIdentifier();

@@ -45,7 +45,7 @@ private:
     bool isEnabled = true;
 };
 
-// Lists the hot keys, and takes another key for any of them.
+// Lists the hot keys, and lets testers change them.
 class HotKeysDebugWidget final : public Norvex::PopupWidget {
 public:
     static void Describe(TypeDescription<HotKeysDebugWidget> type);

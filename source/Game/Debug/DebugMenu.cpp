@@ -42,7 +42,8 @@ bool DebugMenuGroupNode::IsValid() const {
 
 void DebugMenu::OnCreated() {
     ServiceRef<IDebugService>()->SetMenu(this);
-    // First sets the group's remembered state, and then closes the group: its listeners have to hear of both.
+    // Adds a closed group. If the player left it open last time, its listeners first hear that it opens, then that it
+    // closes.
     const auto addClosed = [this](GroupId id) {
         GetOrCreateByKey(id);
         RecoverGroupExpanded(id);

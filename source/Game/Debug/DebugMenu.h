@@ -51,8 +51,8 @@ public:
     // The buttons that are always there. An automated player puts his own in their place.
     Transform *MainDebugButtonContainer() const { return mainDebugControlContainer.Get(); }
     void SetMainDebugButtonContainer(Transform *container) { mainDebugControlContainer = container; }
-    // With true, OnCloseMenu hides the canvas instead of closing it, or shows a hidden one again. With false,
-    // OnCloseMenu closes it as usual, and this call itself closes a hidden canvas.
+    // With true, OnCloseMenu hides the canvas, or shows it again, instead of closing it. False ends this, and closes
+    // the canvas if it is hidden.
     void RequestToggleMakeInvisible(bool value);
     // Shows or hides the canvas, which stays open.
     void EnableCanvas(bool isVisible) const;

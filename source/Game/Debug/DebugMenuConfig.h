@@ -24,7 +24,7 @@ public:
 
     // In the order in which they are shown.
     std::vector<DebugMenuGroupNode> groupList;
-    // The tools, each with its group, in the order in which they are made.
+    // The tools of all groups, in the order in which they are created.
     std::vector<std::shared_ptr<AbstractCanvasTool>> widgets;
 };
 

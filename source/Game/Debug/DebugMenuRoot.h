@@ -29,7 +29,6 @@ public:
     // Goes back; on the first page, closes the menu.
     void GoBackOrClose();
 
-    // Null while the menu is closed.
     SceneObject *ShownPage() const { return isOpen ? pageStack.back().Root.Get() : nullptr; }
 
     // Splits a name into words: "BadgeSliders" becomes "Badge Sliders", or "Badge sliders" in sentence case.

@@ -266,8 +266,8 @@ void GemDebugMenuComponent::FetchAfter(std::string_view result) {
     result.empty() ? Report(DEBUG_GET_GEM_MODELS) : ReportAnswer(result);
     resultToKeep = result;
     Services::Event()->OnNextDispatch<GemModelsUpdatedEvent>(this, &GemDebugMenuComponent::OnGemModelsUpdatedEvent);
-    // An empty result means that nothing was changed, so a refresh that may come later will do. After a change, the
-    // events are fetched at once: a level won before that would undo the change.
+    // RefreshEventModelInstanceManagers may wait before it fetches the events. After a change (`result` isn't empty)
+    // that would be too late: a level won meanwhile would undo the change.
     if (result.empty())
         ServiceRef<IEventModelInstanceManager>()->RefreshEventModelInstanceManagers();
     else
@@ -302,7 +302,7 @@ void GemDebugMenuComponent::UpdateAllGemEventIndexSlider(int32_t index) {
         return;
     }
     const int32_t last = int32_t(currentGemModels.size()) - 1;
-    // After a fetch, the caption shows the slider's old position, though the slider moves to `index`.
+    // After a fetch, the caption may be wrong until the slider is moved: events.index is still the old position here.
     events.Show(index, last + 1, Format("Event {0}/{1}", std::min(events.index, last), last));
     currentGemModel = model;
     const GemUserEvent &event = *model->GemUserEvent();

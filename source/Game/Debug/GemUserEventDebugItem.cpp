@@ -64,7 +64,7 @@ private:
 
     void UpdateUI();
     void ShowScores(LegacyGemModel &event);
-    // A callback for the answer to a change of the event. It shows the event's new state.
+    // Returns a callback that shows the event again after a change, whether that succeeded or failed.
     Action Redraw() {
         return {this, [this] { UpdateUI(); }};
     }

@@ -31,7 +31,6 @@ class GenericDebugInputText final : public Component {
 public:
     std::string Text() const;
     void SetText(std::string_view text);
-    // Empty if the field has no placeholder.
     std::string PlaceHolderText() const;
     void SetPlaceHolderText(std::string_view text);
     // Gets the text once it has been typed. May be null.

@@ -37,8 +37,7 @@ class IBoardTuningOverlay {
 public:
     virtual ~IBoardTuningOverlay() = default;
 
-    // Whether the overlay is on, until the program ends. Takes effect with the next level, or as soon as the tools are
-    // closed.
+    // Whether the overlay is on; not saved. A change takes effect when the tools are closed or the next level starts.
     static bool &ENABLED() {
         static constinit ProcessWide<bool> isOn;
         return isOn.Get();

@@ -11,9 +11,9 @@
 
 namespace Tarrowby {
 
-// Scrolls a view to the first target whose description begins with what is typed, and gives it the keyboard's focus
-// once the typing has ended. The enter key ends the typing at once, and presses what was found. A space within the
-// typing counts as a letter, and presses nothing. All this rests while somebody types into a field.
+// Scrolls a view to the first target whose description begins with the typed text, and gives it the keyboard's focus
+// after a pause. Enter does so at once, and presses it. A space within the text is a letter, and presses nothing.
+// Ignores what is typed into a field.
 class KeyboardQuickScroller final : public RectComponent, public IKeyboardQuickScroller {
 public:
     // The pause in seconds after which the next letter begins a new search.

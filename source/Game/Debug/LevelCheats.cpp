@@ -112,8 +112,8 @@ void LevelCheats::LeaveRainbowRun() {
     if (!run || progression.Type() != WorldType::RAINBOW_RUN)
         return;
     run->ForceActive(false);
-    // Leaves the transition to ShowCurrentWorld, which the caller runs after its own changes. A transition first makes
-    // the old world current again, to show the departure, so the changes would go to the rainbow run.
+    // Switches without a transition: during one, the rainbow run would still be the current world, and the caller would
+    // change that instead of the main map.
     progression.SwitchModel(WorldType::DEFAULT, false, false);
 }
 
@@ -130,7 +130,7 @@ void LevelCheats::EnterRainbowRun(int32_t level) {
     user.GetComponent<Stats>()->SetBeatenLevels(user.MaxLevel() + progression.UnlockedLevel() - 1);
     user.GetComponent<Tarrowby::RainbowRun>()->SetUnlockedTimestamp(DateTimeUtil::GetUnixTime());
     user.ApplyChanges();
-    // Has the map of the rainbow run loaded again, as it shows another level now.
+    // If the player is in the rainbow run already, its map must load again to show the new level.
     if (auto *const island = dynamic_cast<BaseIsland *>(CurrentWorld::Get()))
         island->OverrideMapLayoutLoaded(false);
     FlyTo(WorldType::RAINBOW_RUN);

@@ -27,7 +27,7 @@ static const MatchGame::BoardDefinition *UsualBoard() {
     return payload ? payload->DefaultBoardDefinition() : nullptr;
 }
 
-// The names of the assets, sorted, after the entry that stands for none or for any.
+// Returns `first`, then the names of the assets, sorted.
 template <typename Assets>
 static std::vector<std::string> NamesOf(const Assets &assets, std::string_view first) {
     std::vector<std::string> names;

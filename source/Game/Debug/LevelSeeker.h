@@ -12,8 +12,8 @@ namespace Tarrowby {
 
 class ILevelProgression;
 
-// Looks for the nearest level with some kind of block, or with such a goal, and takes the player there. It tries a
-// level after the other, so that the menu can still be used meanwhile.
+// Finds the nearest level with the chosen block, goal or both, and takes the player there. The search is spread over
+// several frames, so the menu stays usable.
 class LevelSeeker {
 public:
     static constexpr std::string_view NOT_APPLICABLE = "N/A";

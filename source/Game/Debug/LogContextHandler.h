@@ -17,8 +17,8 @@ public:
 
     // Nothing is allocated here: each wait of a routine calls it.
     void SetLastRoutineInfo(std::string_view methodName, int32_t sourceLine) override;
-    // Returns the context for a line of the log. It is empty before Init, and rebuilt at most once in a frame. The very
-    // first request may still get what Init has built.
+    // Returns the context for a line of the log; empty before Init. The first call returns what Init has built, later
+    // ones rebuild it at most once in a frame.
     std::string GetFullContext() override;
     std::string GetContext() const override;
 

@@ -7,9 +7,8 @@
 
 namespace Tarrowby {
 
-// The strip that opens the developers' tools. It stays on the screen, whatever else is shown, but its buttons are there
-// only while the tools are enabled. It also creates the tools' menus, which lie over everything and don't scale with
-// the window.
+// The strip that opens the developers' tools. It is always on the screen, but its buttons only while the tools are
+// enabled. It also creates the tools' menus, which lie over everything and don't scale with the window.
 class MainDebugCanvasView final : public DebugCanvasView {
 public:
     // It can't be hidden.

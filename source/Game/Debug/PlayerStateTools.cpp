@@ -150,7 +150,7 @@ static void AddAppIcons(const DebugForm &box) {
     }
 }
 
-// The page of the general tools. It remembers whether the game was told that it is in the background.
+// The debug menu's general page: tools for the player, the app and the device.
 class DefaultWidget final : public AbstractDebugMenuWidget {
 public:
     void BindOrGenerateUI(DebugForm &page) override;

@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Switches off what comes by itself, such as campaigns, popups on the map and the offer to get lost progress back, for
-// a game that is only watched. Belongs on the root's object.
+// For a game that is only watched: switches off campaigns, the offer to restore lost progress, and popups that come by
+// themselves. Belongs on the root's object.
 class QuietGame final : public Component {
 public:
     // Switches off campaigns, popups and the like. All services must already exist.

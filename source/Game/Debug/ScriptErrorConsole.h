@@ -31,8 +31,8 @@ public:
         std::string StackTrace;
     };
 
-    // Starts to record the log. Called before the first scene, so that nothing is missed. If the debug tools are
-    // disabled, the recording ends as soon as the app is initialised.
+    // Starts to record the log. Called before the first scene, to miss nothing. If the debug tools are disabled,
+    // recording ends once the app is initialised.
     static void AttachLogListener();
     // Does nothing while the debug tools are disabled.
     static void ShowDebugWidget();

@@ -110,7 +110,7 @@ CANVAS_TOOL(ThemeDebugWidget) {
 
 // --- The configuration and the log ---
 
-// All that the game is set to, except for the keys of outside services.
+// Returns the current configuration as text, without the roots that hold keys to outside services.
 static std::string ShownConfig(const ConfigService &config) {
     const Dictionary shown;
     if (const Dictionary &all = config.CurrentConfig())

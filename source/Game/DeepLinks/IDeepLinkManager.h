@@ -16,9 +16,8 @@ public:
     // Returns false if the link can't be followed, and doesn't call back then.
     virtual bool TryApplyDeepLink(std::string_view key, const Dictionary &data = nullptr, Action callback = {}) = 0;
     virtual bool TryApplyDeepLink(int32_t typeId, const Dictionary &data = nullptr, Action callback = {}) = 0;
-    // Follows the link of the notification that has opened the app, once. If that isn't possible yet, because the
-    // link's event hasn't arrived, the next call tries again, until the player enters a level. Calls back at once if no
-    // link is followed.
+    // Follows the link of the notification that has opened the app, once. If the link's event hasn't arrived yet, later
+    // calls try again, until the player enters a level. Calls back at once if no link is followed.
     virtual void CheckDeepLink(Action callback) = 0;
 };
 

@@ -29,8 +29,8 @@ void EventModel::Add(const Type &type) {
     }
 }
 
-// Returns a copy of the settings with a number in place of each placeholder, such as "{drawn}". The calendar also puts
-// numbers there before the game gets the settings.
+// Returns a copy of the settings for checks, with 1 in place of each placeholder, such as "{drawn}". The calendar fills
+// in the real numbers later.
 static Value WithoutMarks(const Value &settings) {
     Value filledIn = settings.Clone();
     const auto fill = [](const auto &self, Value &value) -> void {

@@ -23,9 +23,10 @@ public:
     bool isDeclared = false;
     // False for the model of a quest, a competition or the like.
     bool isForUserEvents = false;
-    // The scores that the model counts by itself.
+    // The names of the scores that the model itself counts. Coordinators count the others.
     std::set<std::string, std::less<>> scores;
-    // Settings that the event can have because the model's file names them, in fields such as "configId".
+    // Names of settings that the model's file makes up: its line "showCountConfigOverride": "endShowCount" allows a
+    // setting "endShowCount".
     std::set<std::string, std::less<>> namedByFile;
 
     // Each slip has its path: "tasks: expected a list, found a number". A setting that no class reads is a slip, too:

@@ -57,7 +57,7 @@ void GenericQuestReward::Apply(int32_t count, IRewardSource *source, RewardModel
 }
 
 void GenericQuestReward::Apply(const RewardModel &model, IRewardSource *source, RewardModels &fallbackList) {
-    // Some rewards have no quantity, such as the extra reward of a task without a right answer.
+    // For example, a quiz pays 0 bonus tickets if no answer was right.
     if (model.Quantity == 0)
         return;
     const bool activeOnly = GetIsActiveOnly(model);

@@ -23,7 +23,7 @@ public:
 protected:
     // Returns the event that gets the reward, or null if there is none.
     virtual Norvex::IEventModel *FindEvent() const = 0;
-    // Calls Apply with the event as the source. Returns false, since Apply announces the reward, not the caller.
+    // Calls Apply with the event as the source. Returns false, so that the reward isn't announced a second time.
     bool ApplyQuantity(int32_t count, Norvex::RewardModels &fallbackList) override;
 };
 

@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// Marks a model with the scores that it counts by itself; all others are counted by coordinators. The check of the
-// calendar reports scores that nothing counts, since their prizes could never be won.
+// Marks a model with the scores that it counts itself; coordinators count the others. The calendar's check reports
+// scores that nothing counts: nobody could win their prizes.
 //
 //     type.Base<BaseTBGemModel>().Mark(EventSettings().Reads<CollectionV2Data>()).Mark(EventScores{{"piece"}});
 struct EventScores {

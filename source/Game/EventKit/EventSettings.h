@@ -9,27 +9,26 @@
 
 namespace Tarrowby {
 
-// Marks a class with what it reads of its event's settings: a model, a base of models, or a component.
+// Marks a model, a base of models or a component with the settings that it reads from its event.
 //
 //     type.Base<BaseQuestModel>().Mark(EventSettings().Has<int32_t>("maxWins", "minWins").Has<List>("tasks"));
 //     type.Base<AbstractGemModel>().Mark(EventSettings().Reads<StampCardEventGemCustomData>());
 //
-// The mark names all settings that the class asks for, also those that no event sets today: every other setting is
-// reported as a slip. Other classes, such as the event's popup, have no mark: the model's mark also names the settings
-// that they read.
+// Settings that no mark names are reported as slips, so a mark also names those that no event sets today. Popups and
+// other classes have no mark: the model's mark names the settings that they read, too.
 class EventSettings {
 public:
     using SettingSlip = Kelvane::CommonSdk::SettingSlip;
 
-    // Names settings that the class reads by ConfigData<T>, or straight from ConfigTree().
+    // Lists settings of type T that the model or component reads, by ConfigData<T> or straight from ConfigTree().
+    // Settings that no class lists are reported as slips.
     template <typename T>
     EventSettings &Has(std::convertible_to<std::string_view> auto... keys) {
         (Add(keys, typeid(T)), ...);
         return *this;
     }
-    // Names a setting that is a dictionary with the settings "inside", or a list, also a nested one, of such
-    // dictionaries. Each class names only what it reads itself. Slips in an item are reported, but the item stays:
-    // without it, the prizes behind it would move up.
+    // Names a dictionary, or a (nested) list of dictionaries, and the settings inside it. A faulty item is reported,
+    // but stays in its list: without it, the later ones would move up.
     //
     //     .Has<List>("tasks", EventSettings().Has<int32_t>("goal").Has<List>("rewards"))
     //

@@ -128,14 +128,15 @@ private:
 template <typename Self>
 using EventModelRule = DataRule<Self, AbstractEventModelValidator, Norvex::IEventModel>;
 
-// Passes if Self::Holds is true for an event of the class "eventTypeName". ValidatedEventModel returns the first one.
+// Passes if Self::Holds is true for any event of the class that "eventTypeName" names.
 template <typename Self>
 struct ValidatedEventRule : ScriptableValidatedEventValidator {
     using RuleBase = ScriptableValidatedEventValidator;
     bool IsModelValid(Norvex::IEventModel &model) override { return AskRule(&Self::Holds, &model); }
 };
 
-// Passes whenever Self::Holds is true for an event of the class "eventTypeName", even several times in a row.
+// Passes if Self::Holds is true for any event of the class that "eventTypeName" names. Unlike its base class, it can
+// pass several times in a row.
 template <typename Self>
 struct EventListRule : SequencedEventPopupValidator {
     using RuleBase = SequencedEventPopupValidator;

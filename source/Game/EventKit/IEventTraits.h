@@ -51,7 +51,7 @@ public:
     virtual void Complete(Norvex::IEventModel &) {}
 };
 
-// The base of tracking components that designers set.
+// The base of the tracking components that designers add to events.
 class AbstractEventTracking : public DataAsset, public IEventTracking {
 public:
     void Activate(Norvex::IEventModel &model) override = 0;

@@ -86,8 +86,8 @@ std::vector<std::shared_ptr<AbstractConfigRoot>> ReadRoot(const std::string &key
     return roots;
 }
 
-// Returns what the backend sends for this part of the configuration, as a tree whose only key is `root`. Empty if the
-// game couldn't read that together with its `own` settings, which another check reports.
+// Returns the backend's settings for one root, as {root: settings}. Returns an empty tree if the game can't read them;
+// another check reports that.
 Dictionary LiveTreeWith(const std::string &root, const Dictionary &own) {
     const std::optional<std::string> file = ContentLoader::Current().LoadText("backend/config/" + root + ".json");
     try {
@@ -120,7 +120,8 @@ std::string ProblemOf(const std::string &root, const Dictionary &configuration) 
     }
 }
 
-// Finds settings that nothing in the game reads. Runs the roots' checks, too, since some settings are only read there.
+// Finds settings that nothing in the game reads. Calls AbstractConfigRoot::Check, too, as it reads those that the game
+// reads only later.
 std::vector<SettingSlip> FindUnread(const std::string &root, const Dictionary &configuration) {
     const Value *const tree = configuration.Find(root);
     if (!tree || IsFree(root))
@@ -261,7 +262,7 @@ private:
 
     const List deltas;
     const std::vector<std::string> paths;
-    // The changes that can be read, up to the one that is being checked.
+    // The changes up to the one that is being checked, without the faulty ones.
     const List applied;
     std::vector<Slip> slips;
 };

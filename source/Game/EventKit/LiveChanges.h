@@ -15,8 +15,8 @@ struct Slip {
     bool isIdle = false;
 };
 
-// Finds slips in an action's "deltas", such as [["game.maxEpisodes", 9], ["miniGame.enabled"]], which change the live
-// configuration of the backend's seed. The deltas are judged together, since some are only valid along with others.
+// Finds slips in an action's "deltas", such as [["game.maxEpisodes", 9], ["miniGame.enabled"]]. They change the live
+// configuration in content/backend/config/, and are judged together, since some are only valid along with others.
 std::vector<Slip> FindSlips(const List &deltas);
 
 // Finds slips in `seeded`, the live changes to a configuration root such as "theme". The slips' paths leave out the

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The settings and the state that all standardized events have, under the same names wherever an event keeps its
-// values. Model derives from this, and has ConfigData<T>, GetStateData<T> and SetStateData.
+// The settings and the state that every standardized event has. Model derives from this, and has ConfigData<T>,
+// GetStateData<T> and SetStateData.
 //
 // An event that is to be removed after its end creates a TerminationChecker, and calls MarkDeactivated when it ends.
 template <typename Model>

@@ -14,8 +14,8 @@ namespace Tarrowby {
 using namespace Norvex;
 using MatchGame::LevelLoadComplete;
 
-// How long the player has played since the event's end. Only his current session counts, so that a player who comes
-// back is first told that the event has ended.
+// How many milliseconds the player has played since the event's end. Only his current session counts, so that a player
+// who comes back is told of the end before the event is removed.
 static int64_t PlayTimeSince(int64_t end) {
     const ServiceRef<User> user;
     const int64_t start = std::max(end, user->Sessions().CurrentStartAt() * 1000);

@@ -8,9 +8,8 @@
 
 namespace Tarrowby {
 
-// Removes an event that has ended after a number of levels, a time in play or a time in all, whichever comes first, but
-// not while the event still has something to show or to pay. An event that expired before the player started it is
-// removed at once.
+// Removes an ended event after a number of levels, a time in play or a time in all, whichever comes first, but not
+// while it still has something to show or to pay. One that the player never started is removed at once.
 class TerminationControl : public Target {
 public:
     // All arguments belong to the event, which owns this object. The layer removes the event.
@@ -82,7 +81,7 @@ public:
     virtual void SetPersistedLevelsPlayedAfterEventOver(int32_t value) = 0;
 };
 
-// Tells an event that removes itself when to do so: after a number of levels, a time in play or a time in all.
+// Tells an ended event when to remove itself: after enough levels, enough time in play or enough time overall.
 class TerminationRequirementsChecker : public Target {
 public:
     explicit TerminationRequirementsChecker(ITerminationRequirementsCheckerInfo &info);

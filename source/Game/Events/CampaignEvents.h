@@ -32,7 +32,7 @@ struct TemplateSaleActionReceivedEvent : FlowEvent<TemplateSaleActionReceivedEve
 struct TemplateSaleActionRefreshedEvent : FlowEvent<TemplateSaleActionRefreshedEvent, BaseTemplateSaleActionEvent> {};
 struct TemplateSaleActionCompleteEvent : FlowEvent<TemplateSaleActionCompleteEvent, BaseTemplateSaleActionEvent> {};
 
-// What the store holds has changed, as the campaigns have answered only after it was opened.
+// The store was opened before the campaigns' new offers had arrived, and must now show them.
 struct StorefrontChanged : FlowEvent<StorefrontChanged> {};
 
 // A sale has been bought, and the campaigns have no further one for the map's sale badge.

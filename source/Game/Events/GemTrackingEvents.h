@@ -9,7 +9,7 @@ struct BaseGemTrackingEvent : FlowEvent<BaseGemTrackingEvent, TaskUpdateEvent>,
                               Tells<BaseGemTrackingEvent, Norvex::IDataEvent> {
     using Details = std::map<std::string, std::string>;
 
-    // Whether both report the same progress. False if either lacks Data.
+    // Whether both report the same progress, so that only one is sent. Events without Data are always sent.
     bool HasSameData(const BaseGemTrackingEvent &other) const {
         return CompletionRate == other.CompletionRate && SubEventId == other.SubEventId && Data && Data == other.Data;
     }

@@ -10,12 +10,13 @@ namespace Tarrowby {
 // The backend has changed how far the player has come: the map is to move there.
 struct RequestJumpToEpisode : FlowEvent<RequestJumpToEpisode> {
     int32_t episodeId = 0;
-    // Whether the map may put the jump off while the player looks at something else. True if nothing that he did on
-    // this device has caused it.
+    // Whether the map may put the jump off while the player looks at something else. False for a jump that he has
+    // caused on this device, such as by signing in.
     bool canWait = false;
 };
 
-// The backend has offered a state that it kept for this device.
+// StateReplaced tells whether the player's state has changed: it was replaced by a saved game, or paid goods were
+// added. If not, the backend has only offered a saved game.
 struct UserStateRecovered : FlowEvent<UserStateRecovered> {
     bool StateReplaced = false;
 };

@@ -4,7 +4,8 @@
 
 namespace Tarrowby {
 
-// The player's first sign of life after an hour without any, while the game was open. It counts as a start.
+// Sent when the player comes back to the open game after an hour or more without input. This counts as a new start of
+// the game.
 struct PlayerReturned : FlowEvent<PlayerReturned> {};
 
 // The player now counts as one who has come back after a long absence, or no longer does. Some events are only for such

@@ -12,7 +12,7 @@ struct PlayerRests : FlowEvent<PlayerRests> {
     float Seconds = 0;
 };
 
-// The correction of a timebox set by a wrong clock: time spans that begin at `From` or later move by `By` seconds.
+// Sent when a timebox that was set by a wrong clock is corrected: its times at `From` or later move by `By` seconds.
 struct TimeboxMoved : FlowEvent<TimeboxMoved> {
     std::string Id;
     int64_t From = 0, By = 0;

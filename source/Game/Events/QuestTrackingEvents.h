@@ -46,7 +46,7 @@ struct QuestUpdateEvent : FlowEvent<QuestUpdateEvent, BaseQuestEvent>, Tells<Que
     std::optional<int32_t> Score;
 };
 
-// One task of a quest that has several.
+// The base of events about one task of a quest that has several.
 struct BaseQuestTaskEvent : FlowEvent<BaseQuestTaskEvent, BaseQuestEvent>, Tells<BaseQuestTaskEvent, ITaskId> {
     std::string TaskId;
 };

@@ -15,7 +15,7 @@ EVENT_FIELD(IPVPTask, std::string, TeamId)
 EVENT_FIELD(IScoreEvent, std::optional<int32_t>, Score)
 // In seconds.
 EVENT_FIELD(IDurationEvent, std::optional<int64_t>, Duration)
-// A prefix of the item's id.
+// What analytics put before the item's id, with a "_" between them.
 EVENT_FIELD(IPrefixItemIDEvent, std::string, Prefix)
 // Whether the item was used at once, and never was in the player's stock.
 EVENT_FIELD(IImmediateEvent, bool, IsImmediate)

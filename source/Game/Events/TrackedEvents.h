@@ -7,7 +7,6 @@
 // What the game's flow tells analytics.
 namespace Tarrowby {
 
-// The launch is over.
 struct AppInitEndEvent : FlowEvent<AppInitEndEvent> {};
 
 // A quest has been completed.

@@ -8,7 +8,7 @@ namespace Norvex {
 class IEventModel;
 }
 
-// The worlds of levels, and the way from one to another.
+// Events about the map and its worlds, and about loading.
 namespace Tarrowby {
 
 // The fields are values of WorldType.
@@ -27,7 +27,7 @@ struct LoadingEvent : FlowEvent<LoadingEvent> {
     bool IsEnd = false;
 };
 
-// A level is there, and its attempt is about to be counted.
+// A level has been loaded. The stored number of attempts doesn't include this one yet.
 struct LevelLoadedPreAttemptIncrement : FlowEvent<LevelLoadedPreAttemptIncrement> {
     int32_t levelId = 0;
     int32_t difficulty = -1;

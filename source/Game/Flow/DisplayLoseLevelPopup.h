@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// Decides whether the player may try a lost level again, and sets the flow's trigger "Affirmative" if so, otherwise
-// "Negative". In the worlds of most events he may not; the Biscane walk first shows a popup of its own.
+// Sets the flow's trigger "Affirmative" if the player may try a lost level again, otherwise "Negative". In the worlds
+// of most events he may not; the Biscane walk first shows a popup of its own.
 class DisplayLoseLevelPopup : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<DisplayLoseLevelPopup> type);

@@ -5,9 +5,8 @@
 
 namespace Tarrowby {
 
-// Opens a popup that asks the player something. When the popup has closed, it sets a trigger of the flow: "Affirmative"
-// after a yes, "Negative" after any other answer or if the popup cannot be shown. Each visit to the state sets only
-// one.
+// Asks the player something in a popup. When it has closed, sets a trigger of the flow: "Affirmative" after a yes,
+// otherwise "Negative", also if the popup cannot be shown. Each visit to the state sets only one.
 class DisplayPopup : public Norvex::AbstractStateAction {
 public:
     std::string_view AffirmativeTrigger() const;
@@ -28,7 +27,7 @@ private:
     // A CanvasViewType.
     int32_t popupType = 0;
     const Type *popupConfig = &Type::Of<Norvex::PopupConfig>();
-    // Replaces "Affirmative" if set.
+    // The animator's trigger that is set when the player says yes; if empty, "Affirmative".
     std::string affirmativeTrigger;
 
     // The animator that gets a trigger for the player's answer to the popup. Null once it has got one.

@@ -18,8 +18,8 @@ class LevelDefinition;
 struct StateMachineTrigger;
 enum class LevelEndType : int32_t;
 
-// Does the heavy steps of the game's flow: the first way to the map, into a level and out of it. It also tells how a
-// level has ended. Designers call its methods by their names.
+// Does the heavy steps of the game's flow: loads the map and the levels, and reports how a level has ended. Designers
+// call its methods by name.
 class GameController final : public Norvex::SceneStateController, public IGameController {
 public:
     Animator &StateAnimator() const override { return *animator; }

@@ -153,8 +153,8 @@ bool Greeting::HasAnswers() {
     return false;
 }
 
-// Gives the answers PATIENCE seconds to arrive, and up to LONGEST_PATIENCE while some are still on their way. Without
-// them, the player would see again what he has already seen on another device.
+// Waits PATIENCE seconds for the servers' answers, and longer while a request is still in progress, up to
+// LONGEST_PATIENCE in all. Without the answers, the player would see again what he has already seen on another device.
 Routine Greeting::WaitForAnswers() {
     co_await WaitForSeconds(PATIENCE);
     const auto isComing = [this] {
@@ -195,12 +195,12 @@ void Greeting::AskForEvents() {
         races->Check();
 }
 
-// Greets a player who has come back to the open app as if he had arrived on the map. Asks for the current events first,
-// as he may begin a level before he is greeted. His return from that level greets him instead, and ends this routine.
+// Greets a player who has come back to the open app, as soon as he is idle. Asks for the current events before that: if
+// he begins a level first, it needs them, too.
 Routine Greeting::ArriveAnew() {
     co_await WaitUntil(MayEventsChange);
     AskForEvents();
-    // Waits for a moment of rest: whatever the player has tapped goes first.
+    // Waits until the player is idle for a moment: what he has just tapped comes before the greeting.
     constexpr float pause = 0.3f;
     for (float rest = 0; rest < pause;) {
         co_await NextFrame();
@@ -256,7 +256,7 @@ Routine Greeting::GreetAtRest() {
             isAsking = true;
             co_await state->GoOn();
             isAsking = false;
-            // If this state has opened something, the flow enters the next states by itself.
+            // Ends the loop if the state is showing something: after that, the flow itself goes on to the next states.
             if (!IsPlayerFree())
                 break;
         }

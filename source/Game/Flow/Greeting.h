@@ -22,15 +22,14 @@ public:
     virtual Routine GoOn() = 0;
 };
 
-// The greeting is the series of popups that open by themselves when the player arrives on the map. This is the one
-// place that knows when he is free there, and what may open:
+// The greeting is the series of popups that open by themselves when the player arrives on the map. Only this class
+// knows when he is free there.
 //
-//   the answer to a tap that had to ask the servers    if MayAnswer(); else it is dropped
-//   news, prizes, invitations and offers               are candidates of the map's sequences. Whoever learns something
-//                                                      that may make one due calls GoOn()
+// News, prizes, invitations and offers belong in the map's sequences (content/ui/sequences/README.md). Whoever learns
+// something that may make one due calls GoOn(), which continues the greeting. It also continues when the servers have
+// told the time, the campaigns, the events or the end of a race.
 //
-// GoOn() is called anyway when the servers have told the time, the campaigns, the events or the end of a race. It goes
-// on with the greeting that began when the player arrived.
+// The answer to a tap that had to ask the servers opens only if MayAnswer(). Otherwise it is dropped.
 //
 // A player who comes back to the open game after an hour is greeted anew, as after a start, as soon as he is free.
 class Greeting final : public Target {
@@ -103,7 +102,7 @@ private:
     Routine racesLater;
 
     Routine greeting;
-    // Whether something may have become due since the greeting states were last asked.
+    // Whether to ask the IGreetingStates again, as a popup may have become due.
     bool isDue = false;
     int32_t news = 0;
     bool isAsking = false;

@@ -80,7 +80,7 @@ struct GameControllerState {
     static constexpr std::string_view POST_FLOW_V2 = "PostFlowV2";
     static constexpr std::string_view SHOW_STAMP_CARD_EVENT_SCREEN = "ShowStampCardEventScreen";
 
-    // States.
+    // The flow's states, each a step of the game.
     static constexpr std::string_view UNLOCK_ISLAND = "Unlock Island";
     static constexpr std::string_view MAP_PROGRESS = "Map Progress";
     static constexpr std::string_view PVP_END_EVENT_FLOW_STATE = "PVP End Event Flow";

@@ -9,9 +9,8 @@ class ResolveEnd;
 
 namespace Tarrowby {
 
-// Belongs to the state in which a level is played. Turns the board's input on when the state is entered, and off when
-// it is left, so "triggerOn" has to be "Both". Sets the trigger "ShowPGBs", which interrupts play once, when it is time
-// for the boosters that were chosen before the level.
+// Turns the board's input on when its state begins and off when it ends, so "triggerOn" has to be "Both". Sets the
+// trigger "ShowPGBs" when it is time for the boosters that the player chose before the level.
 class PlayGameBehaviour final : public Norvex::AbstractStateAction {
 public:
     static void Describe(TypeDescription<PlayGameBehaviour> type);

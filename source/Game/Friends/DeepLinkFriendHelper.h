@@ -12,9 +12,8 @@ struct DeepLinkFriendHelper {
     static constexpr std::string_view CHANNEL = "deeplink";
     static constexpr std::string_view INSTALL_CHANNEL = "deeplink_install";
 
-    // Accepts the link's invitation, calls back after a success, then sends AcceptedDeepLinkFriendship. Does nothing
-    // for a link without an invitation, or with one from the player himself or a friend. Only one invitation is ever
-    // accepted with INSTALL_CHANNEL; all later ones get CHANNEL.
+    // Accepts the link's invitation, unless it is from the player himself or a friend. INSTALL_CHANNEL is used only
+    // once for each player: his later invitations get CHANNEL instead.
     static void TryAddFriendFromDeeplink(std::string_view url, std::string_view channel, Action successCallback = {});
 };
 

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Hides friends from the social network while the player's account there is not linked. A friend who didn't come by an
-// invitation counts as one from the social network. Needs the setting "hideUnattributedFriends".
+// With the setting "hideUnattributedFriends", a player whose account isn't linked to the social network sees only
+// friends whom he has invited, or who have invited him.
 class FriendAttributionChecker final : public Target {
 public:
     FriendAttributionChecker();

@@ -8,7 +8,7 @@ namespace Tarrowby {
 struct InviteTracking {
     static void DispatchInviteCreatedAnalytics(const std::string &inviteId, const std::string &inviterId);
     static void DispatchInviteOpenedAnalytics(const std::string &inviteId, const std::string &inviterId);
-    // Called when the player has come far enough for the one who invited him to be rewarded.
+    // Called when the player reaches the level at which his inviter is rewarded.
     static void DispatchInviteCompletedAnalytics(const InviteRecord &received);
 };
 

@@ -27,7 +27,7 @@ using namespace Norvex;
 
 namespace {
 
-// The texts and the message type of a request.
+// The popup's texts, as translation keys, and the type of the messages that it sends.
 struct LivesRequest {
     std::string_view title, body, cooldown, messageType;
 };
@@ -83,7 +83,6 @@ void SendLivesPopup::OnHideComplete() {
 
 // --- The list ---
 
-// Creates the panels, unless they are already there.
 void SendLivesPopup::OnFriendsLoaded() {
     if (friendPanels.empty())
         CreateFriendPanels();

@@ -70,8 +70,7 @@ ISocialHelper::NoFriends SocialHelper::WhyNone() const {
     const Norvex::ServiceRef<Norvex::IConnectionService> connection;
     if (!connection || connection->Connected())
         return awaited > 0 ? NoFriends::Loading : NoFriends::HasNone;
-    // The device is offline. If there is no record, or there are friends but no profiles of them, the list could not be
-    // loaded.
+    // The device is offline. If there is a record without friends, the player has none; otherwise loading has failed.
     const SocialRecordPtr record = OwnSocialRecord();
     return record->Id.empty() || !record->Friends.empty() ? NoFriends::Failed : NoFriends::HasNone;
 }

@@ -12,8 +12,8 @@ namespace Tarrowby {
 
 struct EnterGameControllerState;
 
-// Reads the player's social record, loads the profiles of his friends, and then sends FriendsListUpdated. Does so again
-// when the map is entered, at most once a minute. Also a service, under its class and its interface.
+// Fetches the player's social record and his friends' profiles, and then sends FriendsListUpdated. Does so at login,
+// and again when the map is entered, at most once a minute. A service, found as SocialHelper and as ISocialHelper.
 class SocialHelper final : public Norvex::AbstractBootableObject, public ISocialHelper {
 public:
     // Starts the client of the social graph, and binds it as IWendalSocialGraph.

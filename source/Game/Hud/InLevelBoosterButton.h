@@ -26,9 +26,9 @@ class IBooster;
 struct BoosterUseStartEvent;
 struct PurchaseBoosterFromPopup;
 
-// The button of a booster that the player aims at the board. A tap arms the booster, and the board waits for a target;
-// another tap puts the booster away. While a booster is armed, the buttons of the others don't react. If the player has
-// none left, a tap leads to the store, and a booster that is bought there is armed as soon as play goes on.
+// The button of a booster that the player aims at the board. A tap arms the booster, and another puts it away. While it
+// is armed, the other boosters' buttons don't react. If the player has none left, a tap leads to the store; a booster
+// that is bought there is armed as soon as play goes on.
 class InLevelBoosterButton final : public Norvex::AbstractBindableComponent {
 public:
     const std::string &BoosterName() const { return boosterName; }
@@ -100,7 +100,7 @@ private:
     Ref<Animator> suggestAnimator;
     // Called by a tap that arms the booster or puts it away.
     EventList onToggled;
-    // A blockade with this mask puts the booster away.
+    // The mask of the blockades that disarm the booster.
     int32_t blockadeMask = 4;
 
     // Whether the booster is armed.
@@ -116,7 +116,7 @@ private:
     BoosterSaleTag saleTag;
 };
 
-// The buttons of one layout.
+// The booster buttons for one orientation of the screen.
 class InLevelBoosterContainer final : public Norvex::AbstractBindableComponent {
 public:
     std::vector<Ref<InLevelBoosterButton>> boosterButtons;

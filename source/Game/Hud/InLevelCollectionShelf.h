@@ -20,8 +20,8 @@ namespace Tarrowby {
 
 class LevelCanvasView;
 
-// A shelf that slides over the level's screen. Its badges show what the player has collected for live events; without
-// badges, the shelf is hidden. The game is paused while it is open. It closes by itself as soon as the board moves.
+// A shelf that slides over the level. Its badges show what the player has collected for live events; without badges it
+// is hidden. It pauses the game while it is open, and closes when the board moves.
 class InLevelCollectionShelf final : public Norvex::AbstractBindableComponent {
 public:
     // States of the animator. All but the first one are also triggers.

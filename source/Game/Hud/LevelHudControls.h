@@ -35,9 +35,8 @@ private:
     bool canInteract = true;
 };
 
-// Covers the screen from the celebration of a win until the moves that were left have turned into points. A tap skips
-// what is left of this, except for players who see it for the first time. If the celebration itself waits for a tap,
-// the panel comes after it.
+// After a win, covers the screen until the moves that were left have turned into points. A tap skips or speeds up the
+// rest of this. Not shown at a player's first win, nor while the celebration itself waits for a tap.
 class TapToSkipPanel final : public RectComponent, public IPointerClickHandler {
 public:
     void OnPointerClick(PointerEvent &event) override;

@@ -216,8 +216,7 @@ void ScoreTextBinder::Bind() { textMesh->SetText(Format(defaultText, Score())); 
 
 void BestLevelScoreTextBinder::OnCreated() {
     ScoreTextBinder::OnCreated();
-    // Hidden at first, as the popup is made after a win, too late to see whether the level had been won before. The
-    // popup is kept, and for later levels this is looked up when they are entered.
+    // Hidden until a level is entered, as only then can it be told whether that level was won before.
     textMesh->SetEnabled(false);
     Services::Event()->AddEventHandler<EnteringLevel>(this, &BestLevelScoreTextBinder::OnEnteringLevel);
 }

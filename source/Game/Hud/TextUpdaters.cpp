@@ -168,8 +168,8 @@ void HeartsTextUpdater::OnCreated() {
     OnLateUpdate();
 }
 
-// Updates the texts at once. While hearts are unlimited, it waits for the end of the frame: only then is it known
-// whether a popup will announce new unlimited time, which the texts leave out until then.
+// Updates the texts. While hearts are unlimited, this waits for the end of the frame: otherwise the texts could show
+// new unlimited time before the popup that announces it.
 void HeartsTextUpdater::UpdateFromTarget(Observable &) {
     areTextsDue = true;
     if (hearts->ModifierTimeLeft() <= 0)

@@ -46,7 +46,7 @@ protected:
 // screen.
 class CoinsTextUpdater final : public UserTextUpdater, public Norvex::IBindableComponent {
 public:
-    // Updates the label at once.
+    // Updates the label at once, without waiting for popups to close.
     void Bind() override;
     void Unbind() override {}
 

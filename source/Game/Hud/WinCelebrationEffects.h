@@ -13,9 +13,8 @@
 // removes it.
 namespace Tarrowby {
 
-// A celebration in which the chef jumps up. It ends when his clips send "OnFallComplete"; once they have sent
-// "TapToContinue", a tap can end it, too. With postFlowV2 it also shows the level's title. Without postFlowV2 it ends
-// with the clip on its own object, if not before.
+// A celebration in which the chef jumps up. It ends when his clips send "OnFallComplete", or at a tap once they have
+// sent "TapToContinue". Without postFlowV2, it lasts no longer than the clip on its own object.
 class ChefCelebrationEffect : public Norvex::CanvasEffect {
 public:
     virtual void OnTapToContinue() { OnAnimComplete(); }

@@ -57,7 +57,7 @@ public:
     static void Describe(TypeDescription<RRProgressInboxMessageModel> type);
 };
 
-// The message names its reward.
+// For messages whose data contains the key of the reward.
 class RewardKeyInboxMessageModel : public RewardInboxMessageModel {
 public:
     std::optional<std::string> GetRewardKey(const Message &message) const override;

@@ -129,7 +129,7 @@ void InboxV3Manager::GetRemoteMessages() {
         return ShowLocalMessages();
     SendWaitingGifts();
     const auto onReceived = [this, playerId, fetch = ++lastFetch](const std::vector<Sdk::MessagePtr> &received) {
-        // Ignores messages of another player, and those that are older than the last fetch with an answer.
+        // Ignores the answer if the player has changed, or if a later fetch was answered first.
         if (playerId == PlayerProfileUtil::LocalPlayerId() && fetch > lastAnsweredFetch)
             OnMessagesReceived(received, fetch);
     };
@@ -359,7 +359,8 @@ static bool IsRefusal(const std::exception_ptr &error) {
     }
 }
 
-// An entry without a message is a gift for a team mate, which an earlier version of the game has stored.
+// Returns the request that sends this gift. An earlier version of the game stored gifts for team mates without a
+// request, so it is made here.
 static Dictionary RequestOf(const Dictionary &waiting) {
     const Dictionary request = DictionaryAt(waiting, "Message");
     return request ? request

@@ -115,7 +115,6 @@ public:
     // Whether another message may be sent after one that was sent at timestamp, in Unix milliseconds.
     bool CheckTimestampThreshold(int64_t timestamp) const;
 
-    // For developers.
     void DebugPurgeAllSentMessages();
     void DebugAddFakeMessages(int32_t numMessages);
     void DebugPurgeFakeMessages();

@@ -43,7 +43,7 @@ RULE_VALIDATOR(AvatarWearableValidator, InboxRule, const InboxValidatorContext &
     return wearable && wearable->IsText() && wardrobe && wardrobe->IsValidWearable(Convert<std::string>(*wearable));
 }
 
-// The base class of rules that a message brings a certain kind of booster.
+// Base class for checking that a message brings a booster of a certain kind.
 class BoosterValidator : public InboxMessageValidator {
 public:
     bool IsDataValid(const InboxValidatorContext *const &context) override {

@@ -43,7 +43,7 @@ bool InboxMessage::Accept() {
     if (!isOpened)
         return false;
     ServiceRef<InboxService>()->DeleteMessage(message.id, [callback = onAccept](bool) { callback(); });
-    // Also deletes the message from the older inbox, so that no other list accepts it again.
+    // Also deletes the message from the older inbox. Otherwise the player could accept it again in another list.
     const ServiceRef<IInboxManager> inbox;
     inbox->ProcessMessages([&] { inbox->DeleteMessage(message); });
     Destroy(Host());

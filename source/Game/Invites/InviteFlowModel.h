@@ -9,9 +9,9 @@ struct LevelWinEvent;
 
 namespace Tarrowby {
 
-// Rewards the player for friends who installed the game through his link and have reached a level. They fill tiers;
-// what a tier doesn't need counts towards the next one, and the last tier repeats. It also knows when its popups and
-// the pip of the profile page are due, and remembers what the player has seen.
+// Rewards the player for friends who installed the game through his link and have reached a level. These friends fill
+// tiers: surplus ones count towards the next tier, and the last tier repeats. Also tells when its popups and the
+// profile page's pip are due.
 class InviteFlowModel final : public BaseTBAchievementModel, public IInviteFlowModel {
 public:
     void Initialize(std::string id, Entry config, StateData state) override;
@@ -27,8 +27,8 @@ public:
     int32_t FulfilledInvites() const override { return GetStateData<int32_t>("fulfilledInvites", 0); }
     // The friends who have been counted. Nobody counts twice.
     List InvitedPlayerIds() const { return GetStateData<List>("invitedPlayerIds", List()); }
-    // How many friends it took to fill the earlier tiers. This grows with each tier, so it also tells apart the prizes
-    // of the last tier, which repeats.
+    // The number of friends who filled the earlier tiers. Each tier's prize is recorded as paid under this number, as
+    // the last tier can be filled several times.
     int32_t InvitesUsedUp() const { return int32_t(InvitedPlayerIds().Count()) - FulfilledInvites(); }
     int32_t PipLastSeenFulfilledInvites() const override {
         return GetStateData<int32_t>("pipLastSeenFulfilledInvites", 0);

@@ -14,7 +14,6 @@ namespace Tarrowby {
 class JarDefinition {
 public:
     JarDefinition() = default;
-    // Reads a jar of the configuration.
     explicit JarDefinition(const Value &settings);
 
     // The kind of piece, by name. An empty variant allows any.

@@ -434,7 +434,7 @@ void ZivozirJarPombleModel::CollectAndReward(const Jar &jar) {
     collectedJars.push_back(jar);
     const int32_t completed = JarsCompleted() + 1;
     SetStateData("jarsCompleted", completed);
-    // Saved before the payment, so that an error there can't fill the jar twice.
+    // Saved before any reward is paid, so that the jar can't count twice if paying fails.
     SaveActiveJars();
     SaveCollectedJars();
     TrackProgress();

@@ -16,10 +16,10 @@ struct LevelQuitEvent;
 
 namespace Tarrowby {
 
-// The jar event. At each of its start times the player may opt in for a while, and then has some hours for it. A few
-// jars stand open, each for one kind of piece; what was collected in a level fills them. A certain number of full jars
-// makes a shelf, which pays a bundle of rewards at once. The event's popup puts the next jar of the queue into the
-// place of a full one. When the time is up, the result can be seen for a while, and the best number of jars is kept.
+// The jar event. The player may opt in for a while after each start time, and then has some hours to fill jars with
+// what he collects in levels. Each open jar takes one kind of piece; the event's popup replaces full ones by the next
+// in the queue. A certain number of full jars makes a shelf, which pays rewards at once. When the time is up, the
+// result can be seen for a while, and the best number of jars is kept.
 //
 // The event looks at the clock only at its start, at each arrival on the map, and before its popup.
 class ZivozirJarPombleModel final : public BaseAchievementModel,
@@ -126,7 +126,7 @@ public:
     int32_t CurrentTier() const;
     // The rewards of a shelf in the current cabinet; index is counted from 0.
     Norvex::RewardModels GetRewardBundle(int32_t index) const;
-    // The cabinet that is shown, from 0. A full one stays until its last jar has left its place.
+    // The cabinet that is shown, from 0. When it is full, the next one appears only after ReplaceCompletedJar.
     int32_t Cabinet() const;
     // Whether this run has filled more jars than any before. False if no earlier run has filled one.
     bool NewHighScore() const { return JarsCompletedHighScore() > 0 && JarsCompletedHighScore() < JarsCompleted(); }

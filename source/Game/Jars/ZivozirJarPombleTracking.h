@@ -14,7 +14,7 @@ public:
     // Reports that the player begins a new shelf.
     void TrackStart(IAchievementModel &model) override;
     void TrackProgress(IAchievementModel &model) override;
-    // Reports a new record of jars, or the end of a run.
+    // Reports a new high score, or the end of a run.
     void TrackProgress(IAchievementModel &model, bool isHighScore, bool isResults);
 
     std::string GetEventId(const IAchievementModel &model) const override;
@@ -25,7 +25,7 @@ public:
     std::optional<int32_t> GetCurrentQuantity(const IAchievementModel &model) const override;
     // Maps "jar_0", "jar_1" and so on, the full jars on the shelf, to their indices in the queue of all jars.
     std::map<std::string, std::string> GetData(const IAchievementModel &model) const override;
-    // The shelf of the last full jar.
+    // Returns the id of the shelf that holds the last full jar, such as "shelf_1".
     virtual std::string ProgressTier(const IAchievementModel &model) const;
 
     static void Describe(TypeDescription<ZivozirJarPombleTracking> type);

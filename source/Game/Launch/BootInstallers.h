@@ -16,7 +16,6 @@ private:
 // Installs nothing, since its assets start with the app by themselves.
 class InitializableScriptablesInstaller final : public Norvex::AssetInstaller {
 public:
-    // Whether this installer has to start the assets.
     static constexpr bool USE_INSTALLER = false;
 
     void InstallBindings() override {}

@@ -13,8 +13,8 @@ struct PrivacyPolicyPopupConfig : BasicMessagePopupConfig {
 // until the compliance service has confirmed it, so that it can be sent again at the next launch.
 class PrivacyPolicyPopup final : public BasicMessagePopup {
 public:
-    // The launch waits until this ends. So it ends at once if the service doesn't answer, and never waits for the
-    // confirmation.
+    // Shows the popup if the player still has to accept the policy. If the backend doesn't tell, the status that it
+    // told last decides. The launch waits until he has accepted, but not for the backend to confirm it.
     static Routine ShowPrivacyPopupIfNeeded();
 
     static bool HasAffirmationInUserState();

@@ -96,8 +96,8 @@ void SoftReset::ResetStatics() {
 }
 
 Routine SoftReset::TearDownAndReload() {
-    // Reads the marker file for the launch that follows in this process, and removes the file, so that the next process
-    // doesn't find it.
+    // Removes the marker file, or the next process would believe that it follows a soft reset. LastLaunchWasSoftReset
+    // must be called first, since it looks for the file.
     LastLaunchWasSoftReset();
     TakeMarker();
 

@@ -7,9 +7,8 @@
 
 namespace Tarrowby::AppUpdate {
 
-// Restarts the game without the player closing it: once started, this component ends the running game, a step in each
-// frame, and loads the first scene. PerformSoftReset leaves the restart to the GameHost or, if that has no way of its
-// own, to the phone's plug-in, which may load a scene with this component.
+// To restart the game, call PerformSoftReset. On phones, this may load the scene "SoftReset", in which this component
+// ends the running game and then loads the first scene.
 class SoftReset final : public Component {
 public:
     // Whether this launch follows a soft reset. Also true as soon as the next soft reset has been asked for.

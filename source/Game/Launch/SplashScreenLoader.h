@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Where the game begins: the one component of the first scene that does something. It shows the splash, has the first
-// services made, then the root project context, which makes all others, and leaves when the title screen is there.
+// The game begins here, in the first scene. This shows the splash until the title screen is there, and meanwhile makes
+// the first services, then the RootProjectContext, which makes all others.
 class SplashScreenLoader final : public Component {
 public:
     static void Describe(TypeDescription<SplashScreenLoader> type);

@@ -11,7 +11,7 @@ class SoundDefinition;
 namespace Tarrowby {
 
 // The first screen of the game. It loads the remaining services, asks for the player's consent where the law wants
-// that, and hands over to the game's flow. It ends when the loading screen that covers it has gone.
+// that, and hands over to the game's flow. It stays until RemoveTitleScreen is sent.
 class TitleScreenController final : public Norvex::AbstractComponentBinder {
 public:
     static void Describe(TypeDescription<TitleScreenController> type);

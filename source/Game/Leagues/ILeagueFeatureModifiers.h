@@ -16,7 +16,8 @@ public:
 class ILeagueTimedRewardFeatureModifier : public IFeatureModifier<float> {};
 // Changes the seconds until the next heart.
 class ILeagueTierHeartsFeatureModifier : public IFeatureModifier<int32_t> {};
-// Changes how many hearts are added to two limits: how many the player can hold, and up to how many refill with time.
+// Changes how many hearts are added to both limits: the most that the player can hold, and the most that refill with
+// time.
 class ILeagueTierMaxHeartsFeatureModifier : public IFeatureModifier<int32_t> {};
 
 }

@@ -2,8 +2,8 @@
 
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
 
-// Changes values by the perks that "leagues" in the configuration gives the player's tier. Without a league or such a
-// perk, a value stays as it is.
+// Each class here changes a value by one perk of the player's league tier ("leagues" in the configuration). Without a
+// league or this perk, the value stays as it is.
 namespace Tarrowby {
 
 // Multiplies the seconds until the next heart by the perk "heartsCooldown".
@@ -18,8 +18,7 @@ public:
     int32_t Apply(int32_t baseValue) const override;
 };
 
-// Multiplies the duration of timed rewards by the perk "timedRewardBoosters". Apply takes and returns factors, not
-// minutes.
+// Multiplies the factor for the duration of timed rewards by the perk "timedRewardBoosters".
 class LeagueTimedRewardFeatureModifier final : public ILeagueTimedRewardFeatureModifier {
 public:
     float Apply(float baseValue) const override;

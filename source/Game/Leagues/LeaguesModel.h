@@ -27,11 +27,11 @@ class LeaguesSeasonsData;
 class TeamLeaguesTracking;
 class UpdateScoreLeaguesAction;
 
-// The league as the player sees it: the season on show and the one before, with the standings of their team's group.
+// The league as the player sees it: the season on show and the one before, with the standings of the team's group.
 //
-// The leagues' service may already be in the next season. A season that has ended stays on show until the player has
-// been told how it went; only then StartNewSeason moves on. The tab on the teams screen (LeaguesLeaderboardBindable)
-// makes these steps. A team that has no past season moves on by itself.
+// A season that has ended stays on show until the tab on the teams screen (LeaguesLeaderboardBindable) has shown its
+// result and called StartNewSeason. The leagues' service may be in the next season by then. Without a past season, the
+// model moves on by itself.
 //
 // The model also turns the first win of a level into points for the team: the fewer attempts, the more.
 class LeaguesModel final : public BaseAchievementModel,
@@ -55,7 +55,7 @@ public:
         static constexpr std::string_view FAKE_TIER = "fakeTier";
     };
 
-    // For popups: the achievement of this id, if it is also an event.
+    // Returns the achievement with this id if it is also an event, as the leagues are; otherwise null.
     static Norvex::IEventModel *EventOf(const std::string &id);
 
     void Initialize(std::string id, Entry config, StateData state) override;
@@ -118,7 +118,7 @@ public:
     bool HasExpectedSeasonInRemote() const;
     bool HasSeasonStateData() const;
 
-    // Puts the past season on show. If there is none, only calls onComplete.
+    // Fills the model with the past season's tier and teams. If there is no past season, only calls onComplete.
     void SyncPreviousSeason(Action onComplete);
     void StartNewSeason();
 
@@ -170,7 +170,8 @@ public:
 
     bool CanClaimRewards() const;
     void CheckForRewards();
-    // Names the rewards' source after the tier. A negative tier stands for that of the past season.
+    // Sets the id under which the season's rewards are paid, such as "LEAGUE_TART2" for the tier Tart 2. A negative
+    // `tier` means the past season's tier.
     void SetRewardSource(int32_t tier);
     // Null if the tier has no rewards.
     const Norvex::RewardModels *GetTierRewards(int32_t tier) const;

@@ -26,8 +26,8 @@ int32_t LeaguesModel::PreviousSeasonProgress() const { return Wrapper()->Previou
 
 // --- What a win is worth ---
 
-// Whether a win would be the first of this level, since only that brings points. The payload still has the unlocked
-// level from before the win, so CurrentLevel equals UnlockedLevel then.
+// Whether a win of this level brings points: only the first does. Even after the win, the payload has the UnlockedLevel
+// from before it.
 bool LeaguesModel::CanMakeProgressOnLevelWin() const {
     const ServiceRef<ILevelDataPayload> level;
     return IsActive() && level->CurrentLevel() == level->UnlockedLevel() &&
@@ -88,8 +88,8 @@ void LeaguesModel::OnWin(const MatchGame::LevelPreWinEvent &event) {
     SendScore(points);
 }
 
-// Sends points for the team. Uses updateScoreLeaguesAction if it is set and isn't running, since the leagues tab shows
-// how that went. While another update is under way, the points wait for the next one.
+// Sends points for the team; while another update is under way, they wait for the next. Prefers
+// updateScoreLeaguesAction, whose outcome the leagues tab shows.
 void LeaguesModel::SendScore(int32_t points) {
     if (!Wrapper()->CanUpdateScore()) {
         Wrapper()->AddToStoredScore(points);

@@ -49,7 +49,7 @@ public:
     std::optional<int32_t> forcedTier;
 
     Signal<LeaguesServiceWrapper> OnSeasonUpdated;
-    // Raised when the service has received points that it lacked before.
+    // Raised once the service has received the points that it lacked at the last fetch of the seasons.
     Signal<LeaguesServiceWrapper> OnScoreDisparityResolved;
 
     // --- Requests ---

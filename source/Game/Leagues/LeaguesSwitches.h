@@ -18,9 +18,9 @@ struct LeaguesSwitches {
     int32_t BASE_SCORE_TEST_PLAYERS = 0;
     int32_t SCORE_SPREAD_TEST_TEAMS = 5;
 
-    // The next check for a new season finds one, until that season is started.
+    // Pretends that a new season has come, until one is started.
     bool ENABLE_FAKE_NEW_SEASON = false;
-    // The change of season leads to the tier FAKE_TIER_AMT.
+    // When the season changes, FAKE_TIER_AMT replaces the tier from the service.
     bool ENABLE_FAKE_TIER = false;
     int32_t FAKE_TIER_AMT = 0;
     bool ENABLE_FAKE_PROMOTE = false;

@@ -36,7 +36,7 @@ public:
     void SetRewardIcon(const std::string &icon) { Set("rwd_ic", icon); }
     int32_t Score() const { return Number("s"); }
     void SetScore(int32_t score) { Set("s", score); }
-    // 1 for a team that the tools or a guide have made.
+    // 1 for a made-up team, which the tutorial or testers use.
     int32_t Debug() const { return Number("db"); }
     void SetDebug(int32_t mark) { Set("db", mark); }
 

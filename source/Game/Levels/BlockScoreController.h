@@ -15,8 +15,8 @@ class ResolveEnd;
 
 namespace Tarrowby {
 
-// Sends all score events of a level. Points are added when the player sees what they are for. Points that nothing shows
-// are added at the end of the turn, so that the score is then what the rules have given.
+// Sends all score events of a level. Points are added when the player sees what they are for. The rest is added at the
+// end of the turn, so that the score is then complete.
 class BlockScoreController final : public Target {
 public:
     // Create this before others listen to the end of turns, so that they find the whole score then.

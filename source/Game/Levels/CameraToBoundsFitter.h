@@ -33,7 +33,7 @@ protected:
 
 private:
     void FitToBounds(Camera &targetCamera) const;
-    // The part of the view that is neither covered nor unsafe, from 0 to 1.
+    // The part of the safe area that the interface leaves free. Coordinates go from 0 to 1 across the view.
     Rect FreeArea(const Camera &targetCamera) const;
 
     // For screens that are narrower than the threshold, and for all others.

@@ -44,7 +44,6 @@ private:
     bool canTriggerLastFiveMovesEffect = true;
 };
 
-// The points of the level.
 class GameScore final : public Norvex::TweenedValueModel {};
 
 }

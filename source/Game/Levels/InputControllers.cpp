@@ -80,8 +80,8 @@ static bool IsTurnShown() {
 void TBInputController::ChangePlayState(bool isPlaying, const std::string &context) {
     inPlayState = isPlaying;
     if (isPlaying)
-        // If a power has the input for itself, a turn that is still shown is the power's own. The state is then POWER,
-        // since SetInputState changes SWAP to it.
+        // The player can't swap while a turn is in progress. During a power's own turn, the power keeps the input:
+        // SetInputState turns SWAP into POWER.
         SetInputState(IsTurnShown() && !isHeldByPower ? State::RESOLVING : State::SWAP);
     else
         SetInputState(State::DISABLED);

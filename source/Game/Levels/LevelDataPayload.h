@@ -10,8 +10,8 @@ namespace Tarrowby {
 class ILevelProgressionManager;
 class User;
 
-// The level to play, from when it is chosen until another one is: its number, its definition, and its goals as they
-// stand when it begins. The board plays with a copy of these.
+// The chosen level, until another one is chosen: its number, its definition, and the goals with which it begins. The
+// board plays with a copy of the goals.
 class ILevelDataPayload {
 public:
     virtual ~ILevelDataPayload() = default;
@@ -29,14 +29,14 @@ public:
     virtual void SetLevelDefinition(const Ref<LevelDefinition> &definition) = 0;
     virtual std::shared_ptr<const MatchGame::BlockGoalSet> GetBlockGoalSet() const = 0;
     virtual void SetBlockGoalSet(std::shared_ptr<const MatchGame::BlockGoalSet> goals) = 0;
-    // Forgets the definition only.
+    // Forgets the level's definition, but not its number.
     virtual void Reset() = 0;
 
     // The level's difficulty, by the configuration or else by its designer. 0 is normal.
     int32_t DifficultyIndicator() const;
 };
 
-// Tells which pets the chosen level suggests, by their definitions. Both functions ignore levelId.
+// Tells which pets the chosen level suggests. Pets are given as AvatarDefinitions. Both functions ignore levelId.
 class IAvatarLevelSuggestionData {
 public:
     virtual ~IAvatarLevelSuggestionData() = default;

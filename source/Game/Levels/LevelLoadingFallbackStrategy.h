@@ -14,8 +14,8 @@ namespace Tarrowby {
 
 class User;
 
-// Stands in for levels that cannot be found or have faults. Every player gets the same substitutes in the same order,
-// the next one after each that was won.
+// Stands in for levels that cannot be found or have faults. Every player gets the same substitutes in the same order.
+// Winning one brings the next.
 class LevelLoadingFallbackStrategy final : public Target {
 public:
     explicit LevelLoadingFallbackStrategy(User &user);

@@ -117,7 +117,7 @@ void LevelManager::Load(const Action &onComplete) {
     const Action complete(this, [this, onComplete, token = ++levelLoadToken] {
         if (token != levelLoadToken)
             return;
-        // If the prototype has no board, the level is played on the usual one.
+        // If the prototype couldn't make its board from the Match3BoardState, the level is played on a usual board.
         if (prototypeLevel && !prototypeLevel->HasBoard()) {
             dynamic_cast<PrototypeLevelDataPayload &>(payload).ForgetMatch3BoardState();
             prototypeLevel.reset();
@@ -300,7 +300,7 @@ void LevelManager::Unload() {
         if (BoardPowers::IPowerManager *powers = Powers())
             powers->DeactivateActivePowers();
     }
-    // Regardless of whether the level has loaded: a prototype has its board before that.
+    // A level that is still loading may have a board, too.
     if (boardController)
         DiscardBoard();
     prototypeLevel.reset();

@@ -69,7 +69,7 @@ public:
     bool HasTileAt(const Vector2Int &cell) const;
     int32_t CountBlocks(std::string_view kind) const;
 
-    // The seed of the level that is loaded, or of the next one. 0 draws a new one.
+    // The board's seed. While there is no board, a seed for the next one can be set here. 0 stands for a random one.
     Norvex::Seed &CurrentLevelSeed() { return currentLevelSeed; }
 
     // For live events that change the goals of levels.

@@ -9,8 +9,7 @@ namespace Tarrowby {
 
 class CameraToBoundsFitter;
 
-// Where the board of a level stands, with the camera that keeps it in sight. It is made for the level manager's current
-// board. The rest of the screen is the LevelCanvasView.
+// Holds the level manager's current board, and fits the camera to it. The rest of the screen is the LevelCanvasView.
 class LevelView final : public Norvex::View {
 public:
     // What the camera has to show: all that is drawn below the root, a given size, or as many units as the board has

@@ -101,8 +101,8 @@ private:
     // board that are held back.
     int32_t activeConsumerCount = 0;
     int32_t commandCount = 0;
-    // The callbacks that resume held commands. None is destroyed before the level is left: that would let the board go
-    // on, even if the player has skipped the animations.
+    // The callbacks that resume held commands. Kept until the level is left: if one is destroyed, its command counts as
+    // played, and the board goes on.
     std::vector<Action> heldCommands;
     // The tokens that are flying, by their numbers. Tokens are numbered in the order of their launch.
     std::map<int32_t, ConsumerTweenData> tweens;

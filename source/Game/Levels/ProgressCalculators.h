@@ -24,7 +24,7 @@ public:
 
 class IngredientProgressCalculatorDefinition final : public MatchGame::GoalProgressCalculatorDefinition {
 public:
-    // The depth at which a collectible's way to a collector is measured.
+    // The layer of the board in which the collectibles fall.
     Ref<MatchGame::BoardDepthId> depthId;
     Ref<MatchGame::BlockDefinition> collectibleDef;
     Ref<MatchGame::BlockDefinition> collectorDef;

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The configuration of a popup about a reward box, which may be on the next island.
+// The part of a popup's configuration that says which reward box it is about, and whether that is on the next island.
 class IOffIslandIndicator {
 public:
     virtual ~IOffIslandIndicator() = default;

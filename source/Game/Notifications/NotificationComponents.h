@@ -36,8 +36,8 @@ private:
     Ref<SceneObject> instance;
 };
 
-// The player's switch for notifications, which is shown from a certain level on. Put this component on the popup
-// itself.
+// Controls the settings popup's switch for notifications, which is hidden below minimumLevel. Put this component on the
+// popup, not on the switch.
 class NotificationSettingsWidget final : public Norvex::SettingsWidget {
 public:
     static void Describe(TypeDescription<NotificationSettingsWidget> type);

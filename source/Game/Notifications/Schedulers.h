@@ -14,9 +14,9 @@ public:
     virtual ~IScheduler() = default;
 };
 
-// Queues the reminders whenever the app goes to the background, within the hours of the day that the configuration
-// allows. Cancels them when the app returns, so the phone never holds old and new ones together. Leaves out a reminder
-// that would have to wait until its subject is over.
+// Queues the reminders when the app goes to the background, and cancels them when it returns, so that old and new ones
+// never mix. Each waits for the hours of the day that the configuration allows, and is left out if its subject is over
+// by then.
 class DefaultScheduler : public IScheduler, public Target {
 public:
     struct Config {
@@ -33,7 +33,7 @@ protected:
     virtual void OnAppInitialized();
     virtual void OnPause(Norvex::ApplicationPauseEvent &event);
     virtual void QueueNotifications();
-    // Returns the reminders to send, at times within the allowed hours. They are in the order of their original times.
+    // Returns the reminders to send, sorted by time. All times are within the allowed hours.
     virtual std::vector<NotificationDatePair> CreateQueue();
     virtual bool CanQueue(INotification &notification);
     virtual NotificationDatePair &AdjustToQueueableHours(NotificationDatePair &pair) const;

@@ -58,7 +58,7 @@ private:
     // Played by the motionController, not by this class.
     Ref<ParticleSystem> fadeInStartPfx;
     Ref<ParticleSystem> transitionStartPfx;
-    // In seconds: the delay before the piece and its number fade in, and the one between counting up and flying off.
+    // The pauses, in seconds, before the piece fades in and before it flies off.
     float fadeNumbersDelay = 0;
     float starTransitionDelay = 0;
     float OverlayFadeDuration = 0;

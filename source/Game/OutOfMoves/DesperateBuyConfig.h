@@ -12,8 +12,8 @@ public:
     Norvex::ConfigMap<SoftStoreItem> Tiers;
     // The bonus rewards, by the number of attempts at the level. Each holds until the next entry.
     std::map<int32_t, Norvex::RewardModel> AttemptOffersDict;
-    // The price of the first offer for players who have fewer coins than that, and so must get more first. Others pay
-    // the tier's price.
+    // The reduced price of the first offer, in coins. Only a player who has fewer coins than this gets it, and so must
+    // buy some first.
     int32_t SaleThreshold = 16;
     // A level counts as nearly won when at most this share of its goals is left; 1 means all of them.
     float MinRemainingPercent = 1;

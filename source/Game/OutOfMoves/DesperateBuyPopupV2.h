@@ -31,12 +31,12 @@ class LevelGoalsBannerComponent;
 struct HardPurchaseFailure;
 struct UnawaitedItemGranted;
 
-// Offers more moves to a player who has run out of them: for coins, for a video, or in a bundle for money. Its close
-// button first asks whether the player is sure, then shows what a live event would lose, and only then closes.
+// Offers more moves to a player who has run out of them: for coins, for a video, or in a bundle for money. The close
+// button may first ask whether he is sure, and show what he would lose in a live event.
 //
 // A purchase sets "Affirmative" in the game's flow, which puts the moves on the board. Every way out calls Close.
 //
-// Purchases and animations are in files of their own, …Purchases.cpp and …Animations.cpp.
+// More of the code is in …Purchases.cpp and …Animations.cpp.
 class DesperateBuyPopupV2 final : public BasePopup<>, public IPopUpDataSource {
 public:
     using PopupState = DesperateBuyPopupState;
@@ -92,7 +92,7 @@ private:
 
     // The state that is reset each time the popup opens.
     struct Opening {
-        // The sale price depends on the coins that the player had at the start, even if he has bought more since.
+        // The player's coins when the popup opened. The sale price depends on them, even if he has bought more since.
         int32_t coinsAtStart = 0;
         PurchaseState purchaseState = PurchaseState::None;
         bool canInteract = false;
@@ -190,8 +190,8 @@ private:
     Ref<Norvex::CutoutScrimBinding> cutoutScrimBinding;
     Ref<Image> boardSpotlightImage;
     SortingLayerName scrimSortingLayerName;
-    // The close button can be delayed until popupAnimationClip is over. It then grows to scaleIntro, which takes
-    // punchTiming * tweenDuration seconds, and settles at its usual size.
+    // The close button can be delayed until popupAnimationClip is over. It then grows to scaleIntro in punchTiming *
+    // tweenDuration seconds, and settles at its usual size.
     Ref<Transform> closeButton;
     Ref<AnimationClip> popupAnimationClip;
     float tweenDuration = 0;

@@ -298,8 +298,8 @@ void DesperateBuyPopupV2::TakeEarnedMoves() {
     if (!opening.canInteract || Services::Popup()->CurrentPopup() != this || !CanUseVideo() || !handler ||
         handler->EarnedRewards().empty())
         return;
-    // VideoAdButtonOnClick plays no video now, since the moves are already earned. If no video was watched since the
-    // popup opened, or if the placement has been switched off, TakeVideoReward hands them out instead.
+    // If the player has already watched a video in this popup, this acts as if he tapped the video button again. No
+    // second video plays, because the earned moves are still waiting.
     const ServiceRef<IVideoAdService> ads;
     ads->SetPlacement(WendalVideoAdsPlacements::OOM, false);
     opening.canPlayVideoAd = std::exchange(opening.rewardedVideoWatched, true) && ads->CanPlay();

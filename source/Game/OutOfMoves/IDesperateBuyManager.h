@@ -62,7 +62,7 @@ public:
     virtual int32_t CurrentTierIndex() const = 0;
     // Goes on to the next tier. The last one repeats.
     virtual void IncrementTier() = 0;
-    // The price as analytics want it: split over the keys of the rewards.
+    // For analytics: each reward's part of the price, by the reward's key.
     virtual std::map<std::string, int32_t> CurrentTierCosts(int32_t currentLevelAttempts) const = 0;
 
     // --- Rewards and prices ---

@@ -27,7 +27,7 @@ public:
 
     void Attach() override;
     bool CanUseNewModel() const;
-    // Whether pets use the new model. False if the manager of pets has no such module.
+    // Whether pets that have a newer model are shown with it. False if there is no NewPetModelModule.
     static bool IsNewModelUsed();
 
     static void Describe(TypeDescription<NewPetModelModule> type);

@@ -8,7 +8,7 @@ class AbstractLevelDefinition;
 
 namespace Tarrowby {
 
-// Which pets there are, from which level on, and which a level offers.
+// Which pets are available, the level that unlocks each, and which pets a level suggests first.
 class PetsConfig final : public Norvex::AbstractConfigRoot {
 public:
     // Keyed by the identifier under which a pet is stored.

@@ -4,9 +4,8 @@
 
 namespace Tarrowby {
 
-// Handles values that a level puts at stake, such as a streak. While the level is played, the event's state holds the
-// value that remains if the game ends within the level, and beside it the value from before the level. The player's
-// other devices go on with the value from before. For values that belong to no event, use a StateRecord.
+// Handles values that a level puts at stake, such as a streak. They are saved as lost while the level is played, so
+// that closing the app doesn't rescue them; only the player's other devices still read the old value.
 class AtStake {
 public:
     // The suffix of the name under which the value from before the level is kept.
@@ -25,7 +24,7 @@ public:
     // Whether a level on this device puts the value at stake, and no other device has changed it since the level began.
     static bool IsHere(const IHasStateData &event, std::string_view name);
 
-    // Returns the value from before a level that another device has begun, but not ended; otherwise nullopt.
+    // If a level is still unfinished on another device, returns the value from before that level; otherwise nullopt.
     static std::optional<Value> FindElsewhere(const IHasStateData &event, std::string_view name);
     static Value Get(const IHasStateData &event, std::string_view name, const Value &defaultValue);
     template <typename T>

@@ -2,8 +2,8 @@
 
 #include "Foundation/Value.h"
 
-// Remembers stored data that a soak test in the running game changes. It is written into the player's state before the
-// test begins, so that the next start can restore it if the game dies meanwhile.
+// Saves in the player's state what a soak test in the running game changes, so that the next start can restore it if
+// the game dies meanwhile.
 namespace Tarrowby::BeforeSoakTest {
 
 // Writes the sound settings into `state` and, if withLevel is true, the player's level. Pass false if the player plays

@@ -4,13 +4,13 @@
 
 namespace Tarrowby {
 
-// What the player has done on his other devices is known once the servers have sent the state of his account. Code that
-// judges what he hasn't done, or how long he was away, has to wait for that:
+// What the player has done on his other devices is known once the servers have sent his account's state. Wait for that
+// before you judge what he hasn't done, or how long he was away:
 //
 //     WhenStateIsFresh({this, [this] { UpdateReactivation(CurrentStartAt()); }});
 //
-// Code that saves what time alone has brought, such as hearts, has to wait, too. Otherwise an old state with new hearts
-// looks newer than what the player has done elsewhere.
+// Wait, too, before you save what time alone has brought, such as hearts. Otherwise the old state looks newer than what
+// he has done elsewhere.
 
 // Whether the account's state has come since the start or the last AskForFreshState, and is already in the player's
 // model. True without an account.

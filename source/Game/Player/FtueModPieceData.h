@@ -5,7 +5,7 @@
 #include "Engine/State/UntypedDictionaryWrapper.h"
 
 // Counts how often the player leaves special pieces untapped, so that the guide can explain such a piece again. The
-// counts lie in the state of the guide's model, which also saves them.
+// guide's model saves the counts with its state.
 namespace Tarrowby {
 
 // Counts for each kind of special piece how often the player has left it untapped. One subclass counts level attempts,

@@ -29,7 +29,7 @@ class ICurrency : public Norvex::Observable, public ITimedModifiable {
 public:
     virtual const std::string &Key() const = 0;
     virtual int32_t Quantity() const = 0;
-    // What the player owns, without what is free for a while.
+    // What the player owns, not counting temporary free use.
     virtual int32_t StoredQuantity() const { return Quantity(); }
     virtual void SetQuantity(int32_t value) = 0;
     // Adds the amount; 0 or less does nothing. The source is one of gs::currency::CurrencySource; without one it is the

@@ -23,7 +23,7 @@ namespace {
 
 constexpr std::string_view quests = "quests";
 
-// When purchases move to another player state, these branches go along whole, as no bought amounts are noted for them.
+// When purchases move to another player state, these branches move whole: no record tells what in them was bought.
 constexpr std::string_view wholeBranches[] = {"pets", "airships", "userIcon", "grantedPurchases"};
 
 // The purchases that the other state doesn't have.
@@ -62,8 +62,8 @@ Dictionary LeftInWallet(const Dictionary &purchases, const Dictionary &wallet) {
     return left;
 }
 
-// Returns the timeboxes that still have bought time. The time left is counted from their end in `others`, or from now
-// if that has passed.
+// Returns the bought time that is left, as timeboxes for the player state that receives it. The time left in that
+// state's own timeboxes, `others`, is added.
 Dictionary LeftTimes(const Dictionary &purchases, const Dictionary &timeboxes, const Dictionary &others) {
     static constexpr std::string_view end = "endTime";
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();
@@ -94,8 +94,8 @@ Dictionary OpenedSeasons(const Dictionary &all) {
     return seasons;
 }
 
-// Returns the number of passes in the state for each season, whether paid ahead or already in use. When another state
-// takes them over, all count as paid ahead, so that they open the season there, too.
+// Returns how many passes the state has for each season, in use or paid ahead. The state that receives them gets all of
+// them as paid ahead, and opens the season with them.
 std::map<std::string, int64_t> PassesIn(const Dictionary &state) {
     std::map<std::string, int64_t> passes;
     const Dictionary ahead = PartOf(state, SeasonPasses::PAID_AHEAD), opened = OpenedSeasons(PartOf(state, quests));

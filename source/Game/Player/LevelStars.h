@@ -6,8 +6,8 @@ namespace Tarrowby {
 
 class LevelData;
 
-// The stars, the gold medals and the scores on the levels of the main map. They outlast the levels' records: stars and
-// medals as a text with a digit for each level, scores in a dictionary.
+// Keeps the stars, gold medals and scores of the main map's levels when their records are removed. Stars and medals are
+// stored as texts with a digit for each level, scores as a dictionary.
 class LevelStars {
 public:
     static constexpr std::string_view KEY = "levelStars";

@@ -47,7 +47,7 @@ constexpr std::string_view addedUp[] = {
 };
 
 // Records that start again now and then, besides quests. Two records aren't mixed: the one with the higher "start"
-// stays, or if these are equal, the one with the higher "progress". Of the other record only the high scores are kept.
+// stays, or if these are equal, the one with the higher "progress". Only high scores are kept from the other.
 struct Recurring {
     std::string_view path, start, progress;
     // True if "progress" counts what is left to use up, so that the lower number is further.
@@ -77,7 +77,7 @@ bool HasBroughtNothing(const Dictionary &payment) {
     return PartOf(payment, PaidOnce::WALLET).IsEmpty() && PartOf(payment, PaidOnce::TIMES).IsEmpty();
 }
 
-// Whether the payment has brought more of any currency or time.
+// Whether `payment` brought more of some currency or timed reward than `other` did.
 bool HasBroughtMore(const Dictionary &payment, const Dictionary &other) {
     const Dictionary times = PartOf(payment, PaidOnce::TIMES), otherTimes = PartOf(other, PaidOnce::TIMES);
     for (const auto &[id, seconds] : times)
@@ -121,8 +121,7 @@ void TakeBack(const Dictionary &payments, const Dictionary &wallet) {
     WalletChange::AddTo(wallet, change);
 }
 
-// Merges the times for which something is unlimited: takes the end of the device where it is later, and adds what is
-// left of the time that only the other device was given.
+// Adds up what is left of the times of unlimited use from both devices. A reward that both have paid counts only once.
 void AddUpTimes(const BothStates &states) {
     constexpr std::string_view end = "endTime";
     const BothStates timeboxes = states.At("timebox"), paid = states.At(PaidOnce::STATE_KEY);
@@ -179,8 +178,8 @@ void ForgetTakenPresents(const Dictionary &state, const Dictionary &other) {
     }
 }
 
-// Whether rounds were played since `former` in an older version of the game, which doesn't count a quest's runs. True
-// even if the game was updated afterwards.
+// Whether the player's last round was in an old version of the game, and is newer than the state `former`. Old versions
+// raise ROUNDS, but not ROUNDS_WITH_RUNS.
 bool FindOlderRounds(const Dictionary &state, const Dictionary &former) {
     const auto olderIn = [](const Dictionary &stats) {
         return NumberIn(stats, OtherDevice::ROUNDS) - NumberIn(stats, OtherDevice::ROUNDS_WITH_RUNS);
@@ -188,7 +187,7 @@ bool FindOlderRounds(const Dictionary &state, const Dictionary &former) {
     const Dictionary stats = PartOf(state, "stats");
     if (olderIn(stats) <= olderIn(PartOf(former, "stats")))
         return false;
-    // Makes the two counts equal, so that other devices don't find the rounds of the older game version again.
+    // Makes both counts equal: a difference would tell other devices once more that an older game version has played.
     stats.Set(OtherDevice::ROUNDS_WITH_RUNS, NumberIn(stats, OtherDevice::ROUNDS));
     return true;
 }
@@ -216,20 +215,19 @@ bool ForgetOlderPrizes(const BothStates &states) {
 
 // --- Hearts: they also come back by themselves, on each device ---
 
-// Brings all states to the same moment, the last one at which a heart came back on either device: each gets the hearts
-// that were due by then. Otherwise a heart that came back on both devices would count twice. Later ones will come by
-// themselves.
+// Adds to every state the hearts that came back by themselves, so that the merge doesn't count them once for each
+// device.
 void CatchUpOnHearts(const BothStates &states) {
     constexpr std::string_view key = Store::Currencies::HEARTS;
     const BothStates hearts = states.At(PaidOnce::WALLET).At(key);
-    // "soft" counts the hearts that come back by themselves. In a state without it, all hearts were bought and handed
-    // over from another state, so none are due.
+    // A record without "soft" hearts, the ones that come back by themselves, has nothing to catch up on. LeftPurchases
+    // hands over such records, with bought hearts only.
     if (!hearts.present.Has("soft") || !hearts.own.Has("soft"))
         return;
     const int64_t last = std::min(DateTimeUtil::GetUnixTime(),
                                   std::max(Hearts::LastAwardIn(hearts.present), Hearts::LastAwardIn(hearts.own)));
-    // If the former state has no hearts yet, each device has given the new player his first ones. CatchUp adds them to
-    // the former state, too, so that the merge doesn't count them twice.
+    // For a new player, `former` has no hearts yet. CatchUp puts his first ones there, too: otherwise the merge would
+    // count them twice, once for each device.
     const Dictionary former = MakeAt(MakeAt(states.former, PaidOnce::WALLET), key);
     for (const Dictionary &record : {former, hearts.present, hearts.own})
         Hearts::CatchUp(record, last);
@@ -431,7 +429,8 @@ void OtherDevice::LayOver(const Dictionary &present, const Dictionary &own, cons
     // Leaves negative amounts in the wallet for now: prices that were paid twice are refunded only afterwards.
     Versions(addedUp, Versions::Debts::Kept).Merge(present, mine, before);
     const Dictionary wallet = MakeAt(present, PaidOnce::WALLET);
-    // Takes all payments back in one call, because each call forgives the debt that is left.
+    // Refunds `prices` in the same call of TakeBack as everything else. A second call would refund too much, since the
+    // first one has already raised negative amounts to 0.
     for (const auto &[mark, price] : prices)
         paidOnBoth.Set(mark, price);
     TakeBack(paidOnBoth, wallet);

@@ -5,17 +5,15 @@
 
 namespace Tarrowby {
 
-// Merges the player's states if he has gone on with another device, and this one hears of it only now.
-// Engine/State/Versions.h tells how, and QuestsOfBoth.h tells it for quests.
+// Merges the player's states when this device learns that he has also played on another one. Engine/State/Versions.h
+// tells how, and QuestsOfBoth.h tells it for quests.
 //
-// New values in the player's state need nothing for this, except in two cases, which have a line in a table of the .cpp
-// file: numbers to which both devices add, and records that start again now and then, whose old and new values must not
-// be mixed.
+// Of new values in the player's state, only two kinds need a line in the tables of the .cpp file: numbers to which both
+// devices add, and records that start again now and then, whose old and new values must not be mixed.
 class OtherDevice final : public gs::state::StateMerger {
 public:
-    // Keys in the "stats" of the player's state. ROUNDS counts all rounds that were played. Versions of the game that
-    // count a quest's runs copy ROUNDS to ROUNDS_WITH_RUNS. So if the two differ, an older version has played since,
-    // whatever version the state names.
+    // Two counts of the rounds played, in the "stats" of the player's state. Old versions of the game, which don't
+    // count a quest's runs, raise only ROUNDS: so a difference shows that one has played.
     static constexpr std::string_view ROUNDS = "totalRoundsPlayed", ROUNDS_WITH_RUNS = "roundsWithRuns";
 
     static void Describe(TypeDescription<OtherDevice> type);

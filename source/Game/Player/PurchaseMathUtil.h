@@ -16,7 +16,7 @@ struct PurchaseMathUtil {
     // Rounds halves away from zero.
     static int32_t RoundToIntCustom(float value);
     static float RoundToFloatCustom(float value, int places);
-    // The coins for the price in whole dollars, as a multiple of 5.
+    // Rounds the price to whole dollars, and the coins to a multiple of 5.
     static int32_t StandardCoinsForPrice(float price, float coinsPerDollarMult, float coinsPerDollarExp);
 
     // All functions from here on return -1 without a player.

@@ -41,13 +41,12 @@ std::map<std::string, Ids> IdsByEvent(const BothStates &quests) {
 
 // --- Whether quests were played ---
 
-// Values that quests write whenever the game is open, even if nobody plays them: when their conditions were checked,
-// what the player has seen of their progress, and how far the rivals are. Each name also stands for those with a number
-// behind it, such as "botState2".
+// Values that change while the game is open, even if nobody plays the quest: when its conditions were checked, what the
+// player has seen of its progress, and how far the rivals are. A number may follow each name, as in "botState2".
 constexpr std::string_view unplayed[] = {QuestConstants::Timestamp,       "botState", "lastCompletionTracked",
                                          "leaderboardUpdatedAtTimestamp", "news",     "seenProgress"};
 
-// The values of a quest that only change by playing. Leaves out the copies that AtStake keeps during a level, since the
+// Returns those values of the quest that only change by playing. Names that end in BEFORE_LEVEL are left out, as the
 // next start of the game may remove them.
 Dictionary PlayedIn(const Dictionary &quests, const std::string &id) {
     const Dictionary played;
@@ -71,9 +70,8 @@ constexpr std::string_view progress[] = {
     "index",   "opted", "questItem", "score",         "streak",       "taskProgress", "threshold",
     "ticket",  "tiers", "tries",     "unlockedLevel", "winCount",     "wins",         "won"};
 
-// The counts that are compared first to find the device on which a quest is further. They grow with steps that other
-// values may not show: buying a sale (which ends it as if its time were up), harvesting or watering a tree, or
-// uncovering a letter.
+// The counts that are compared first to find the device on which a quest is further. Other values can mislead: a sale,
+// for instance, expires when its time is up, but also when it has been bought.
 constexpr std::string_view countedFirst[] = {"purchaseCount", "totalHarvests", "neededHarvests", "characterCount"};
 
 int32_t Compare(double a, double b) { return int32_t(a > b) - int32_t(a < b); }
@@ -183,8 +181,8 @@ void KeepOneAhead(const BothStates &ahead, const BothStates &paid, int64_t passe
     }
 }
 
-// Returns how many passes would be lost with `leaving`, the discarded quest: those that neither of the others has for
-// the same season. 0 or less if there are none.
+// Returns how many season passes would be lost with the discarded quest, `leaving`: those that neither `staying` nor
+// `former` has. 0 or less if there are none.
 int64_t PassesLeft(const Dictionary &leaving, const Dictionary &staying, const Dictionary &former) {
     const auto passesIn = [&leaving](const Dictionary &quest) {
         return RoundOf(quest) == RoundOf(leaving) ? NumberIn(DictionaryAt(quest, "data"), SeasonPasses::TOKEN) : 0;
@@ -202,8 +200,9 @@ void KeepMarks(const Dictionary &leaving, const Dictionary &staying) {
         Versions({}).Merge(MakeAt(MakeAt(staying, "data"), SeasonPasses::CLAIMED), claimed, Dictionary());
 }
 
-// Moves the prices paid in the discarded quests `ids` from `leaving` to `prices`, so that the player gets them back.
-// Leaves out those that another device has given back, and those of the event's past rounds: what they bought is used.
+// Moves what the player paid in the discarded quests `ids` from `leaving` to `prices`, so that he gets it back. Leaves
+// out payments of past rounds, which are used up, and those that both devices know, which may have been given back
+// already.
 void TakePrices(const BothStates &paid, const Dictionary &leaving, const Ids &ids, int64_t round,
                 const Dictionary &prices) {
     for (const auto &[mark, entry] : Value(leaving).Clone().AsDictionary()) {

@@ -4,11 +4,9 @@
 
 namespace Tarrowby {
 
-// Begins a new run within an event, such as the next card or climb: adds `step` to the run's number. What another
-// device still plays of the last run is then discarded, not mixed with the new one.
-//
-// Call this at once after a win, so that the win stays even if the run's time is over on the other device. Don't call
-// it at once after a loss, because the player may have won on the other device.
+// Begins an event's next run, such as a new card or climb: adds `step` to the run's number. Whatever another device
+// still does in the last run is then discarded. So call this at once after a win, but not after a loss: the player may
+// have won that run on the other device.
 void BeginRun(IHasStateData &event, int32_t step = 1);
 // Returns the number of the run (such as a card or climb) to which an event's data belongs.
 int32_t RunIn(const Dictionary &data);

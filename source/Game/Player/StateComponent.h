@@ -4,22 +4,25 @@
 
 #include "Engine/State/UntypedDictionaryWrapper.h"
 
-// A component is one part of what the game remembers of the player. To add one, derive it from StateComponent, give
-// each of its keys a line (StoredKey.h), and give it its line in UserComponents.cpp:
+// A component is one part of what the game remembers of the player. To add one, derive it from StateComponent, with a
+// line for each of its keys (StoredKey.h), and add it to the list in UserComponents.cpp:
 //
 //     class Visits final : public StateComponent {
 //     public:
 //         Visits() : StateComponent("visits") {}
 //         STORED_KEY(Count, "count", int32_t, 0, WriteBack);
 //     };
+//
 // OtherDevice.h tells how the values of two devices are merged, and when a component needs a line in a table there.
-// Its life has three steps:
-// 1. The constructor. The User can be resolved, but has only the components that stand earlier in the list. It must not
-//    ask for a service that needs later ones. Event handlers that are added here run in the order of the list.
+//
+// A component's life has three steps:
+// 1. The constructor. The User can be resolved, but has only the components that stand earlier in the list. Don't ask
+//    for a service that needs later ones. Event handlers that are added here run in the order of the list.
 // 2. Initialize, once all components exist: for whatever needs other components, services or overridden functions.
-// 3. UpdateStateDictionary, at the end of each frame in which the backend has changed or replaced the state. `dict` of
-//    every StateComponent is in the new tree by then. Override it to drop or bind anew whatever else holds a piece of
-//    the tree: records, caches. After all components come the User's validation, then FinishUserStateChangeEvent.
+// 3. UpdateStateDictionary, at the end of each frame in which the backend has changed or replaced the state. Every
+//    StateComponent's `dict`, its part of the state, is the new one by then. Override the function to drop or renew
+//    whatever else holds parts of the old state, such as records and caches. After all components come the User's
+//    validation, then FinishUserStateChangeEvent.
 namespace Tarrowby {
 
 // A component of the User. Those without a dictionary of their own derive directly from this class.
@@ -40,7 +43,7 @@ public:
     void UpdateStateDictionary(const Dictionary &state) override { Bind(state); }
 
 protected:
-    // With an inner key, the dictionary lies one level further down.
+    // Wraps the dictionary at state[key], or at state[key][innerKey] if there is an inner key.
     explicit StateComponent(std::string key, std::optional<std::string> innerKey = std::nullopt);
 
 private:

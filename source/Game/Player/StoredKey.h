@@ -15,15 +15,14 @@
 //     STORED_AND_SENT(Step, "step", int32_t, 0, WriteBack);   // the setter also tells the backend
 //     STORED_DICTIONARY(Users, "users");                      // made where it is missing or something else
 //
-// - The class has a StateData() that gives the dictionary: a StateComponent does, and so does every record within one
-//   (Norvex::IStateWrapper).
+// - The class needs a StateData() that returns its dictionary. StateComponent and Norvex::IStateWrapper have one.
 // - The types are bool, int32_t, int64_t, float, double, std::string, StoredText, and enumerations, which are stored as
 //   their 32-bit number.
-// - Which reads write their default back is part of the stored format.
-// - A value of another kind is converted. One that does not convert is logged once, reads as the default, and stays
-//   until it is set. A null reads as no text, or as the default of any other type.
-// - Where the key is made at run time: ReadStored<int32_t>(dict, ToText(day), 0, IfMissing::WriteBack).
-// - Nothing here saves anything: whoever is done with his changes calls ApplyChanges of the User.
+// - A key's WriteBack or LeaveMissing is part of the stored format.
+// - A value of another type is converted. One that does not convert is logged once, reads as the default, and stays
+//   until it is set. A null text reads as no text, any other null as the default.
+// - For a key made at run time: ReadStored<int32_t>(dict, ToText(day), 0, IfMissing::WriteBack).
+// - Nothing here saves anything: call ApplyChanges of the User after your changes.
 #define STORED_KEY(Name, key, T, defaultValue, ifMissing)                                                              \
     void Set##Name(::Tarrowby::StoredArgument<T> value) const { ::Tarrowby::WriteStored<T>(StateData(), key, value); } \
     STORED_GETTER(Name, key, T, defaultValue, ifMissing)

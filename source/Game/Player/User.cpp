@@ -113,7 +113,7 @@ bool User::HasProgressChanged() const {
            known.Get<int32_t>("rainbowRun", 0) != GetComponent<RainbowRun>()->UnlockedLevel();
 }
 
-// Binds the components at once, because what is written in the rest of the frame belongs into the new tree.
+// Binds the components to the new state at once, or they would write to the old one for the rest of the frame.
 void User::OnStateChange(const gs::state::StateEventArgs &) {
     BindComponents();
     isStateWaiting.Get() = true;

@@ -20,8 +20,8 @@ class BlockadeToken;
 
 namespace Tarrowby {
 
-// The player as typed access to the state that the client keeps: a few values of its own, and components for all the
-// rest (StateComponent.h). Whoever changes something applies it when done.
+// The player's state: a few values here, the rest in components (StateComponent.h). Whoever changes something calls
+// ApplyChanges() at the end.
 //
 //     User &user = *Norvex::ServiceRef<User>();
 //     user.GetComponent<Inventory>()->Boosters()["SpoonBooster"]->Add(1);

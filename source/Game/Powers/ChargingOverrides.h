@@ -19,7 +19,7 @@ protected:
     virtual std::optional<float> ChargeScale() const = 0;
 };
 
-// Multiplies the number of pieces by a factor from the level's tuning.
+// Changes how many pieces it takes to charge the pet, by a factor from the level's tuning.
 class DTSCharging final : public ChargingOverride {
 public:
     using ChargingOverride::ChargingOverride;

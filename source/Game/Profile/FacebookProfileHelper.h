@@ -29,8 +29,8 @@ public:
     static Norvex::FacebookUserPtr LinkedUser();
     static bool HasFbPictureAccess();
     static bool HasFbNameAccess();
-    // The player's picture and first name in the network. While he isn't logged in there, they come from the stored
-    // profile. The picture is empty if HasFbPictureAccess is false, and the name if HasFbNameAccess is.
+    // The player's picture and first name in the network; while he isn't logged in there, those of the stored profile.
+    // Each is empty without access to it (HasFbPictureAccess, HasFbNameAccess).
     static std::string LocalPictureUrl();
     static std::string LocalFirstName();
 

@@ -65,7 +65,7 @@ private:
     Ref<SpriteRenderer> playerImage;
 };
 
-// Changes the sprite, and scales the renderer so that its width stays the same.
+// Keeps the width by scaling the renderer's object, with all its children.
 void SetSpriteKeepingWidth(SpriteRenderer &renderer, Sprite &sprite);
 
 }

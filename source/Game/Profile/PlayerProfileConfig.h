@@ -17,7 +17,7 @@ public:
     static void Describe(TypeDescription<PlayerProfileConfig> type);
 };
 
-// Settings that are laid over the designers' definitions, by their names.
+// Settings that override those in the definitions of avatars or frames, by the definitions' ids.
 class DefinitionOverrideConfig : public Norvex::AbstractConfigRoot {
 public:
     // Don't change these dictionaries, because they are parts of the configuration's tree.

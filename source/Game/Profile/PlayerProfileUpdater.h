@@ -13,8 +13,8 @@ namespace Tarrowby {
 
 struct EnterGameControllerState;
 
-// Keeps the profile that others see up to date. Reads it after a login, and looks for differences after an edit, a link
-// or an unlink, and when the map is entered.
+// Keeps the profile that others see up to date. Reads it after a login, and looks for changes when the player edits it,
+// links or unlinks an account, or enters the map.
 class PlayerProfileUpdater final : public Norvex::AbstractBootableObject {
 public:
     // Starts the profile client, and binds it as IWendalPlayerProfile.

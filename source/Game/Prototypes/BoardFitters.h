@@ -43,7 +43,7 @@ private:
 
 namespace Tarrowby::MiniGames {
 
-// A mask with one texel for each cell of a board, which begins at (0, 0).
+// A mask that shows only the cells passed to SetMask. The board's cells must begin at (0, 0).
 class BoardViewMask final : public Component {
 public:
     void StartMask(const Vector2Int &gridSize);

@@ -56,7 +56,7 @@ protected:
     Way WayOver(const Vector3Int &cell) const override;
 };
 
-// Shows a booster with its view from the match-three engine.
+// Lets a PuzzleGame board show boosters with the views that were made for MatchGame.
 class BoosterViewBridge : public Component {
 public:
     static void Describe(TypeDescription<BoosterViewBridge> type);

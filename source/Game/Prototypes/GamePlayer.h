@@ -40,7 +40,7 @@ class LevelManagerBridge final : public Target {
 public:
     void SetLevelView(LevelView *view);
 
-    // Has HideAll called whenever a level has loaded.
+    // Calls HideAll whenever a level has loaded.
     void AddEventHandlers();
     void RemoveEventHandlers() { handlers.Remove(); }
     void HideAll();

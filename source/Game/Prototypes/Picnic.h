@@ -18,8 +18,8 @@ namespace Tarrowby {
 
 class CameraToBoundsFitter;
 
-// The small game before a new player's first level: he packs pastries for a picnic by the rule of level 1, one order
-// after the other. Once it has ended, in whatever way, that level begins.
+// The small game before a new player's first level: he packs orders of pastries for a picnic, by the rule of level 1.
+// However it ends, level 1 follows.
 class Picnic final : public Component {
 public:
     // Called for a swap of the player. The next swap has to wait until the board rests.

@@ -10,9 +10,8 @@ class BreakMechanic;
 class MorphMechanic;
 }
 
-// The powers of pets on boards of the second engine. A power finds its cells by the board's own rules, and adds
-// commands for them to the PowerInput. The level hands these to the board's PowerSupportMechanic, which carries them
-// out at once.
+// Pets' powers on boards of the second engine. A power finds cells by the board's own rules and adds commands for them
+// to the PowerInput. The board's PowerSupportMechanic carries these out at once.
 namespace Tarrowby {
 
 enum class CommandType : int32_t { Break = 0, Morph = 1 };
@@ -57,8 +56,8 @@ private:
 
     Ref<PuzzleGame::BreakMechanic> breakMechanic;
     Ref<PuzzleGame::MorphMechanic> morphMechanic;
-    // A block can only change if it isn't locked and passes the first of these rules. If the block that a power has
-    // chosen can't change, all the rules together choose another one.
+    // The rules that choose another block if a power's target can't morph. A block that fails the first rule never
+    // morphs, even if the power aims at it.
     std::vector<Ref<PuzzleGame::TargetRule>> morphTargets;
     // A morphing block keeps its value of morphCustomTrait. morphTrait is only an argument of the event onPowerMorph.
     Ref<PuzzleGame::Trait> morphCustomTrait;

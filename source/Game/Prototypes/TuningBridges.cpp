@@ -115,8 +115,7 @@ void TappableEnableBridge::InitialSetup() {
 
 // --- Cascades ---
 
-// The number of levels, the current one included, in which boosters don't bring blocks that help the player. All boards
-// share it.
+// For how many more levels, including the current one, boosters bring no helping blocks. All boards share it.
 static int32_t currentIGBCooldown = 0;
 
 static std::shared_ptr<MatchGame::CascadesGeneratorTuningData> TuningOfLevel() {

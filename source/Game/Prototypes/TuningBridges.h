@@ -58,7 +58,7 @@ private:
     void OnBoosterUseCanceled(BoosterUseCanceledEvent &event);
 
     Ref<PuzzleGame::BoostersUI> newInput;
-    // The object by which newInput knows the booster.
+    // The booster's button. It must be listed in the boosterMap of the BoostersUI.
     Ref<SceneObject> button;
     std::string boosterId;
     Norvex::BusHandlers handlers;
@@ -90,7 +90,7 @@ public:
 
     void InitialSetup() override;
     void FinalSetup() override;
-    // Prepares a helping block for the next spawner, if any are left. The cell is ignored.
+    // Makes the next block from a spawner one that helps the player, if any are left. `cell` is ignored.
     void OnApply(const Vector3Int &cell);
     void OnMoveChange() {}
 

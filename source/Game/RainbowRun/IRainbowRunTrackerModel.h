@@ -19,7 +19,7 @@ public:
     // The record of the last WeeksForHighScore() weeks, or of all time if that is 0.
     virtual int32_t CurrentHighScore() const = 0;
     virtual void SetAllTimeHighScore(int32_t value) = 0;
-    // Sets the oldest of the weekly records, if there is any.
+    // Sets the newest of the weekly records, if there is any.
     virtual void CSForceWeeklyHighScore(int32_t value) = 0;
     // False in the first run, which has no record yet.
     bool NewHighScore() const { return CurrentHighScore() > 0 && CurrentScore() > CurrentHighScore(); }

@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// The island of the rainbow run: a ring of buttons that stay where they are, while the numbers on them go round as the
-// player gets on. Only the newest level can be tapped. The island can be neither dragged nor zoomed.
+// The island of the rainbow run: a ring of buttons that the player goes round again and again. Only the newest level
+// can be tapped. The island can be neither dragged nor zoomed.
 class IslandRainbowRun final : public IslandDefault {
 public:
     int32_t Type() const override { return WorldType::RAINBOW_RUN; }

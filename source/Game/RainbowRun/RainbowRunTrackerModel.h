@@ -9,12 +9,11 @@ struct LevelPreWinEvent;
 
 namespace Tarrowby {
 
-// A run begins once for each new part of the main map, when the player enters the rainbow run, and lasts until OnEnd.
-// It has one count of all wins, and one of those with a gold medal. What a win has brought is flagged until the tracker
-// on the map has shown it.
+// Counts the player's wins in one rainbow run, which lasts until the main map has new levels for him. After a win,
+// flags such as ScoreIncremented tell the tracker on the map what it still has to show.
 //
-// The date of a run is when its part of the main map was opened. The age of a high score is the time between its run's
-// date and the current run's, so none expires during a run.
+// High scores expire after some weeks, but never during a run: their age is counted up to CurrentWeekStartTime, not up
+// to today.
 class RainbowRunTrackerModel final : public BaseAchievementModel, public IRainbowRunTrackerModel {
 public:
     static constexpr std::string_view SCORE = "score";

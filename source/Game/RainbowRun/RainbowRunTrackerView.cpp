@@ -18,7 +18,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// There are this many texts of each kind, which take turns.
+// Each occasion, such as a new record, has this many texts, which are shown in turn.
 static constexpr int32_t textTurns = 3;
 static constexpr float settlingTime = 0.2f;
 
@@ -26,7 +26,7 @@ void RainbowRunTrackerView::Bind() {
     handlers.Add<WorldTypeChanged>(this, &RainbowRunTrackerView::OnWorldTypeChanged);
     handlers.Add<AchievementCreatedEvent>(this, &RainbowRunTrackerView::OnAchievement<AchievementCreatedEvent>);
     handlers.Add<AchievementRemovedEvent>(this, &RainbowRunTrackerView::OnAchievement<AchievementRemovedEvent>);
-    // If Unbind has cut a clip short, shows it again.
+    // If Unbind has stopped a clip, starts the view anew.
     if (std::exchange(isCutShort, false))
         OnWorldTypeChanged();
 }

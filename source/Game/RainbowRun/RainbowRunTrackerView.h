@@ -17,10 +17,9 @@ namespace Tarrowby {
 
 class RainbowRunTrackerModel;
 
-// The panel at the play button that shows the progress of the run, and what the last win has changed. It plays its
-// clips one after another, and rests in one of four poses. Of the two numbers, the upper one is the run and the lower
-// one the record. If there is no record, or the run has beaten it, only the run is shown, in the place of the lower
-// number.
+// The panel at the play button that shows the progress of the run, and what the last win has changed. The upper number
+// counts the run's wins, the lower one is the record. If there is no record, or the run has beaten it, only the run's
+// wins are shown, in the place of the lower number.
 class RainbowRunTrackerView final : public Norvex::AbstractBindableComponent, public IRainbowRunTrackerView {
 public:
     enum class ViewState : int32_t { COLLAPSED, ONE_SCORE, TWO_SCORES, ONE_SCORE_WITH_BOX };

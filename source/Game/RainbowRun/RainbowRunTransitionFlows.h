@@ -14,11 +14,11 @@ namespace Tarrowby {
 class IslandAirship;
 class PlayerIconComponent;
 
-// A trip through the clouds between the main map and the rainbow run. First the world that the player leaves is shown
-// once more. The other one is built while the clouds hide everything. Until it is there, the play button is hidden.
+// A trip through the clouds between the main map and the rainbow run. It begins in the world that the player leaves.
+// The other one is built while the clouds hide everything; until it is there, the play button is hidden.
 //
-// Each part of the trip is a clip of the flow's screen, and has to end with the call that is named after it: there is
-// no time-out.
+// Each part of the trip is an animation clip, which must end with the call that is named after it: there is no
+// time-out.
 class CloudTripIslandTransitionFlow : public BaseIslandTransitionFlow {
 public:
     static void Describe(TypeDescription<CloudTripIslandTransitionFlow> type);

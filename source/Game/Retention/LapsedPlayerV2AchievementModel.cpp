@@ -55,8 +55,8 @@ static void ReportSkipped(const List &list, std::string_view error) {
         ReportGiftError(std::string(error));
 }
 
-// Reports the items that ObjectsOf leaves out. Called only when the settings are new, since these lists are read all
-// the time.
+// Reports the items that ObjectsOf leaves out. Called only for new settings; ObjectsOf runs too often to report them
+// itself.
 void LapsedPlayerV2AchievementModel::ReportSkippedItems() const {
     constexpr std::string_view wrongTrack = "Invalid reward track. Reward track will be skipped";
     ReportSkipped(ConfigData<List>("sequences", nullptr), "Invalid sequence config. Sequence config will be skipped");

@@ -7,9 +7,9 @@ namespace Tarrowby {
 
 class RewardContainerProvider;
 
-// The newer kind of gifts for a player who comes back. The configuration may have several sequences of gifts, each for
-// a different length of absence and with its own cooldown; or it may itself be the only sequence. What the player has
-// spent before the event decides which of the sequence's tracks he gets.
+// The newer kind of gifts for a player who comes back. The configuration lists sequences of gifts for different lengths
+// of absence, each with its own cooldown, or is itself the only sequence. What the player spent before the event
+// decides which of the sequence's tracks he gets.
 class LapsedPlayerV2AchievementModel final : public ReturningPlayerGiftsModel, public ILapsedPlayerV2AchievementModel {
 public:
     // The id of the sequence if the configuration has no list of sequences, but is itself a single one.

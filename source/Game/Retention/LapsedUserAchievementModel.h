@@ -37,8 +37,8 @@ public:
         std::map<int32_t, float> adjustments;
     };
 
-    // The reward source of a gift. Its id ends with the gift's number, from 1. If the model has granted none since it
-    // was created, RewardSource() returns one that ends with 0.
+    // The reward source of a gift, with the gift's number in its id. The number is 0 if RewardSource() is called before
+    // GrantReward().
     class LapsedUserRewardContext final : public Norvex::IRewardSource {
     public:
         LapsedUserRewardContext(std::string displayName, int32_t giftNumber);
@@ -81,8 +81,8 @@ public:
     int64_t TimeUntilNextGift() const;
     // Whether no further gift comes. True also if the event ends before the next gift.
     bool LastGiftGranted() const;
-    // How many more gifts the player could claim before the event ends, even if fewer are left. A gift that is due now
-    // doesn't count.
+    // Returns how many more gifts the player has time for before the event ends, at one a day, besides one that is due
+    // now. There may be fewer gifts left.
     int64_t MaxClaimsLeft() const;
     // Grants the next gift. The caller has to check that it is due.
     void GrantReward();

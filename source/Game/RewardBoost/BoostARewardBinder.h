@@ -17,8 +17,8 @@ class SequencedTweener;
 // The place on a level's screen where the rewards of one boost event arrive.
 class BoostARewardBinder final : public Norvex::AbstractBindableComponent {
 public:
-    // Flies the token from the button to this place, then sends the event of its arrival. Calls onComplete after that
-    // or, if there is a tray, when the tray is hidden again. Returns false if there is no token that could fly.
+    // Flies the token from the button to this place, then sends the event `arrival`. Calls onComplete after that or, if
+    // there is a tray, when it is hidden again. Returns false if no token can fly.
     bool Receive(const BoostARewardDooberAnimCompleted &arrival, Transform &button, const Action &onComplete);
 
     void Bind() override;

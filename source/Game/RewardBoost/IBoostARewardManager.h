@@ -20,8 +20,8 @@ class BoostARewardCommand;
 class IBoostARewardManager {
 public:
     virtual ~IBoostARewardManager() = default;
-    // The timebox of the running boost: "BoostACoin", "BoostAMove" or "BoostATicket". Without one a timebox that isn't
-    // active, or null.
+    // The timebox of the running boost: "BoostACoin", "BoostAMove" or "BoostATicket". If no boost is running, null or a
+    // timebox that isn't active.
     virtual std::shared_ptr<Norvex::ITimeboxEventModel> TimeboxState() const = 0;
     // Whether the player still has to be told of this boost.
     virtual bool CanShowFTUE() const = 0;
@@ -32,8 +32,8 @@ public:
     // Grants the reward of the running boost, and returns the command that shows it. Null without such a boost.
     virtual std::unique_ptr<BoostARewardCommand> ApplyBoostReward(const std::string &booster) = 0;
 
-    // Register the ends of a reward's flight: it starts at the booster's button, and ends at the binder. Either may be
-    // missing on the screen. Only one object at a time can be registered for a booster or a timebox.
+    // Register the two ends of a reward's flight, from a booster's button to a timebox's binder. Either end may be
+    // missing. No booster can have two buttons at a time, and no timebox two binders.
     virtual void RegisterComponent(const std::string &timeboxEventType, BoostARewardBinder &binder) = 0;
     virtual void UnregisterComponent(const std::string &timeboxEventType, BoostARewardBinder &binder) = 0;
     virtual void RegisterBooster(const std::string &boosterName, Hostside::Component &button) = 0;

@@ -62,7 +62,7 @@ void RewardFlowManager::OnPopupHides(CanvasViewHideBegin &event) {
         RemoveRewards(*shown);
 }
 
-// Does the same for popups that are closed by force, because OnPopupHides isn't called for these.
+// Rewards also count as seen when their popup is closed by force. OnPopupHides isn't called then.
 void RewardFlowManager::OnPopupClosed(PopupClosedEvent &event) {
     if (const auto *shown = dynamic_cast<const Config *>(event.PopupConfig.get()))
         RemoveRewards(*shown);

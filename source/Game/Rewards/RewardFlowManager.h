@@ -16,9 +16,9 @@ namespace Tarrowby {
 struct PlayerRests;
 struct TimeboxMoved;
 
-// Collects every announced reward, and shows the rewards of a source when a feature asks for it, in the popup that the
-// live configuration names. Rewards that the player may not have seen yet outlast a restart, and some of them wait for
-// their popup even if he plays levels first (UnseenRewards).
+// Collects all announced rewards. When a feature asks for those of a source, shows them in the popup that the live
+// configuration names. Unseen rewards outlast a restart, and some wait for their popup even while levels are played
+// (UnseenRewards).
 class RewardFlowManager final : public Target, public Norvex::IRewardFlowManager {
 public:
     explicit RewardFlowManager(Norvex::EventService &events);

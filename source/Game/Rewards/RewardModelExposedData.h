@@ -27,7 +27,7 @@ struct RewardModelExposedData : Norvex::RewardModel {
 
 struct RewardModelExposedDataFromQuest final : RewardModelExposedData {
     std::shared_ptr<RewardModel> Clone() const override { return CloneAs(*this); }
-    // Takes over the key and the quantity, and leaves the data as it is.
+    // Sets Key and Quantity, but not Data.
     void FromPrizeInfo(const Norvex::RewardInfoData &reward);
 
     static RewardModelExposedDataFromQuest FromValue(const Value &value);

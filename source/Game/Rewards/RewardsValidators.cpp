@@ -12,7 +12,7 @@ RULE_VALIDATOR(UnclaimedRewardsSequencedPopupValidator, ServiceRule, IUnclaimedR
     return !rewards.GetRewards().empty();
 }
 
-// Holds while the player has something without limit for some time, such as lives.
+// Valid while the player has the timed reward "UnlimitedLives" or "DailyDouble".
 class UnlimitedBoostersSequencedPopupValidator final : public RunOnceValidator {
 public:
     bool IsDataValid(const IContext *const &context) override {

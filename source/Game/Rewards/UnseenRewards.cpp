@@ -43,8 +43,8 @@ static Dictionary StorableData(const Dictionary &data) {
     return storable;
 }
 
-// Returns the start of the time that a timed reward has added to its timebox, and the timebox's data. Null for other
-// rewards.
+// Returns the record's "time", from which GiveBackTime works out the minutes that ran out before the player saw the
+// reward. Null if the reward isn't timed.
 static Dictionary TimeOf(const RewardModel &reward) {
     const ServiceRef<IRewardService> rewards;
     const ServiceRef<ITimeboxService> timeboxes;

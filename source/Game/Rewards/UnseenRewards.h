@@ -16,20 +16,20 @@ struct UnseenRewards {
     // longer shows it.
     static bool IsOwed(const Norvex::RewardFlowData &reward);
     static void SetOwed(Norvex::RewardFlowData &reward);
-    // Whether the reward goes on waiting for its popup while levels are played. This is so for what an earlier run has
-    // left, and for rewards from the sources that `lists/shownRewardSources` names.
+    // Whether the reward goes on waiting for its popup while levels are played. This is so if IsOwed is true, or if
+    // `lists/shownRewardSources` names the reward's source.
     static bool IsLasting(const Norvex::RewardFlowData &reward);
-    // The amount that the counters on the map and in levels don't include yet, because a popup on the way to the map
-    // will show it, such as what is in a chest. It is counted once it has been shown, or when the next level begins.
-    // Rewards for which IsOwed is true are always counted.
+    // The amount that the counters on the map and in levels leave out, because a popup on the way to the map will show
+    // it. It is counted once it has been shown, or when the next level begins. Rewards for which IsOwed is true are
+    // never left out.
     static int32_t SecretAmount(std::string_view key);
 
     // Adds the reward to the list without saving it. Whoever grants the reward saves both together.
     static void Note(const Norvex::RewardFlowData &reward);
     // Removes rewards that the player knows of.
     static void Forget(const RewardList &known);
-    // Removes rewards that the player has just been shown. Timed ones begin only now: he gets back the time that has
-    // passed. Returns whether there were any.
+    // Removes rewards that the player has just been shown. Timed ones get back the time that ran out before that.
+    // Returns whether any were removed.
     static bool HandOver(const RewardList &shown);
     // Reads the stored rewards. If `known` has one of them, its entry is moved from there to the result. All others get
     // a new entry, for which IsOwed is true. Stored rewards that can't be read are dropped.

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// For developers: notes how the live configuration has changed some of its roots. The debug service reports the changes
-// while it is enabled.
+// For developers: counts the changes to some top-level keys of the live configuration, and notes the latest. Changes
+// while the debug service is disabled are missed.
 class BaseConfigRootWatcher {
 public:
     virtual ~BaseConfigRootWatcher() = default;

@@ -22,8 +22,8 @@ int32_t FreeUnlimitedLivesOnPurchaseHelper::GetFreeUnlimitedLives(const HardStor
     const PurchaseStats stats = ServiceRef<User>()->GetComponent<Stats>()->Purchase();
     const int64_t last = stats.TimestampOfLastPurchaseWithFreeUnlimitedLives(), now = DateTimeUtil::GetUnixTime();
     const int64_t opening = HardStoreItem::timeWhichAllElementsAreBound.Get().value_or(now);
-    // Compares the cooldown with the time from the last free lives to the store's opening, or with 0 if they were given
-    // later.
+    // Measures the cooldown up to the store's opening, so that it can't end while the store is open. If the last free
+    // lives were given since then, none of it is over.
     return TimeSince(last, std::max(opening, std::min(last, now))) >= config->cooldown ? config->amount : 0;
 }
 

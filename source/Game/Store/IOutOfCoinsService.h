@@ -37,7 +37,7 @@ public:
 class IOutOfCoinsPopup {
 public:
     virtual ~IOutOfCoinsPopup() = default;
-    // Called when the player has chosen another way to pay, which changes the amounts of coins.
+    // Updates how many coins each bundle gives, which depends on the chosen way to pay.
     virtual void RefreshDisplayedOffers() = 0;
 };
 

@@ -10,12 +10,11 @@ class HardStoreItem;
 class SoftStoreItem;
 
 // Where every purchase begins: put an IPurchaseContextWithItem into Purchase(). Its OnComplete is called once, at the
-// end. These events are sent:
+// end, but not if the player lacks coins. These events are sent:
 //
-// - for money: HardPurchaseStarted at once. Then HardPurchaseFinished when the rewards have been shown, or one of the
-// store front's failures, or HardPurchaseFailure.
-// - for coins: SoftPurchaseSuccess at once. If the player lacks coins, only InsufficientFundsEvent is sent, and
-// OnComplete isn't called.
+// - for money: HardPurchaseStarted at once. Then HardPurchaseFinished when the rewards have been shown, or
+// HardPurchaseFailure, or one of the store front's failures.
+// - for coins: SoftPurchaseSuccess or InsufficientFundsEvent, at once.
 class IPurchaseService : public virtual Norvex::IPurchaseService {
 public:
     // Grants what the store front has been paid for. False if no handler takes the context: then nothing is granted.
@@ -34,8 +33,8 @@ public:
     virtual void GrantRewards(IPurchaseContextWithItem &context) = 0;
 };
 
-// The catalogue of items for money (HardStoreItem) and for coins (SoftStoreItem). TryGetItem takes an item's product
-// id; only its overload for StoreItem takes the SKU in the device's store.
+// The catalogue of items for money (HardStoreItem) and for coins (SoftStoreItem). TryGetItem takes the product id; only
+// its overload for StoreItem takes the SKU in the device's store.
 class IStoreItemProvider : public Norvex::IStoreItemProvider {
 public:
     using Norvex::IStoreItemProvider::TryGetItem;

@@ -50,9 +50,8 @@ struct DynamicBundlesContainer {
     void FromObject(const Value &value);
 };
 
-// The amount of a drawn bonus is the bundle's coins times F, but at least MinQty. F is BetaR + AlphaR ln(days since the
-// last purchase), rounded to a whole number. The reward's "min_qty" multiplies the amount; a reward without one keeps
-// its own quantity.
+// The bonuses that a bundle may come with. One with a "min_qty" has this quantity instead of its own:
+//     min_qty * max(MinQty, coins of the bundle * round(BetaR + AlphaR * ln(days since the last purchase)))
 struct BonusRewardsPool {
     float AlphaR = 0;
     float BetaR = 0;

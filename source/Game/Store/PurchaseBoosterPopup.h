@@ -27,8 +27,8 @@ private:
     std::shared_ptr<Norvex::IContext> context;
 };
 
-// Sells a booster that the player has run out of, for coins. A player who lacks the coins goes on to the store, and
-// gets the booster as soon as he has bought them.
+// Sells a booster that the player has run out of. If he lacks the coins, he can buy them in the store first, and then
+// gets the booster.
 class PurchaseBoosterPopup final : public BasePopup<PurchaseBoosterPopupConfig>, public IWendalPurchaseContextWithItem {
 public:
     struct PurchaseBoosterPopupData {

@@ -17,9 +17,8 @@ namespace Tarrowby {
 struct HardPurchaseFailure;
 struct UnawaitedItemGranted;
 
-// Buys the product of one button in a sale, and keeps the button busy until the store has answered. A purchase that is
-// left pending counts as failed. If it is paid while the sale is still open, RewardsCompleteCallback follows all the
-// same.
+// Buys the product of one button in a sale, and keeps the button busy until the store has answered. A pending purchase
+// counts as failed, but RewardsCompleteCallback is still called if it is paid while the sale is open.
 class SaleLayoutPurchaseHelperComponent final : public Component {
 public:
     using Context = PurchaseContextWithItemAndOverriddenReward;

@@ -23,8 +23,8 @@ public:
     // Returns the catalogue's item with this id, or null. Looks among the items for money first, then among those for
     // coins and the like. The item is shared, so don't change it.
     static std::shared_ptr<Norvex::IPurchasableItem> FindItem(std::string_view productId);
-    // Whether an item for coins or the like now costs something else than its button shows. A tap on the old price buys
-    // nothing: the screen shows the new one, and the next tap pays that. The item may be null.
+    // Whether an item for coins or the like now costs something else than its button shows. A tap then buys nothing,
+    // and only shows the new price. The item may be null.
     static bool HasNewPrice(const Norvex::IPurchasableItem *shown);
     // Whether an item for coins or the like is no longer on offer. Always false for items for money.
     static bool IsGone(const Norvex::IPurchasableItem *shown, const StoreProductLayoutPtr &layout);

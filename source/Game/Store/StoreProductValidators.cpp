@@ -362,7 +362,7 @@ RULE_VALIDATOR(StoreSectionValidator, SectionRule, const SectionContentContext &
     return context.SectionLayout != nullptr;
 }
 
-// Never valid: what depends on it stays switched off. The product layout has no effect.
+// Never valid, whatever `productLayoutId` says: what depends on it stays switched off.
 class SaleValidator final : public AssetValidator {
 public:
     bool IsValid() override { return false; }

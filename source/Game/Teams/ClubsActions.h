@@ -21,13 +21,14 @@ public:
     virtual void ClearAllTeamsUserData() = 0;
 };
 
-// Whenever the player's club user is loaded and has a team, hands it to the team widgets (ClubsBase) on this object.
+// Whenever the player's team has been loaded, tells the team widgets (ClubsBase) on this object. If he is in no team,
+// they aren't told.
 class ClubsUserSet final : public ServiceBase {
 public:
     // Called with the text of a refusal, to show it.
     Delegate<void(const std::string &text)> ClubExceptionAction;
 
-    // Starts to listen for the player's club user. Further calls have no effect.
+    // Starts to tell the widgets which team the player is in. Further calls have no effect.
     void Initialize();
 
     static void Describe(TypeDescription<ClubsUserSet> type);
@@ -44,7 +45,7 @@ private:
 class ClubsBase : public ServiceAction {
 public:
     virtual void ClubUserSet(const ClubUserWrapper &user) = 0;
-    // Sets the status to whether the player is in a team.
+    // Sets Status() to "Loaded" if the player is in a team, otherwise to a text such as "Offline".
     void RefreshUser();
 
     static void Describe(TypeDescription<ClubsBase> type);

@@ -48,7 +48,7 @@ static bool IsUnknownUser(const std::exception_ptr &error) {
 
 // --- Lifecycle ---
 
-// The name of the object that holds the hub, for reports of clicks.
+// The name of the object that holds the teams screen, for reports of clicks.
 static constinit ProcessWide<std::string> teamsRootTemplateName;
 
 void ClubsBindable::OnCreated() {
@@ -376,7 +376,7 @@ void ClubsBindable::OnExceptionRetryGetUser() {
 
 // Returns false while a form, a team's page or the leagues are open.
 bool ClubsBindable::IsAtEntrance() const {
-    // The name is empty while the animator has no state, as before the page is first shown.
+    // "" stands for an animator without a state, as before the page is first shown.
     constexpr std::string_view views[] = {"",          "Nothing",     "Underage_Show",   "ComingSoon_Show",
                                           "Join_Show", "Search_Show", "SearchList_Show", "Chat_Show"};
     return std::ranges::any_of(views, [this](std::string_view view) { return IsCurrentOrNextStateName(view); });

@@ -29,8 +29,8 @@ struct MapHudNavDragTowardContext;
 // scrolling and names.
 //
 // All panels, widgets and guides are components on its object and find each other there by type. Only the leagues have
-// an object of their own. Each view is a state of the animator; a panel changes the view by setting the animator's
-// trigger for it. content/teams/hub/README.md lists the triggers.
+// an object of their own. Each view is a state of the animator, with a trigger that shows it:
+// content/teams/hub/README.md lists them.
 class ClubsBindable final : public Norvex::AbstractBindableComponent, public ITeamsHub {
 public:
     static constexpr float SHOW_MSG_3S = 3;

@@ -193,8 +193,8 @@ void ClubsServiceWrapper::OnUserFetched(const FuturePtr<ClubUserWrapper> &answer
         user->SetValue(answer->Value());
 }
 
-// Updates the current user from a changed club. Whoever still waits for the service's answer gets this user, since that
-// answer may be older.
+// Updates the current user from a changed club. If he is still being fetched, this replaces the answer, which may be
+// older.
 void ClubsServiceWrapper::TakeOver(const Club &changed) {
     ClubUserWrapper user = currentUser ? currentUser->Value() : ClubUserWrapper();
     const bool wasKnown = currentUser && (currentUser->HasValue() || ShowsAStaleUser(currentUser->Exception()));
@@ -227,7 +227,7 @@ void ClubsServiceWrapper::ForgetUser() {
 // By the time this is called, the new player's state has arrived.
 void ClubsServiceWrapper::OnPlayerIdChanged() {
     ForgetUser();
-    // A new player without a state takes over the former player's, so the stored team may not be his own.
+    // A player who had no state of his own has got the former player's, and with it a team that he may not be in.
     const std::string member = ServiceRef<User>()->GetComponent<Teams>()->GetTeamInfo().UserId();
     if (!member.empty() && member != SignedInPlayerId())
         StoreTeam({});

@@ -14,10 +14,10 @@ namespace ClubsSdk = Kelvane::ClubsSdk;
 // The player's club, invitations, requests and bans, as the game last heard of them.
 using ClubUserWrapper = ClubsSdk::ClubUser;
 
-// The game's way to the clubs service. It remembers the player's club user. Every change updates that user, and the
-// team in the player's state, before the change's future is done.
+// The game's way to the clubs service. It remembers the player's club user. Changes update this user, and the team in
+// the player's state, before their futures are done.
 //
-// Calls never throw: errors fail the future, and so does a call before the client has started.
+// Calls never throw: errors fail their futures, and so does a client that hasn't started.
 class ClubsServiceWrapper final : public IClubsService, public Target {
 public:
     template <typename T>
@@ -49,8 +49,8 @@ public:
     bool ErrorGetUserTooEarly = true;
     Signal<ClubsServiceWrapper> CurrentClubUserFutureSet;
 
-    // Returns the player's club user. It is requested once, and again when a refused call has shown that it is out of
-    // date. A failure is remembered, too: UserNotFoundError for a player who never had to do with a club.
+    // Returns the player's club user. It is requested once, and again when it proves out of date. Failures are kept,
+    // too, such as UserNotFoundError for a player who never had to do with a club.
     Future<ClubUserWrapper> CurrentClubUser();
     // Like CurrentClubUser, but also requests the user again after a failure.
     Future<ClubUserWrapper> RetryCurrentClubUser();

@@ -5,8 +5,8 @@
 // The page beside the map with the player's team, and its tab.
 namespace Tarrowby {
 
-// The teams' page. Its content is bound only while the page is chosen, but visible from when the player scrolls towards
-// the page until a scroll ends on another one.
+// The teams' page. Its content is visible as soon as the player drags towards it, but only kept up to date while this
+// page is chosen.
 class IslandCanvasV2TeamsPage final : public NavigationPageCanvasView {
 public:
     // The page's index among the usual pages.

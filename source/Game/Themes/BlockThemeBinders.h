@@ -10,8 +10,8 @@ class Sprite;
 class SpriteRenderer;
 }
 
-// The components on the templates of blocks, tiles and effects of boosters: they take the season's picture when they
-// are made. What is there already keeps its look when a theme begins.
+// These components give blocks, tiles and booster effects the season's picture when they are made. Those already there
+// keep their look when a theme begins.
 namespace Tarrowby {
 
 class AbstractBlockThemeData;

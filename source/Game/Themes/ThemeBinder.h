@@ -41,7 +41,8 @@ private:
     Ref<T> themeDataContainer;
 };
 
-// Loads a theme's container for code that isn't a component. ThemeData returns the first one that was assigned.
+// Loads a theme's container for code that isn't a component. Once ThemeData is set, it stays, even if the theme
+// changes.
 template <typename T>
 class ThemeDataAccessor : public Target {
 public:

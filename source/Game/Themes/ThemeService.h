@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 class ThemeStateData;
 
-// A theme is chosen as soon as the configuration or the clock says so, is ready when its bundles have come, and is
-// announced by the next UpdateTheme. Of those that have begun, the latest one counts.
+// Chooses the theme that began last, and downloads its bundles. Once that theme has ended, the usual look is back, even
+// if an earlier theme would still run.
 class ThemeService final : public Target, public IThemeService {
 public:
     static constexpr int32_t DEFAULT_THEME_START = 1541401200;

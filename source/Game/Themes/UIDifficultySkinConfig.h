@@ -61,9 +61,8 @@ struct WorldTypeUIDifficultyColors {
     static void Describe(TypeDescription<WorldTypeUIDifficultyColors> type);
 };
 
-// Which skin a level has, by its world and its difficulty. Designers list the skins in UIDifficultySkinConfigHandler.
-// The configuration can only add difficulties to a world, each with the skin of the nearest difficulty. An added
-// difficulty stays, even if a later configuration lacks it.
+// The skins of levels, by world and difficulty. Designers set them in UIDifficultySkinConfigHandler; the live
+// configuration can only add difficulties, which get the skin of the nearest one.
 class UIDifficultySkinConfig final : public Norvex::AbstractConfigRoot {
 public:
     void InitializeWorldTypeDifficultyColors(const std::vector<WorldTypeUIDifficultyColors> &worlds);

@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 class GenericBlockerSpawnerConfig;
 
-// Adds the configuration's blocks, from a certain level on. The blocks and that level are read only when the game
-// starts.
+// Adds the configuration's blocks to the board's refill, from level minLevel on. The blocks and minLevel are read only
+// when the game starts.
 class GenericBlockerSpawnerTuningAdapter final : public MatchGame::AbstractLevelTuningAdapter {
 public:
     GenericBlockerSpawnerTuningAdapter();

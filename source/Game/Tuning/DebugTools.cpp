@@ -33,7 +33,7 @@ public:
 
     OverrideRows(const DebugForm &page, bool Overrides::*isOn) : rows(RowsOf<Adapter>(page)), isOn(isOn) {}
 
-    // Shows the values that were applied and that no level has used yet.
+    // Shows the values that were applied earlier, if no level has used them yet.
     void BeginWithWaiting() {
         if (const Adapter *adapter = rows.Get(); adapter && adapter->overrides.*isOn)
             *chosen = adapter->overrides;

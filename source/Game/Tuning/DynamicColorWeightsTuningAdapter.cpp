@@ -100,7 +100,7 @@ std::optional<int32_t> DynamicColorWeightsTuningAdapter::TakeReturningRatio(cons
     int32_t tier =
         MatchGame::IsInside(stats.CurrentReturningPlayerIndex(), tierCount) ? stats.CurrentReturningPlayerIndex() : -1;
     int32_t wins = stats.CurrentReturningPlayerWins();
-    // hoursAway is -1 in the first session, and as long as the player may have been on another device.
+    // hoursAway is -1 in the first session, and while play on other devices isn't known yet.
     const int64_t lastStart = player.user.GetComponent<Sessions>()->LastStartAt();
     const int64_t hoursAway = lastStart > 0 && IsStateFresh() ? (TimeFormat::NowCached() - lastStart) / 3600 : -1;
     for (int32_t i = std::max(tier, 0); i < tierCount; i++) {

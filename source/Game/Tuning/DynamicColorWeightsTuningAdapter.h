@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// Chooses how far the weights of a level's colours move from their usual to their dynamic values. Serves only the
-// newest level of the main map and the rainbow run, never a level that is played again.
+// Chooses how far the weights of a level's colours move from their usual to their dynamic values. Only for the main
+// map's newest level and the rainbow run.
 class DynamicColorWeightsTuningAdapter final : public RootTuningAdapter<DynamicColorWeightsConfig> {
 public:
     // Values that a debug screen sets. The two switches that begin with ENABLE turn themselves off after one level.

@@ -154,8 +154,8 @@ const NewContentModifier *EveryoneHardDeltaTuningAdapter::ChooseNewContent() con
     return chosen;
 }
 
-// Returns the help for a player who has come back after a long break: the first entry whose daysDuration isn't over.
-// Null on the first day. Once all entries are over, new help has to wait for lapsedCooldownDays.
+// Chooses the help for a player who has come back after a long break; null if there is none. It only begins a day after
+// his return.
 const LapsedModifier *EveryoneHardDeltaTuningAdapter::ChooseLapsed() const {
     const std::vector<LapsedModifier> &table = curConfig->lapsedModifier;
     if (table.empty())

@@ -9,8 +9,8 @@ namespace Tarrowby {
 // Turns the player's recent history into one factor on the moves of a level.
 class EveryoneHardDeltaTuningAdapter final : public RootTuningAdapter<EveryoneHardDeltaConfig> {
 public:
-    // Statistics that a debug screen sets for one level, in place of the player's. Modifiers are then also chosen if
-    // their other requirements, such as a running event, aren't met.
+    // Statistics that testers enter in place of the player's, for the next level only. They count even where the real
+    // ones wouldn't, such as a win streak while its event isn't running.
     struct Overrides : StatisticOverrides {
         bool ENABLE_OVERRIDES = false;
         int32_t TIMEDIFF_OVERRIDE = 0;

@@ -18,13 +18,13 @@ const WinstreakMoveChange *ChooseModifier(std::span<const WinstreakMoveChange> t
 const AverageWinsModifier *ChooseModifier(std::span<const AverageWinsModifier> table, float averageWins);
 const ConsecutiveWinsModifier *ChooseModifier(std::span<const ConsecutiveWinsModifier> table, int32_t wins);
 const ConsecutiveLossesModifier *ChooseModifier(std::span<const ConsecutiveLossesModifier> table, int32_t losses);
-// The last entry whose minPrice the price reaches, and which lasts at least roundsSince rounds. The table's prices must
-// rise, starting above 0.
+// The last entry whose minPrice is at most `price`, and whose roundsDuration isn't over. `roundsSince` counts from the
+// player's last purchase. The table's prices must rise, starting above 0.
 const PurchasesModifier *ChooseModifier(std::span<const PurchasesModifier> table, float price, int32_t roundsSince);
 // The entry with the shortest duration that isn't over.
 const NewContentModifier *ChooseModifier(std::span<const NewContentModifier> table, double hours);
 const NewSessionModifier *ChooseModifier(std::span<const NewSessionModifier> table, int32_t rounds);
-// The first entry whose duration isn't over.
+// The first entry whose daysDuration isn't over. `days` counts from the player's return.
 const LapsedModifier *ChooseModifier(std::span<const LapsedModifier> table, int64_t days);
 
 // What a debug screen puts in place of the player's statistics.
@@ -41,7 +41,8 @@ class TuningStatistics {
 public:
     TuningStatistics(User &user, const StatisticOverrides *overrides) : user(user), overrides(overrides) {}
 
-    // The average number of wins in the last days. This call also deletes the stored wins of earlier days.
+    // The average wins per day played, over the `days` days before today. This call also deletes the stored wins of
+    // earlier days.
     float AverageWins(int32_t days) const;
     int32_t ConsecutiveWins() const;
     float LastPurchasePrice() const;
@@ -58,7 +59,8 @@ private:
 // The help for a player who has come back after a break. It stays until the level on which it began has been won.
 class NewSessionHelp {
 public:
-    // Only a modifier whose change is at least leastChange, up or down, is kept until the level has been won.
+    // A modifier whose change is at least leastChange, up or down, stays until the level has been won. A smaller one is
+    // chosen anew at each call of Choose.
     explicit NewSessionHelp(float leastChange) : leastChange(leastChange) {}
 
     const NewSessionModifier *Choose(const StatisticModifiers &entry, const TuningStatistics &statistics,

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Gives its model an entry in the player's record of tutorials. The entry's name ends in the version from the model's
-// configuration, so that a higher version has the tutorial shown again.
+// Records whether the player has completed its model's tutorial. The record's name ends in the configured version, so a
+// new version shows the tutorial again.
 class BaseTutorialComponent : public DataAsset {
 public:
     static constexpr std::string_view VERSION_KEY = "VERSION_KEY";

@@ -43,11 +43,11 @@ private:
 
     std::string completedTrigger;
 
-    // Whether a level is loaded for which the game's flow hasn't asked for tutorials yet.
+    // Whether a level has been loaded, but not yet checked for tutorials.
     bool firstRun = false;
     bool runningTutorials = false;
-    // Whether the game's flow still waits for an answer, as it asked for tutorials while another placement's tutorial
-    // was running.
+    // Whether the game's flow asked for tutorials while another placement's tutorial was running, and still waits for
+    // an answer.
     bool isAnswerDue = false;
     Norvex::BusHandlers handlers;
 };

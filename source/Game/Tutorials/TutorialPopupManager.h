@@ -9,10 +9,10 @@ class Animator;
 
 namespace Tarrowby {
 
-// Makes the speech bubbles and hands of tutorials, puts them at what they point to, and takes them away again.
+// Shows the speech bubbles and hands of tutorials at what they point to, and removes them again.
 //
-// A template's animator gets the trigger "Show", or "ShowImmediate" when a step runs again, and at the end "Hide". The
-// step waits until the animator has faded the object in or out.
+// Their animators get the trigger "Show", or "ShowImmediate" when a step runs again, and at the end "Hide". The step
+// waits until they have faded in or out.
 class TutorialPopupManager final : public Component {
 public:
     // In pixels of the screen.

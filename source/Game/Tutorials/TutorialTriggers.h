@@ -32,7 +32,7 @@ protected:
     virtual void OnUnloadLevelComplete(MatchGame::LevelUnloadComplete &event) {}
 };
 
-// Fires on any of these in a level: events of the bus, or commands that the board shows.
+// Fires in a level on any of the Sources, which are IGameEvents or MatchGame::Commands.
 template <typename... Sources>
 class LevelSourceTrigger : public LevelTutorialTrigger {
 public:
@@ -102,7 +102,7 @@ private:
     void OnLoadLevelComplete(MatchGame::LevelLoadComplete &event) override;
 };
 
-// Whether a tutorial runs that has no context, or the class of this view as its context.
+// Whether a tutorial is running whose context is empty or names this view's class.
 bool IsTutorialAbout(const Norvex::ITutorialManager &manager, const Norvex::CanvasView *view);
 
 // Fires on an event about the view that the tutorial is about.

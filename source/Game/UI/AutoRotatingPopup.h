@@ -8,8 +8,8 @@
 
 namespace Tarrowby {
 
-// A popup with two layouts, in two views below it. The view that fits the screen is shown, bound and hidden with the
-// popup. When the screen is turned, the other view replaces it at once. Derive from AutoRotatingPopup.
+// A popup with one view for portrait and one for landscape. Only the view that fits the screen is shown and bound.
+// Turning the screen swaps them at once. Derive from AutoRotatingPopup.
 class TwoLayoutPopup : public GamePopup {
 public:
     ~TwoLayoutPopup() override;

@@ -57,9 +57,8 @@ public:
     static void Describe(TypeDescription<AndroidBackButtonTB1> type);
 };
 
-// Marks a button that the back button taps: a round cross that closes its popup, an arrow that leads back to the main
-// map, or the only answer to a card on a screen. If there are several, the back button taps the one that a finger could
-// tap.
+// Marks a button that the back button taps: a popup's round cross, an arrow back to the main map, or the only answer to
+// a card on a screen.
 class CloseCross final : public RectComponent, public Norvex::IButtonIdOverrider {
 public:
     // Taps the first cross that a finger could tap. False if all are covered or can't be used.

@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 class AndroidBackButtonListenerTB1;
 
-// The base of all popups of the game: their buttons report clicks, the back button closes the topmost popup once it has
-// moved in, and tutorials hear when it has. Derive from BasePopup.
+// What all popups of the game share: their buttons report clicks, the back button closes the topmost popup once it has
+// moved in, and tutorials hear when it has. New popups derive from the subclass BasePopup.
 class GamePopup : public Norvex::AbstractPopup {
 public:
     ~GamePopup() override;
@@ -23,8 +23,8 @@ protected:
     void AttachOnClickListenerToAllButtons() override;
     void OnButtonClickedForTracking(Button &button) override;
 
-    // Called when any popup is displayed, or has closed. Overrides call the base class's function, too: it ends the
-    // calls when the popup is this one. An override that is to hear of later popups leaves that out.
+    // Called when any popup is displayed, or has closed. Always call the base class's OnPopupClosedEvent. Its
+    // OnPopupDisplayedEvent unsubscribes when this popup is displayed, so leave it out to hear of later popups.
     virtual void OnPopupDisplayedEvent(Norvex::PopupDisplayedEvent &event);
     virtual void OnPopupClosedEvent(Norvex::PopupClosedEvent &event);
     virtual void OnCanvasViewShowComplete(Norvex::CanvasViewShowComplete &event);

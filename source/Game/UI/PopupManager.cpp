@@ -25,7 +25,7 @@ static std::string LogNameOf(const PopupConfig &config) {
     return std::string(Type::OfObject(config).Name()) + config.LogDetails();
 }
 
-// The manager has to be the first that gets the event of a closed popup, since others that get it may ask the manager
+// Must be created before any other handler of PopupClosedEvent, so that it gets the event first. The others may ask it
 // for the next popup.
 PopupManager::PopupManager(const Settings *settings)
     : preWarmPopups(settings ? settings->preWarmPopups : Definitions()) {
@@ -224,8 +224,8 @@ void PopupManager::Advance() {
 
 void PopupManager::ClearPopups(Action whenClosed) {
     AbstractPopup *const current = CurrentPopup();
-    // Popups that are still being made, or that haven't appeared yet, mustn't open over what the player has chosen. He
-    // hasn't seen them, so they can come another time.
+    // Popups that haven't appeared yet mustn't open over what the player has chosen. He hasn't seen them, so they can
+    // come another time.
     std::vector<Config> forgotten = std::exchange(configsInProgress, {});
     for (const Ref<AbstractPopup> &popup : std::vector(popupStack)) {
         if (popup == current || popup->Hiding())

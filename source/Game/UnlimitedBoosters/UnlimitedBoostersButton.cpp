@@ -95,7 +95,8 @@ void UnlimitedBoostersButton::Activate() {
     Services::Event()->Dispatch(event);
 }
 
-// Only at the end of the frame is it known whether the added time is still to be kept secret.
+// Waits until the end of the frame. Only then is it known whether a popup will show the added time before the badge
+// does.
 void UnlimitedBoostersButton::OnTimeAdded() {
     Services::Async()->AtEndOfFrame(Delegate(this, &UnlimitedBoostersButton::UpdateBadge));
 }

@@ -20,14 +20,14 @@ struct WelcomeFeaturedGameTipItemLayout;
 struct WelcomeFeaturedLayout;
 class WelcomeScreenFactory;
 
-// The screen that tells a player who arrives what is going on: a carousel of banners, and a list with a tile for each
-// event. This service says what they show. Don't keep its lists: they change when the screen opens and when the
-// configuration does.
+// Says what the welcome screen shows: a carousel of banners, and a list with a tile for each event. Don't keep the
+// returned lists: they change when the screen opens and when the configuration does.
 class IWelcomeService {
 public:
     virtual ~IWelcomeService() = default;
 
-    // With this many banners, the carousel is full. Only a group of banners that was begun is still completed.
+    // Once the carousel has this many banners, nothing more is added. A group is always added whole, so there can be a
+    // few more.
     virtual int32_t MaxFeaturedBanners() const = 0;
     // The elements of the carousel, in their order.
     virtual const std::vector<Ref<WelcomeFeaturedLayout>> &CurrentFeaturedLayouts() const = 0;

@@ -47,7 +47,7 @@ void WelcomeSection::OnCreated() {
 }
 
 void WelcomeSection::Setup() {
-    // A screen that was destroyed while it was open has not cleaned up.
+    // The popup is used again, and closing it with ForceClose doesn't clean up.
     Cleanup();
     showing = true;
     ++openings;

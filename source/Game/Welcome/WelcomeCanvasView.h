@@ -35,7 +35,7 @@ private:
 };
 
 // A section of the welcome screen. Its items come from the templates of the welcome service, or from components of the
-// models.
+// live events' models.
 class WelcomeSection : public CanvasComponentContainer {
 public:
     // Overrides of these two call the base class first.
@@ -82,7 +82,7 @@ private:
     int32_t openings = 0;
 };
 
-// The list of tiles.
+// The list of events and achievements.
 class WelcomeEventSection final : public WelcomeSection, public Norvex::IComponentBinderOf<Norvex::IComponentHolder> {
 public:
     void Setup() override;

@@ -16,7 +16,7 @@ public:
 class IWelcomeFeaturedItemLayout {
 public:
     virtual ~IWelcomeFeaturedItemLayout() = default;
-    // The key of its template.
+    // The key of the template that the item is made from.
     virtual const std::string &FeaturedType() const = 0;
 };
 

@@ -17,7 +17,7 @@ class Label;
 namespace Tarrowby {
 
 // The event or achievement that an item shows. Achievements are made anew when the player's state is replaced, as by
-// the first answer of the backend: then this refers to the new one.
+// the backend's first answer: then Get returns the new one.
 class ShownModel {
 public:
     ShownModel &operator=(Norvex::IComponentHolder *newModel);
@@ -40,7 +40,7 @@ class WelcomeItem : public Norvex::AbstractBindableComponent, public Norvex::IPo
 public:
     ~WelcomeItem() override;
 
-    // The outermost object of the template; the item's own if designers name none.
+    // The template's outermost object: Host(), unless designers name another.
     SceneObject *ContentRoot() const override { return contentRoot ? contentRoot.Get() : Host(); }
     // Called before the item is given back to its pool.
     virtual void Forget() {}

@@ -9,7 +9,6 @@ class WelcomeScreenEventConfig final : public DataAsset {
 public:
     // The key of the tile's template: a WelcomeEventType.
     std::string tileType;
-    // Keys of a text and of sprites.
     std::string tileTitleKey;
     std::string eventBackgroundImageKey;
     std::string eventBannerImage;

@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Makes the tiles and banners of the welcome screen from the templates that the welcome service has loaded, and pools
-// what is given back. Errors are logged, and the screen goes without that item.
+// Makes the tiles and banners of the welcome screen from loaded templates, and pools those that are given back. Errors
+// are logged, and the screen goes without that item.
 class WelcomeScreenFactory final : public Norvex::PooledFactory<AbstractModelWelcomeItem, Norvex::IComponentHolder *,
                                                                 std::string, WelcomeEventFactoryDefinition> {
 public:

@@ -26,7 +26,7 @@ public:
 
 class WelcomeFeaturedComponent : public WelcomeTemplateComponent {
 public:
-    // Sets the banner up for the model, which may be null, with the component's own layout.
+    // Sets the banner up with this component's layout. The model may be null.
     void Setup(WelcomeFeaturedItem &item, Norvex::IComponentHolder *model);
 
     static void Describe(TypeDescription<WelcomeFeaturedComponent> type);

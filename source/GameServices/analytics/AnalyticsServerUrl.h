@@ -4,9 +4,9 @@
 
 namespace gs::analytics {
 
-// The URL of the analytics server, which is always reached by HTTPS. The exception is a URL that begins with
-// "{server}", the placeholder for the game's own servers: it keeps their protocol. The placeholder is filled in when a
-// request is sent, since these servers may have moved by then.
+// The URL of the analytics server: with HTTPS, unless it begins with "{server}". This placeholder stands for the
+// address of the game's own servers, protocol included. It is filled in when a request is sent, since the servers may
+// have moved by then.
 class AnalyticsServerUrl {
 public:
     static constexpr std::string_view HttpProtocolPrefix = "http://";

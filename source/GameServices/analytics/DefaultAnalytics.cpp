@@ -273,7 +273,7 @@ void DefaultAnalytics::TrackPurchaseEvent(const Dictionary &values) {
     MTXTrackingData record(Lenient<std::string>(values, "product_id"));
     values.Remove("product_id");
     record.AddExtraValues(values);
-    // Sets the record's own fields, too: in the request, they replace extra values of the same name, even if they are
+    // These are among the extra values already, but the request takes them from the record's fields, even if those are
     // empty.
     record.SetQuantity(quantity);
     record.ResponseCode = Lenient<std::string>(values, "response");

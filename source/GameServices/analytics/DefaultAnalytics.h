@@ -22,8 +22,8 @@ class ConnectionChecker;
 
 namespace gs::analytics {
 
-// Gathers events into batches and posts them to the collector, with a record of each session. The queue and the
-// requests that have not arrived are stored, and go out again with the next request, or when the connection is back.
+// Posts events to the collector in batches, with a record of each session. Waiting events and undelivered requests are
+// stored. The requests are sent again with the next one, or when the connection is back.
 //
 // The settings stand under "_gs.analytics" in the live configuration:
 //

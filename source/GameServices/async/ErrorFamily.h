@@ -2,9 +2,8 @@
 
 #include "GameServices/async/AsyncOpHelper.h"
 
-// Error classes for the codes with which the backend refuses one client's operations. The client declares a base class,
-// the Family, whose constructor takes the code. ErrorOf derives a class for each code, so that callers can tell the
-// errors apart.
+// An error class for each of the backend's error codes, so that callers can tell the errors apart. Each client declares
+// a base class, Family, whose constructor takes the code; ErrorOf derives from it.
 namespace gs::async {
 
 template <typename Family, auto code>

@@ -19,9 +19,9 @@ class SystemServices;
 
 namespace gs::backend {
 
-// Posts each request as JSON to "<url><game id>/<name>". The URL and the game id are under "http" in the client's
-// descriptor, its start settings. Requests have the credentials until the backend has answered one of them and the
-// client id is known; from then on they have only that id, until a 403 refuses it.
+// Posts each request as JSON to "<url><game id>/<name>". The URL and the game id are under "http" in
+// Environment::StartupInfo. At first, requests carry the credentials. Once one has succeeded, they carry only the
+// client id that the backend has given, until a 403 refuses it.
 class HttpBackend : public di::Service, public Backend, public persist::Persistable {
 public:
     HttpBackend(const environment::Environment &env, system::SystemServices &sys, net::Network &network,

@@ -43,7 +43,7 @@ public:
     // Called by the Clan objects.
     virtual async::APIErrorPtr mapErrorCode(const async::AsyncOpError &error) = 0;
     virtual void flush() = 0;
-    // Returns an object for the clan with this "id", data "d" and version "v" of the data.
+    // Makes a Clan from a dictionary with its "id", its data "d" and the data's version "v".
     virtual ClanPtr createLocal(const Dictionary &clan) = 0;
 
 protected:

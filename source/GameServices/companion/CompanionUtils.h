@@ -10,7 +10,7 @@ struct CompanionSetting {
     static constexpr uint16_t PELLOQ_COMPANION_PORT = 53474;
 };
 
-// The keys and the framing of messages from and to the companion.
+// The format of the messages to and from the companion, a developer's tool on a desktop.
 class CompanionUtils {
 public:
     static constexpr std::string_view BROADCAST_SIGNATURE_KEY = "signature";

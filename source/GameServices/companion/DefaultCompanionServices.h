@@ -33,8 +33,8 @@ private:
     std::map<std::string, std::vector<CompanionDataReceiver *>, std::less<>> receivers;
 };
 
-// Starts the timeout when it is constructed, and raises it unless CancelTimeout is called. The startup information's
-// "companion.timeout1" is its length in seconds.
+// Raises OnTimeout some time after its construction, unless CancelTimeout is called first. The startup information's
+// "companion.timeout1" says after how many seconds.
 class DefaultCompanionTimeoutService : public di::Service, public CompanionTimeoutService {
 public:
     static constexpr float DEFAULT_TIMEOUT = 60;

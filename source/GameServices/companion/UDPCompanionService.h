@@ -25,9 +25,9 @@ namespace gs::companion {
 
 class CompanionDisplay;
 
-// Lets a companion find this client by broadcast, opens a connection to the address that the companion names, and
-// answers its commands there. Anybody in the network can do that, so this service runs only if a developer lists it in
-// the descriptor that the client starts from. A timer polls the sockets, so no thread is needed.
+// Answers a companion's commands. The companion finds this client by broadcast, and names an address to which the
+// client connects. Anybody in the network can do that, so this service runs only if a developer lists it in the
+// client's descriptor. A timer polls the sockets, so no thread is needed.
 class UDPCompanionService : public di::Service, public CompanionService, public di::PriorityService {
 public:
     UDPCompanionService(const environment::Environment &env, system::SystemServices &sys,

@@ -33,8 +33,8 @@ public:
 
     virtual OptionalText ConfigFingerprint() const = 0;
     Signal<Configuration> OnConfigFingerprintChange;
-    // ConfigSourceReady tells whether the configuration's source is known yet. The source is "bridge" if there is a
-    // fingerprint, otherwise "gs".
+    // Whether the backend has answered yet. Only then does ConfigSourceBridgeEnabled tell if there is a
+    // ConfigFingerprint.
     virtual bool ConfigSourceReady() const = 0;
     virtual bool ConfigSourceBridgeEnabled() const = 0;
 
@@ -42,8 +42,8 @@ public:
     virtual Dictionary Overlay() const = 0;
     virtual void SetOverlay(const Dictionary &overlay) = 0;
 
-    // Asks for changes without waiting for other requests. The time-out is in milliseconds; a negative one means the
-    // default.
+    // Asks the backend for changes at once, in a request of its own. The time-out is in milliseconds; a negative one
+    // means the default.
     virtual void Poll(PollCallback callback, int32_t timeout = -1) = 0;
 
 protected:

@@ -94,7 +94,7 @@ private:
     std::unique_ptr<filter::PollingCallInIntervalFilter> pollRateLimitDynamicFilter;
 
     int32_t version = 0;
-    // The tree as it was received. Readers get copies, so that their changes can't disturb the deltas.
+    // The tree that the backend's deltas are applied to. Readers get copies, so that they can't change it.
     Dictionary config = nullptr;
     Dictionary publicConfig = nullptr;
     Dictionary overlay = nullptr;

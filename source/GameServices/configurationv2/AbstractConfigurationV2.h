@@ -20,12 +20,11 @@ class ZipInputStream;
 
 namespace gs::configurationv2 {
 
-// The configuration as three archives with an entry for each root: the base, which comes with the app, and two with
-// transforms that change it, "xform" and "whitelist". The server hands out a token, by which "xform" is downloaded, and
-// may name a whitelist. Each time a root is read, its entry in the base is streamed through the transforms of both. How
-// the token arrives is left to the subclasses.
+// The live configuration: a base that comes with the app, and downloaded changes to it. The server names them by a
+// token, which stands for the player's version, and perhaps by a whitelist, which adds changes for chosen players.
 //
-// Starting and reading are in AbstractConfigurationV2.cpp, all that fetches an archive in ConfigDownloads.cpp.
+// Subclasses receive the token and the whitelist, and call Redeem to download the changes. Starting and reading are in
+// AbstractConfigurationV2.cpp, all downloads in ConfigDownloads.cpp.
 class AbstractConfigurationV2 : public di::Service,
                                 public ConfigurationV2,
                                 public persist::Persistable,
@@ -97,7 +96,8 @@ protected:
     virtual void BeginAnew();
     // Returns the path or URL of the base that comes with the app.
     virtual std::string GetEmbeddedBaseSourcePath(const std::string &baseID) const;
-    // Returns the URL of the current base configuration. It is used if the server no longer has the one of this app.
+    // Returns the URL of the server's current base configuration. The app falls back on it if its own version is no
+    // longer on the server.
     virtual OptionalText GetResyncBaseSourcePath() const { return std::nullopt; }
 
     // MakePipelineStream and TransformStep let each transform of a root run on its own thread, which writes into a pipe
@@ -105,7 +105,8 @@ protected:
     virtual std::unique_ptr<Stream> MakePipelineStream() const;
     virtual std::jthread TransformStep(const TransformThreadArgs &args) const;
     virtual void Configure(Stream &stream, const msgpack::Slot &to, const msgpack::Template<void> *tmpl) const;
-    // Applies the transforms of one archive to a root. Logs failures, unless the root is no longer being read.
+    // Applies the transforms of one archive to a root. Logs failures, unless `givenUp` tells that nobody needs the
+    // result any more.
     void RunTransform(const TransformThreadArgs &args, const std::stop_token &givenUp = {}) const;
 
     // Returns `url` with a slash at its end. If `url` is missing, uses "config.defaultUrl" from the API descriptor, or

@@ -9,8 +9,8 @@
 
 namespace gs::configurationv2 {
 
-// The state of a Redeem in progress. New archives have names of their own, so those in use stay readable until the new
-// ones replace them.
+// An update of the configuration that Redeem has begun. Its archives have names of their own, so the old ones stay
+// readable until they are replaced.
 struct AbstractConfigurationV2::Update {
     Offer offer;
     PollCallback callback;

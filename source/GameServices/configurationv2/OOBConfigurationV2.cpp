@@ -8,7 +8,7 @@ namespace gs::configurationv2 {
 void OOBConfigurationV2::OnConstructed() {
     AbstractConfigurationV2::OnConstructed();
     oob.Register(OOB_KEY, *this);
-    // Without a token for this base, asks for one at each start: an earlier request may have been lost.
+    // The token names the server's changes to this base configuration. Each start asks for it until the cache has one.
     if (cachedBaseFP != baseFP || !cachedToken)
         oobState = OOB_BOOTSTRAP;
 }

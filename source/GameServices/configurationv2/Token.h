@@ -10,7 +10,8 @@ namespace gs::configurationv2 {
 // The content of a token: which of a set of transforms apply to a base configuration. Both are named by their
 // fingerprints (FP).
 struct Token {
-    // An invalid text is logged, and gives an empty token. The field BitSet is padded to whole bytes.
+    // Returns an empty token if the text is invalid, and logs that. The token's BitSet may end in extra zeros, since
+    // the text holds whole bytes.
     static Token Decode(std::string_view text);
     std::string Encode() const;
 

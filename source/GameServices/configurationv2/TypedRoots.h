@@ -3,7 +3,7 @@
 #include "GameServices/configurationv2/ConfigurationV2.h"
 #include "GameServices/msgpack/templates/Template.h"
 
-// The functions that read or override a root as any C++ type.
+// Functions that read or override a root, a named document of the live configuration, as any C++ type.
 namespace gs::configurationv2 {
 
 template <typename T>

@@ -9,8 +9,8 @@ namespace gs::crm {
 
 class CustomerRelationshipManagerV2;
 
-// The base class of single events and of series of events. Builds the popup, and tells the manager when it was seen,
-// clicked and completed. After the client's end, an event reports nothing any more.
+// The base class of single events and series of events. Builds an event's popup, and tells the manager when it is seen,
+// clicked and completed. Once the manager is destroyed, nothing is reported any more.
 class BaseCustomerRelationshipEvent : public CustomerRelationshipEvent, public Target {
 public:
     Dictionary data() const override { return currentData; }
@@ -45,7 +45,7 @@ private:
     Dictionary currentData = nullptr;
     // The event's link without a click id: each showing adds a new one.
     OptionalText link;
-    // Analytics values of the last showing. All reports that follow from it have the same "click_id".
+    // Analytics values that this event reports. Each seen() makes a new "click_id", which later reports repeat.
     Dictionary analytics;
 };
 

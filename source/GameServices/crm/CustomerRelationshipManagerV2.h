@@ -36,15 +36,15 @@ class GSSceneObjectFactory;
 
 namespace gs::crm {
 
-// The manager of the older campaigns. It fetches all campaigns in advance, together with what the service knows of the
-// player, and decides by itself at each trigger what to show:
+// The manager of the older campaigns. It fetches all campaigns in advance, and decides by itself at each trigger what
+// to show. "user" tells what the player has seen and completed:
 //
 //     {"triggers": {"map_entry": {"type": "seq", "events": ["spring", "summer"]}},
 //      "events": {"spring": {"type": "deep_link", "endTime": 1767225600000, "limits": {"total": 3}, "popup": {...}}},
 //      "user": {"total": {"spring": 1}, "cooldowns": {}, "completes": {}}}
 //
-// The service keeps its counters for good, this manager only until the app ends. EventSelection.cpp lists the
-// conditions that an event can have.
+// The service stores "user" permanently, this manager only in memory. EventSelection.cpp lists the conditions that an
+// event can have.
 class CustomerRelationshipManagerV2 final : public di::Service,
                                             public CustomerRelationshipManager,
                                             public di::Lifecycle,
@@ -112,8 +112,7 @@ private:
     Event SelectInTurn(const std::string &trigger, const List &candidates);
     Event SelectAll(const std::string &trigger, const List &candidates);
     Event buildDefaultCustomerRelationshipEvent(const std::string &trigger, const std::string &eventId);
-    // Whether the event is valid and its pictures are there. Removes a malformed event, until the backend sends the
-    // events again.
+    // Whether the event is valid and its pictures are loaded. Removes a malformed event from `events`.
     bool IsCandidate(const std::string &eventId, const std::string &trigger);
     bool isEventValid(const std::string &eventId, const std::string &trigger);
     bool IsWithinLimits(const std::string &eventId, const std::string &trigger, const Dictionary &event) const;
@@ -142,8 +141,8 @@ private:
     Dictionary config;
     std::string baseUrl;
     std::string analyticsCd;
-    // When the last request to the service was sent, and when the request was sent whose answer is in use. In
-    // milliseconds since 1970.
+    // Both are times of sending, in milliseconds since 1970: of the last request, and of the last request that
+    // succeeded.
     int64_t lastFetchCall = 0;
     int64_t lastFetchComplete = 0;
     bool foregroundSet = false;

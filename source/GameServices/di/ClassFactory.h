@@ -53,8 +53,8 @@ private:
     std::map<std::string, Factory, std::less<>> factories;
 };
 
-// Creates objects of the interface T by name. The client's start settings give the class of each name: for the factory
-// "syncOp" under "syncOps". A wrong entry throws an APIError.
+// Creates objects of the interface T by name. The class for each name is in the client's start settings, under
+// factoryName + "s". A wrong entry throws an APIError.
 template <typename T>
 class ClassFactory : public ClassFactoryBase {
 public:

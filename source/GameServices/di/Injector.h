@@ -25,7 +25,6 @@ public:
         return *static_cast<T *>(Get(Type::Of<T>()));
     }
 
-    // Replaces the service by the given object.
     virtual void OverrideService(std::string_view name, const Instance &instance) = 0;
     template <typename T>
     void InitService(const std::shared_ptr<T> &instance) {

@@ -2,8 +2,8 @@
 
 // How a service of the client is written.
 //
-// Its interface stands in the namespace that gives its name in the registry: gs::store::Store is "gs.store.Store". The
-// class describes itself with its one constructor, whose parameters are other services, by reference:
+// The registry names a service after its interface: gs::store::Store is "gs.store.Store". The class describes its one
+// constructor, which takes other services by reference:
 //
 //     class Notes final : public di::Service,
 //                         public NoteBook,
@@ -18,20 +18,20 @@
 //     DESCRIBED_TYPE(Notes, "gs.notes.Notes")
 //
 // 1. The constructor only keeps its parameters. They are older services, which are freed later than this one.
-// 2. OnConstructed follows at once, when the object is whole. Here it registers, subscribes and calls what a derived
-//    class may override: `handle = persistence.Register(*this);` names the entry after the class that was made, and may
-//    call Recover before it returns. Code that makes a service by hand uses MakeService.
-// 3. The service saves through that handle, `handle->Persist()`, never by key. It must not wait for the callback:
-//    not every persistence and store calls it.
+// 2. OnConstructed follows at once. The object is whole now, so register, subscribe and call virtual functions here.
+//    `handle = persistence.Register(*this);` names the entry after the object's class, and may call Recover before it
+//    returns. To make a service by hand, use MakeService.
+// 3. Save with `handle->Persist()`, not by key. Don't wait for its callback: not every persistence and store calls it.
 // 4. A Lifecycle service gets OnStartup once the bootstrap has succeeded.
-// 5. Dispose calls OnDispose and ends the service's life as a Target. So all callbacks for timers, requests and events
-//    are bound to the service, `Delegate(this, &Notes::OnAnswer)` or `{this, [this] { ... }}`, and are not called any
-//    more. Dispose may be called inside one of the service's own callbacks: the memory stays until the next frame, and
-//    after calling out a service asks IsAlive() before it saves. Services are disposed oldest first: those that it uses
-//    are disposed already, so OnDispose only joins its threads and closes its files.
+// 5. Dispose ends the service's life as a Target: callbacks that are bound to it are not called any more. So bind those
+//    of all timers, requests and events: `Delegate(this, &Notes::OnAnswer)` or `{this, [this] { ... }}`.
+// 6. Dispose may be called while such a callback runs. The memory stays until the next frame, but after calling other
+//    code, ask IsAlive() before you save.
+// 7. OnDispose only joins threads and closes files. Services are disposed oldest first, so those that this one uses are
+//    disposed already.
 //
-// A service that holds no timers, answers or files needs no base. Other threads reach the main one by DelayedExecution,
-// with a callback that was bound on the main thread.
+// A class without timers, requests and files needn't derive from Service. Other threads reach the main one by
+// DelayedExecution, with a callback that was bound on the main thread.
 
 #include "Foundation/Target.h"
 #include "Foundation/Types.h"

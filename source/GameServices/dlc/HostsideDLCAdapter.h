@@ -33,7 +33,7 @@ public:
     virtual std::shared_ptr<INativeDownloader> createInstance() = 0;
 };
 
-// Passes the calls on to the downloader. In a program without a native side, nothing is ever downloaded.
+// Passes the calls on to the platform's downloader. In a program without an IDLCFactory, nothing is ever downloaded.
 class HostsideDLCAdapter final : public DLCAdapter {
 public:
     static void Describe(TypeDescription<HostsideDLCAdapter> type);

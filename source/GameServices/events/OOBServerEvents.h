@@ -50,8 +50,8 @@ private:
     system::SystemServices &sys;
     std::shared_ptr<persist::PersistenceHandle> handle;
     std::vector<Numbered> queue;
-    // The numbers of events: seqSeen is the last that was received, seqAck the last that was raised, and seqSent the
-    // last that was acknowledged to the backend.
+    // The number of the last event that was received (seqSeen), raised (seqAck), or acknowledged to the backend
+    // (seqSent).
     int32_t seqSeen = 0;
     int32_t seqAck = 0;
     int32_t seqSent = 0;

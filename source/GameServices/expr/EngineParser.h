@@ -27,8 +27,8 @@ public:
     // Parses UTF-8 as it is, without addWhitespace. So a-1 is an error here; it must be a - 1.
     Bytes parse(Stream &stream);
 
-    // Sets operators apart from their neighbours outside string literals, so that a-1 is a subtraction and not a name
-    // and a negative number. A text with a number such as 1e-5 in it stays as it is.
+    // Puts spaces around operators outside string literals, so that a-1 is a subtraction, not a name and a negative
+    // number. A text with a number such as 1e-5 stays as it is.
     static std::string addWhitespace(std::string_view text);
 
     static void Describe(TypeDescription<EngineParser> type);

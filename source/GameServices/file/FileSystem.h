@@ -17,8 +17,8 @@ struct FileEventArgs {
     std::exception_ptr Error;
 };
 
-// The client's access to the device's storage. Paths that are not rooted lie below the root directory. Failures are
-// logged, and reported by false, null or a failure event. While the file system is switched off, every call fails.
+// The client's access to the device's storage. Relative paths lie below the root directory. Failures are logged, and
+// reported by false, null or a failure event. While the file system is switched off, every call fails.
 class FileSystem {
 public:
     using Event = Kelvane::CommonSdk::SharedSignal<FileSystem, const FileEventArgs &>;

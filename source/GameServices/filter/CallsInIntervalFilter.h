@@ -21,7 +21,7 @@ private:
     const std::string configPathName;
 };
 
-// Limits any calls that a client wants to keep within bounds.
+// Limits calls of any kind. Each filter below is for one kind only.
 class DdosCallInIntervalFilter : public AbstractCallsInIntervalFilter {
 public:
     DdosCallInIntervalFilter(const system::TimeService &time, configuration::Configuration &config)

@@ -25,8 +25,8 @@ struct AntiDDoSDynamicFilterConfig : DynamicFilterConfig {
     static void ValidateConfig(const Dictionary &config);
 };
 
-// Counts calls in time windows. If there are too many in one window, the filter changes to the next set of limits for
-// good, and refuses every call during the penalty of that set.
+// After too many calls in one time window, changes to the next set of limits for good, and refuses all calls during
+// that set's penalty.
 class DynamicFilter {
 public:
     // There must be at least one set of limits.
@@ -47,7 +47,7 @@ private:
     bool inPenalty = false;
 };
 
-// A filter whose sets of limits come from the configuration.
+// A filter whose limits on calls come from the configuration.
 class AntiDDoSDynamicFilter : public DynamicFilter {
 public:
     AntiDDoSDynamicFilter(const system::TimeService &time, const List &configList)

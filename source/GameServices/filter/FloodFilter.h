@@ -28,8 +28,8 @@ protected:
     // Makes a new filter with the sets of limits in this list, or with the defaults if there are none. Throws an
     // APIError for an invalid set, and keeps the old filter.
     void Rebuild(const Value &configured);
-    // Like Rebuild, for the start. An invalid set is only logged: it has been saved, and must not keep the client from
-    // starting and fetching a better one.
+    // Like Rebuild, but only logs an invalid set. Called at the start: a mistake in the saved configuration must not
+    // keep the client from fetching a better one.
     void Build(const Value &configured);
 
 private:

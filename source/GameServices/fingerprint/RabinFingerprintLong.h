@@ -30,8 +30,8 @@ protected:
     const Polynomial poly;
 };
 
-// Computes the fingerprint byte by byte, for any modulus of degree 8 to 54. data::Fingerprint does the same for the one
-// modulus that configurations and transforms use, with a table that the compiler has made.
+// A fingerprint for any modulus of degree 8 to 54. Configurations and transforms use data::Fingerprint, whose modulus
+// and table are fixed at compile time.
 class RabinFingerprintLong final : public AbstractFingerprint {
 public:
     using PushTable = std::array<int64_t, 512>;

@@ -8,8 +8,7 @@ namespace gs::friends {
 // The player's friends, and those whom he has blocked. Both lists are fetched once, and can be changed only after that.
 // The success callbacks get the manager's own list, by player id, under "friends" or "blocked".
 //
-// Describe gives the class its name in the registry, "gs.friend.FriendManager": no namespace can be called `friend`, a
-// keyword.
+// Registered as "gs.friend.FriendManager". The namespace can't be called that, since `friend` is a keyword.
 class FriendManager {
 public:
     virtual ~FriendManager() = default;

@@ -5,8 +5,8 @@
 
 namespace gs::inbox {
 
-// The messages that players send each other through the backend, as plain trees. Targets and ids are one text or a list
-// of texts; anything else throws an APIError. With an old social id, messages to that id are included.
+// The backend's messages between players, as plain trees. `target` and `ids` are one text or a list of texts; anything
+// else throws an APIError. With an `oldSocialId`, List and Del include messages to that id.
 class Inbox {
 public:
     static constexpr std::string_view INBOX_OLD_SOCIAL_ID_PARAM_NAME = "inboxOldSocialId";

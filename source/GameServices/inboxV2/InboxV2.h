@@ -66,7 +66,7 @@ public:
     virtual void RegisterMessageFilter(Filter filter) = 0;
 };
 
-// Lists the inbox as soon as the object is created.
+// Fetches the inbox's messages as soon as it is created.
 class DefaultInboxV2 : public di::Service, public InboxV2 {
 public:
     static constexpr std::string_view INBOX_FAILED_TO_GET_MESSAGES = "Player inbox failed to get messages";

@@ -40,8 +40,8 @@ protected:
     virtual void Log(LogLevel level, std::string_view format, std::initializer_list<LogArgument> args) const = 0;
 };
 
-// Passes everything on to the log manager of the running client, or to the console if there is none. A logger can be
-// kept for good, even beyond the end of a client.
+// Writes to the log manager of the running client, or to the console if there is none. Can be kept for good, even after
+// the client has ended.
 class DefaultLogger final : public Logger {
 public:
     explicit DefaultLogger(std::string_view name) : name(name) {}

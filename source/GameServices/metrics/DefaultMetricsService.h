@@ -33,12 +33,12 @@ private:
     std::map<std::string, int64_t, std::less<>> outstandingBenchmarks;
 };
 
-// Keeps one record for each frame:
+// Keeps records of the latest frames, as many as "metrics.maxHistorySize" of the descriptor says:
 //
 //     {"frame": 7, "memory": 212, "frameTime": 16, "fps": 63}
 //
-// It begins when the app first returns to the foreground, pauses in the background, and stops if no companion, which is
-// a developer's tool, has connected in time. "metrics.maxHistorySize" of the descriptor says how many records it keeps.
+// It starts when the app returns to the foreground or a companion, a developer's tool, connects. It stops in the
+// background, when the companion disconnects, or if none connects in time.
 class DefaultMetricsService final : public di::Service, public MetricsService {
 public:
     static constexpr int32_t DEFAULT_MAX_HISTORY_SIZE = 1000;

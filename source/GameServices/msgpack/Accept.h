@@ -35,8 +35,8 @@ private:
     const char *expected;
 };
 
-// Accepts integers, and casts them to Result even if that changes the sign. A number of a larger type must fit, or this
-// throws: a signed one into the signed type of Result's size, an unsigned one into Result.
+// Casts any integer to Result, even if that changes the sign. Throws if the integer has a larger type and lies outside
+// `Range`.
 template <typename Result>
 struct IntegerAccept : Accept {
     using Accept::Accept;

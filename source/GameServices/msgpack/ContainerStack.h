@@ -50,7 +50,7 @@ private:
     const char *verb;
     int top = 0;
     std::array<Type, MAX_STACK_SIZE> types{};
-    // The counts of all open levels but the innermost, whose count is topCount.
+    // How many values the open containers still expect. The count of the innermost is in topCount instead.
     std::array<int64_t, MAX_STACK_SIZE> counts;
 };
 

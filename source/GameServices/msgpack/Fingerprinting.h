@@ -3,8 +3,8 @@
 #include "GameServices/msgpack/Input.h"
 #include "GameServices/msgpack/Output.h"
 
-// Inputs and outputs that compute the fingerprint of the bytes that pass through them. This can be switched off for a
-// while, to leave out bytes that are read twice, or that stand before the part to be covered.
+// Inputs and outputs that compute the fingerprint of the bytes that pass through them. Switch this off for bytes that
+// are read again, or that stand before the part to be covered.
 namespace gs::msgpack {
 
 class FingerprintingInput {

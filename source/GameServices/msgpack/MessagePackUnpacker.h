@@ -6,8 +6,8 @@
 
 namespace gs::msgpack {
 
-// Reads MessagePack. Texts and binary data are both raws here; extension types throw a FormatError. If the input ends
-// inside a value, the same read can be repeated once more data has arrived.
+// Reads MessagePack. Texts and binary data aren't told apart, and extension types throw a FormatError. If the input
+// ends inside a value, the same read can be repeated once more data has arrived.
 class MessagePackUnpacker : public AbstractUnpacker {
 public:
     explicit MessagePackUnpacker(Stream &stream, MessagePack *msgpack = nullptr)
@@ -99,8 +99,8 @@ private:
     std::optional<size_t> rawSize;
     Bytes raw;
     size_t rawFilled = 0;
-    // Whether tryReadTree still tries to read a value in one go, with all that it contains. After a failure it no
-    // longer does, until reset(): otherwise damaged data would be read again at each of its levels.
+    // Whether tryReadTree may try to read a whole value at once. False after a failure, until reset(): otherwise
+    // damaged data would be read again at each of its levels.
     bool triesTrees = true;
 };
 

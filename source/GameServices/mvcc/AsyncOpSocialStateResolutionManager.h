@@ -9,8 +9,7 @@ class SystemServices;
 
 namespace gs::mvcc {
 
-// Each function is one operation of the backend. A failed operation is not repeated, and no state on the device
-// changes.
+// Each function calls the backend once: a failed call is not repeated. None changes the player's state on this device.
 class AsyncOpSocialStateResolutionManager final : public SocialStateResolutionManager {
 public:
     AsyncOpSocialStateResolutionManager(async::AsyncOpManager &ops, system::SystemServices &) : ops(ops) {}

@@ -22,7 +22,7 @@ namespace gs::net {
 // "file://" address is read from the DownloadFolder.
 class AbstractNetwork : public di::Service, public Network {
 public:
-    // Starts the first probe.
+    // Starts the first probe of the connection.
     void OnConstructed() override;
 
     void Load(NetworkRequest request) override;

@@ -10,8 +10,8 @@ namespace gs::net {
 
 class HostsideNetwork;
 
-// Sends requests, and calls back when they end or time out. Checks them in the late update, so that a game timer as
-// long as the time-out ends first.
+// Sends requests, and calls back when they end or time out. The callbacks come in the late update, so that a game timer
+// of the same length ends before the time-out.
 class HostsideNetworkComponent : public Component {
 public:
     using ResultCallback = Delegate<void(NetworkResult result)>;
@@ -23,7 +23,7 @@ public:
     void CancelRequest(uint32_t requestId);
     void CancelAll() { waits.clear(); }
 
-    // The owner of these requests. Its OnDispose destroys this component.
+    // The network that created this component, and destroys it in OnDispose.
     HostsideNetwork *Network = nullptr;
 
 private:

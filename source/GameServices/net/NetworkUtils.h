@@ -17,7 +17,7 @@ public:
     // Returns the fields as the body of a form. A null value is reported and left out.
     static std::string ToWWWForm(const Dictionary &fields);
 
-    // Trees become JSON, null an empty text.
+    // Lists and dictionaries become JSON, null an empty text.
     static std::string TextOf(const Value &value);
 };
 

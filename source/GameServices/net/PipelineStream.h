@@ -8,8 +8,8 @@
 
 namespace gs::net {
 
-// A pipe from a producer on one thread to a consumer on another, which holds no more than its capacity. The producer
-// ends with Flush or Fail, a consumer that gives up with Close; so neither waits for the other in vain.
+// A pipe of limited capacity from one thread to another. The writer must end with Flush or Fail, and a reader that
+// gives up early with Close; otherwise the other side may wait forever.
 class PipelineStream : public Stream {
 public:
     static constexpr int32_t KB = 1024;

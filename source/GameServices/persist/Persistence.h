@@ -24,7 +24,7 @@ public:
     virtual Dictionary Persist(const std::string &key) = 0;
 };
 
-// What registering a persistable returns.
+// Returned by Persistence::Register, for saving the persistable's data and for unregistering it.
 class PersistenceHandle {
 public:
     // Called with whether the data has been saved.

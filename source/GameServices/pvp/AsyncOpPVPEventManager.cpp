@@ -162,8 +162,8 @@ Dictionary AsyncOpPVPEventManager::getFinalParams(std::string_view eventId) {
     refreshUserId();
     const std::optional<int64_t> score = Lenient<int64_t>(countedScores, eventId);
     const OptionalText expression = Lenient<std::string>(DictionaryAt(eventConfigs, eventId), "clientExpr");
-    // Most expressions also count what is won after the event's end, so their last counted score is final. One that
-    // reads the event's own counter is evaluated again: after the end, that grows only by the count of another device.
+    // Calculates the score again, with other devices' wins, if its expression contains eventId and so counts this event
+    // alone. Any other score may have grown since the event's end, so its last count is sent.
     if (!score || (expression && Contains(*expression, eventId)))
         return getParams(eventId, NO_LEVEL);
     const Dictionary params{{"eventId", eventId}};

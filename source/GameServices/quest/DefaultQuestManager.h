@@ -37,13 +37,12 @@ class SystemServices;
 
 namespace gs::quest {
 
-// The client's quest manager. It edits the quests' records in the player's state. Only in the StateManager's first
-// protocol, it edits a copy of them, and writes that with UpdateQuestsOp. Quests use the LastHeardTime, so those that
-// have begun go on without a connection. On a device that has never heard the servers' time, nothing expires, and no
-// quest with a "recurrence" begins.
+// Manages the player's quests, and keeps their records in the player's state. Without a connection, quests go on by the
+// last time heard from the servers (LastHeardTime). Until a device has first heard from them, no quest expires, and
+// none with a "recurrence" begins.
 //
-// DefaultQuestManager.cpp has the states of a quest, QuestConfiguration.cpp where definitions come from and what their
-// change does, QuestRequirements.cpp all that evaluates expressions, and QuestRecurrence.cpp the calendar.
+// DefaultQuestManager.cpp has the states of a quest, QuestConfiguration.cpp the definitions and their changes,
+// QuestRequirements.cpp the expressions, and QuestRecurrence.cpp the calendar.
 class DefaultQuestManager final : public di::Service, public QuestManager, public di::Lifecycle {
 public:
     DefaultQuestManager(system::SystemServices &sys, configuration::Configuration &config,
@@ -90,8 +89,8 @@ public:
     // Raised with the IdList of the quests that have gone back from RewardsGranted to Completed: their "rewardsVersion"
     // has changed, or their rewards could not be read before.
     Signal<DefaultQuestManager, const QuestEventArgs &> RewardConfigChanged;
-    // Raised with {"id", "quest"} as the QuestObj when the record of a quest that is no longer defined is removed. This
-    // happens a week after the quest's end. Until then the record is hidden, and goes on if the definition comes back.
+    // Raised before a quest's record is removed because its definition is gone; QuestObj is {"id", "quest"}. If the
+    // quest had begun, that happens only a week after its end, since the definition may come back.
     Signal<DefaultQuestManager, const QuestEventArgs &> QuestRemoved;
 
     // --- Requirements ---
@@ -103,8 +102,8 @@ public:
     bool CheckCompletionRequirements(const std::string &id, const Dictionary &stateData);
     bool CheckExpireRequirements(const std::string &id, const Dictionary &stateData);
     bool IsManualCompletion(const std::string &id);
-    // Returns the player's state in the game in which the quest is played: this game or another. The state in another
-    // game is null until it has been fetched.
+    // Returns the player's state in the game in which the quest is played. If that is another game, the state is null
+    // until it has been fetched.
     Dictionary GetCompletionUState(const std::string &id);
 
     bool ParseAndEvalReq(const Dictionary &requirement, const Dictionary &globalData, const Dictionary &localData);
@@ -123,7 +122,8 @@ public:
     // The start of the occurrence that is running, in UTC. All dates are calculated from the rule once a day, and then
     // kept.
     std::optional<DateTime> CheckRecurrence(const std::string &id, const Dictionary &rule);
-    // {"recurrenceStart"} while an occurrence is running, otherwise null.
+    // Returns the start of the running occurrence as {"recurrenceStart": Unix milliseconds}, or null if none is
+    // running.
     Dictionary GetLocalDataForRecurrence(const Dictionary &definition, const std::string &id);
     // Returns the offset from UTC at this date, in minutes: "baseMin", and one hour more in summer if "DST" is "US".
     static int32_t ParseTimezoneOffset(const Dictionary &timeZoneOffset, const DateTime &date);

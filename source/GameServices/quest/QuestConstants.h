@@ -33,8 +33,8 @@ struct QuestConstants {
     // The quest's rewards could not be read when it was completed.
     static constexpr Key Unpaid = "unpaid";
     static constexpr Key XPromoVars = "xPromoVars";
-    // "round" is the start time of the event's round in which the quest was begun last. "run" is the number of this run
-    // in that round, and "runs" the number of runs on all devices of the player.
+    // The quest's latest run: `Round` is the start time of the event's round, and `Run` the run's number in it. `Runs`
+    // is the highest run number on any of the player's devices.
     static constexpr Key Round = "round";
     static constexpr Key Run = "run";
     static constexpr Key Runs = "runs";

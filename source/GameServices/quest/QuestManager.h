@@ -29,14 +29,14 @@ struct QuestEventArgs {
     Dictionary QuestObj = nullptr;
 };
 
-// Keeps the quests that designers define in the live configuration (content/backend/README.md has their form), with a
-// record for each under "quests" in the player's state. Nothing moves by itself: the owner runs the checks, activates
-// what is available, takes the rewards, and resets what is to come again.
+// Keeps the quests of the live configuration (content/backend/README.md has their form), with a record for each under
+// "quests" in the player's state. No quest moves on by itself: the owner runs the checks, activates quests, takes the
+// rewards, and resets quests that are to come again.
 //
 //     Locked -> Available -> InProgress -> (AbleToComplete) -> Completed -> RewardsGranted
 //                                 `-> Expired
 //
-// A broken definition, such as one with an expression that does not compile, throws in the call that uses it.
+// A call throws if it uses a broken definition, such as one with an expression that doesn't compile.
 class QuestManager {
 public:
     virtual ~QuestManager() = default;
@@ -52,7 +52,7 @@ public:
     virtual void RunExpireRequirementsCheck() = 0;
     // Sets quests back from AbleToComplete to InProgress if their requirements no longer hold.
     virtual void RunRevertCompletionCheck() = 0;
-    // Raised with the Id, within the call that changes the state.
+    // Raised with the quest's Id, within the call that changes the state.
     Signal<QuestManager, const QuestEventArgs &> OnQuestStateChanged;
 
     // GetQuestConfig and GetQuestState return the dictionaries themselves, not copies; null if there are none.

@@ -100,7 +100,8 @@ private:
 
     oob::OOBManager &oob;
     state::StateManager &state;
-    // The client's latest description. Every change makes a new dictionary, which no longer equals oobSent.
+    // The client's latest description, a new dictionary after every change. It has been sent once oobSent is the same
+    // one.
     Dictionary oobRequest;
     Dictionary oobSent = nullptr;
     bool oobDone = false;

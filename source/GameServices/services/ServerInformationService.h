@@ -31,8 +31,8 @@ private:
     persist::Persistence &persistence;
 };
 
-// Asks the backend at each start for its description of this client, under the out-of-band key "i". Later requests name
-// the description's version, and the backend sends a new description if that is out of date.
+// Asks the backend at each start what it knows of this client, under the out-of-band key "i". Later requests name the
+// version received last, and the backend sends its data again if they have changed.
 class ServerInformationService : public LocalServerInformationService, public oob::OOBSource {
 public:
     ServerInformationService(oob::OOBManager &oob, persist::Persistence &persistence)

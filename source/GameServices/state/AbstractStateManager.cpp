@@ -447,8 +447,8 @@ bool AbstractStateManager::KeepsTree(const Dictionary &answer) {
     const OptionalText version = Lenient<std::string>(answer, "v");
     if (!localState.IsChosen() || !version)
         return false;
-    // The player has chosen to keep this device's state, so a newer state from the backend is refused. The version that
-    // is already known is accepted, or it would come again and again. So is any state of another social id.
+    // The player has chosen to keep this device's state, so a newer one from the backend is refused. But a version that
+    // is sent again is accepted, or both sides would refuse each other's state for ever.
     const std::string known = localState.StateVersion().value_or("");
     const bool isWhole = ValueAt(answer, "u").IsDictionary(),
                isNewer = isWhole && *version != known && SocialIdIn(*version) == SocialIdIn(known);

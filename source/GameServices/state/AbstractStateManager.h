@@ -54,7 +54,7 @@ public:
     // Whether the backend has told what other devices did with the state of this social id. False again after AskAnew
     // or a return to the game, until a new request is answered.
     bool IsInformed() const { return isInformed; }
-    // Asks the backend again, as the player may have gone on with another device.
+    // Asks the backend again whether another device has changed the state.
     void AskAnew();
     bool IsSending() const override { return processing || timer.IsPending(); }
     // Whether a request is due or in progress, and none has failed since the last answer.
@@ -103,7 +103,6 @@ protected:
     // Repeats a failed request at once.
     void OnConnected();
 
-    // Each function raises the event of its name.
     virtual void NotifyRecovered(StateEventArgs args) { Raise(OnRecovered, args); }
     virtual void NotifySRCVInternal(StateEventArgs args) { Raise(OnSRCVInternal, args); }
     virtual void NotifyChange(StateEventArgs args) { Raise(OnChange, args); }
@@ -152,7 +151,8 @@ private:
     bool KeepsTree(const Dictionary &answer);
     // Whether another device has updated the backend first.
     bool IsOvertaken(const Dictionary &answer) const;
-    // If a delta does not fit, these two leave the trees as they are, and the whole tree is sent next.
+    // AcknowledgeUpdate notes that the backend has the last update. ApplyUpdate takes over one from the backend, and
+    // returns whether it did. A delta that doesn't fit the state is ignored, and the whole state is sent next.
     void AcknowledgeUpdate();
     bool ApplyUpdate(const Value &update);
     bool Fits(const Value &delta, const Dictionary &tree);
@@ -178,7 +178,7 @@ private:
     int64_t requestScheduledAt = 0;
     bool postImmediately = false;
     bool isInformed = false;
-    // The number of the first request whose answer is new enough to tell what other devices did.
+    // The number of the first request since ForgetAnswers. Only its answer, or a later one, makes isInformed true.
     int32_t firstToInform = 0;
     system::Timer serverErrorRetryTimer;
     util::ExponentialBackOff exponentialBackOff;

@@ -16,10 +16,10 @@ class Connection;
 namespace gs::state {
 
 // The first state protocol, "stu". Only named operations change the state, and its version counts them. A request sends
-// all changes since the last acknowledgement as one delta. It can also name one operation that the backend is to run,
-// whose changes come back as a delta.
+// all unacknowledged changes as one delta. It can also have the backend run one operation, whose changes come back as a
+// delta.
 //
-// In the stored tree, "u" is the player's state, and "social" is what the backend notes about his social network.
+// In the stored tree, "u" is the player's state, and "social" the backend's notes about his social network.
 class DefaultStateManager : public di::Service, public StateManager, public persist::Persistable, public di::Lifecycle {
 public:
     DefaultStateManager(const environment::Environment &env, system::SystemServices &sys,

@@ -58,8 +58,8 @@ void DeviceStateManager::OnConstructed() {
 
 void DeviceStateManager::InitState() {
     AbstractStateManager::InitState();
-    // This device may have lost an older tree. Drops that tree's version and pending update, and has the backend asked
-    // for it before the new tree is sent.
+    // The backend may still have an older tree that this device has lost. Makes the client ask for it before it sends
+    // the new one.
     localState.SetStateVersion(std::nullopt);
     stateRecoveryCheckCompleted = false;
     serverUpdateState.BeginAnew();

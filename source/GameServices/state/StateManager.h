@@ -86,8 +86,8 @@ public:
     Signal<StateManager, const StateExceptionArgs &> OnStateException;
     Signal<StateManager, const StateUpdateFailureEventArgs &> OnStateUpdateFailure;
 
-    // The four events of a request for a state that the backend has stored. The first two tell its outcome, the other
-    // two the end of each attempt.
+    // These tell how the request for the backend's stored state has gone. OnSRCVInternal is raised after each attempt,
+    // failed or not.
     StateEvent OnRecovered;
     StateEvent OnNotRecovered;
     StateEvent OnRecoverAttemptFailed;

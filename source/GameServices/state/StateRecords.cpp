@@ -5,8 +5,8 @@
 
 namespace gs::state {
 
-// The key of the LastHeardTime, which belongs to the device, not to the player. It is saved with the state, so that the
-// time after a restart is never before the state's last change.
+// The key of this device's LastHeardTime, the servers' last known time. Saved together with the state, so that the time
+// after a restart is never before the state's last change.
 static constexpr std::string_view LAST_HEARD_TIME = "time";
 
 void StateRecord::Register(persist::Persistence &persistence, std::string_view key) {

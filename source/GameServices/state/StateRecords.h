@@ -90,12 +90,13 @@ public:
 
     const Dictionary &State() const { return state; }
     void SetState(Dictionary value) { Write(state, std::move(value)); }
-    // Whether the tree has this version, or was stored without any. The version of LocalState can differ, since the two
-    // records are written one after the other.
+    // Whether the tree has this version, or was stored without any. If the game ends between the writes of BaseState
+    // and LocalState, their versions differ.
     bool IsTreeOf(const std::string &version) const { return state && stateVersion.value_or(version) == version; }
     void SetStateVersion(std::string value) { Write(stateVersion, OptionalText(std::move(value))); }
-    // Keeps a copy of this tree until the next update has arrived. Must be called before another device's tree replaces
-    // it: if the game then ends before the other records are written, ReturnTo brings the copy back at the next start.
+    // Keeps a copy of this tree. Must be called before another device's tree replaces it. If the game then ends before
+    // LocalState is written, ReturnTo brings the copy back at the next start. Once the backend has the next update,
+    // ForgetFormer drops the copy.
     void KeepFormer();
     void ForgetFormer();
     void ReturnTo(const std::string &version);

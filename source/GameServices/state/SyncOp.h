@@ -10,8 +10,8 @@ public:
     virtual ~SyncOpServices() = default;
 };
 
-// A named change of the player's state, for the StateManager's first protocol. Each is a described class, of which
-// every call creates an object.
+// An operation on the player's state, such as UpdateCurrencyOp. StateManager::SyncOp creates one by name for every
+// call, so each class needs a DESCRIBED_TYPE.
 class SyncOp {
 public:
     virtual ~SyncOp() = default;

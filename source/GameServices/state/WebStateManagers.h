@@ -4,7 +4,8 @@
 #include "GameServices/state/AbstractStateManager.h"
 #include "GameServices/state/DefaultStateManager.h"
 
-// A web page stores no player state: the page names the player's social id, and the state comes with the bootstrap.
+// For clients that run in a web page. They store no player state: the backend sends it at each start. WebStateManager
+// gets the player's social id from the page.
 
 namespace gs::state {
 
@@ -33,7 +34,7 @@ protected:
     void NotifyChangeInternal(StateEventArgs) override { AbstractStateManager::NotifyChangeInternal({true}); }
 
 private:
-    // Distinguishes this page from others of the same player.
+    // Tells the backend which of the player's web pages a request comes from.
     OptionalText agentId;
 };
 

@@ -33,8 +33,8 @@ private:
     Dictionary store;
 };
 
-// Keeps values in memory. Each Clear() begins a new dictionary, which later stores with the same identifier go on
-// using. Without a Clear(), the values are lost with the store.
+// Keeps values in memory, and hands them on to the next store with the same StoreId. Trap: it only does so once Clear()
+// has been called.
 class PersistentMemoryStore : public AbstractStore {
 public:
     PersistentMemoryStore(system::SystemServices &sys, const environment::Environment &env, debug::Debug *debug)

@@ -10,9 +10,9 @@ class Connection;
 
 namespace gs::store {
 
-// For a client without files: the backend keeps the values. They come with the bootstrap, and changes are sent by "rsc"
-// requests as deltas from the last confirmed values. A key with dots is sent as four digits; the entry "k" of the
-// values maps such keys to their digits. Times are in milliseconds.
+// Keeps the values on the backend, for clients without files. They come with the bootstrap, and "rsc" requests send
+// deltas from the last confirmed values. A key with dots is stored as four digits; the entry "k" maps such keys to
+// their digits. Times are in milliseconds.
 class RemoteStore : public AbstractStore, public bootstrap::Bootstrappable {
 public:
     static constexpr int32_t DEFAULT_FLUSH_DELAY = 500;
@@ -38,7 +38,7 @@ private:
     void Flush();
     // `data` is a delta, all values, an empty list for a keep-alive, or null for a confirmation.
     void Send(const Value &data);
-    // `sentState` has all values, including the sent changes; null for a keep-alive or a confirmation.
+    // `sentState` is the whole store with the sent changes; null for a keep-alive or a confirmation.
     void OnAnswer(const Dictionary &envelope, const std::string &version, const Dictionary &sentState);
     void Confirm(const Dictionary &sentState, const Value &changes);
     void ScheduleConfirmation();

@@ -27,7 +27,7 @@ public:
     static std::filesystem::path GetPath(Paths dir);
 };
 
-// The SystemAdapter for phones. It asks the engine layer.
+// The SystemAdapter for phones. It gets most of its data from the engine layer.
 class HostsideSystemAdapter : public SystemAdapter {
 public:
     static void Describe(TypeDescription<HostsideSystemAdapter> type);

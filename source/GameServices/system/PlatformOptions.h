@@ -4,7 +4,7 @@
 
 namespace gs::system {
 
-// Stores and operating systems, by their names in the descriptor that a client starts from.
+// The app stores and operating systems, with their names as text.
 class PlatformOptions {
 public:
     enum class STORE { IOS, AMAZON, SAMSUNG, ANDROID, EMULATOR, FACEBOOK };

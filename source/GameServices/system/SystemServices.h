@@ -117,8 +117,8 @@ protected:
     // Called by subclasses.
     static void Raise(const Signal<SystemServices> &event) { event.Raise(); }
     void RaiseFixedUpdate(const FixedUpdateEventArgs &args) const { OnFixedUpdateDelegate.Raise(args); }
-    // Keeps the link for handlers that are added later. If `announce` is set, also calls the current handlers. If the
-    // same link came before, only handlers from AddForEach are called.
+    // Keeps the link for handlers that are added later; with `announce`, also calls the current ones. If the same link
+    // has come before, only handlers from AddForEach are called again.
     void AddDeeplink(const std::string &link, bool announce);
 
 private:

@@ -70,7 +70,7 @@ private:
     }
 
     async::AsyncOpManager &manager;
-    // What successful answers have contained besides their results, such as "friendItems".
+    // The latest values from the backend's successful answers, such as "friendItems".
     const Dictionary told;
 };
 DESCRIBED_TYPE(DefaultTrading, "gs.trading.DefaultTrading")

@@ -4,7 +4,6 @@
 
 namespace gs::trading {
 
-// The codes of the errors with which trades are refused.
 enum class TradingError : int32_t {
     INVALID_ITEM_ID,
     ITEM_ID_NOT_FOUND,

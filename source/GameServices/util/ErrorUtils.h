@@ -4,13 +4,13 @@
 
 namespace gs::util {
 
-// Errors as trees, for log records.
+// Turns errors into data trees for log records.
 class ErrorUtils {
 public:
     // {"t": type, "m": message, "s": stack}
     static Dictionary ErrorAsData(const std::exception_ptr &error);
-    // For each call, innermost first: {"c": class, "m": method with its parameters, "f": null}. "f" stands for the
-    // file, which the program does not know. Returns null for an error without a stack.
+    // For each call, innermost first: {"c": class, "m": method with its parameters, "f": null, as the file is unknown}.
+    // Returns null for an error without a stack.
     static List StackTraceAsData(const std::exception_ptr &error);
 };
 

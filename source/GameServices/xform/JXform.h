@@ -8,8 +8,8 @@ namespace gs::xform {
 class JXformPacker;
 class JXformUnpacker;
 
-// A transform between two MessagePack documents, whose roots are maps with sorted keys. It is calculated from both, or
-// loaded; it is applied in one pass over base and transform, without building a tree.
+// A transform from one MessagePack document to another; the roots of both are maps with sorted keys. It is applied in
+// one pass, without building a tree.
 //
 //     const Bytes patch = *JXform(before, after).toByteArray();
 //     const std::optional<Bytes> again = JXform(patch).transform(before);
@@ -59,9 +59,8 @@ public:
     // After a failure, even an earlier one, transform() returns nullopt or false.
     std::optional<Bytes> transform(ByteView srcData);
     bool transform(Stream &iS, Stream &oS);
-    // Applies the transform in xS to the base in iS. Reads both strictly onwards and not beyond their ends, writes
-    // while it reads, and neither flushes nor closes. Returns the error, or nullopt. Any number of threads may call
-    // this.
+    // Applies the transform in xS to the base in iS, and reads nothing beyond either. Writes while it reads. Doesn't
+    // seek, flush or close the streams. Returns the error, or nullopt. Thread-safe.
     static std::optional<std::string> transform(Stream &iS, Stream &xS, Stream &oS);
 
     static void putLong(int64_t val, std::span<uint8_t> array, size_t index);

@@ -8,7 +8,7 @@ namespace gs::xform {
 
 namespace {
 
-// Writes the base with the transform's changes, reading both side by side. Paths are for messages only.
+// Copies a document, and makes the transform's changes in the copy. The `path` parameters are only for error messages.
 class Application {
 public:
     Application(JXformUnpacker &base, JXformUnpacker &xform, JXformPacker &output, bool hasOldValues)

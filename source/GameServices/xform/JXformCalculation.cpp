@@ -17,7 +17,7 @@ struct Op {
     // The key in an object, the index in an array.
     std::string key;
     int32_t index = 0;
-    // The values as they are written; empty if the operation has none.
+    // The packed values; empty if the operation has none.
     Bytes value;
     Bytes oldValue;
     std::unique_ptr<Node> child;
@@ -58,7 +58,7 @@ struct Node {
     mutable size_t length = 0;
 };
 
-// Walks both documents side by side. Each step leaves both readers after the values that it has compared.
+// Finds the changes that turn one document into another. Each comparison leaves both readers after the compared values.
 class Calculation {
 public:
     Calculation(JXformUnpacker &a, JXformUnpacker &b, const JXform::Options &options) : a(a), b(b), options(options) {}

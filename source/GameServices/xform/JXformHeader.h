@@ -5,10 +5,10 @@
 
 // The pieces of a transform: a binary patch that turns one MessagePack document, the base, into another.
 //
-// After the header stands the whole new document, or one node with the changes to the base's root map. A node is its
-// header and one or more operations, each an opcode with its MessagePack values or a nested node. The operations on an
-// object stand in the order of their keys by CompareCulture, as the keys of the documents must. The operations on an
-// array stand in the order of their indices, with TRUNCATE first and APPEND last.
+// After the header stands the whole new document, or one node that changes the base's root map. A node is its header
+// and one or more operations, each an opcode with its MessagePack values or a nested node. Operations on an object are
+// sorted by key with CompareCulture, as the documents' keys must be; those on an array by index, with TRUNCATE first
+// and APPEND last.
 namespace gs::xform {
 
 class JXformFormatException : public Error {

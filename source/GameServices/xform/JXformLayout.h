@@ -4,13 +4,13 @@
 #include <cstddef>
 #include <cstdint>
 
-// The binary format of node headers and opcodes. Each header and each opcode has a number. A small number is part of
-// the first byte; any other follows a marker, as a signed number of 1, 2 or 4 bytes.
+// The binary format of node headers and opcodes. Each contains a number. A small one is part of the first byte; any
+// other follows a marker, as a signed number of 1, 2 or 4 bytes.
 namespace gs::xform {
 
 struct FoldedNumber {
     bool isFolded(int32_t number) const { return number >= least && number <= most; }
-    // Returns the index of the marker for a number that follows it in 1, 2 or 4 bytes.
+    // Returns the index of the number's marker: 0 if the number needs 1 byte, 1 if 2 bytes, 2 if 4 bytes.
     static size_t widthIndex(int32_t number) {
         return number == int8_t(number) ? 0 : number == int16_t(number) ? 1 : 2;
     }

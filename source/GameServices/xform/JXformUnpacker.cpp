@@ -88,7 +88,7 @@ inline void JXformUnpacker::copyBytes(msgpack::Output &output, size_t count) {
     }
 }
 
-// Copies one value, or only the beginning of an array or map.
+// Copies one value; of an array or map only the type and size, without the items.
 inline void JXformUnpacker::copyOne(msgpack::Output &output) {
     using enum msgpack::ValueType;
     const msgpack::Form &form = formOfHead();

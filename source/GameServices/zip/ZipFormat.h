@@ -26,8 +26,8 @@ public:
     static uint32_t ReadInt(Stream &stream) { return NumberAt<uint32_t>(ReadBlock(stream, 4), 0); }
     // Returns 0 at the end of the archive.
     static uint32_t ReadSignature(Stream &stream);
-    // Moves the stream to the end of the next such signature, and returns how far ahead that was. Without one, returns
-    // nullopt and doesn't move.
+    // Moves the stream to the end of the next `signature`, and returns how many bytes were skipped before it. Without
+    // one, returns nullopt and doesn't move.
     static std::optional<size_t> FindSignature(Stream &stream, uint32_t signature);
 
     template <typename T>

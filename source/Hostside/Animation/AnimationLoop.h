@@ -33,9 +33,8 @@ public:
     static AnimationLoop &Current();
     AnimationLoop();
 
-    // Adding a member twice changes nothing, nor does removing one that isn't there. A member that is added too late
-    // for this frame's animation still takes its first pose before the frame is drawn, and is animated from the next
-    // frame on.
+    // Adding a member again changes nothing, nor does removing a missing one. A member that comes too late for this
+    // frame's animation still takes its first pose before the frame is drawn.
     void Add(Animated &animated);
     void Remove(Animated &animated);
 

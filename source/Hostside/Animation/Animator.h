@@ -11,12 +11,11 @@
 
 namespace Hostside {
 
-// Runs the state machine of a controller: it plays clips on its object and calls the behaviours of the states. The
-// object needs nothing to show, so the flow of a whole game can be such a machine.
+// Runs a controller's state machine: plays clips on its object, and calls the states' behaviours. The object needs
+// nothing to show, so the flow of a whole game can be such a machine.
 //
-// The machine moves only when it advances: by itself once a frame, after the routines, or by Advance(). Each advance
-// follows transitions until no further one is possible, but at most 32 on each layer; the time that a state doesn't use
-// goes to the next one.
+// The machine advances once a frame, after the routines, and whenever Advance() is called. It then follows transitions
+// until none is possible, but at most 32 on each layer. Time that a state doesn't use goes to the next one.
 //
 // A disabled animator stands still. When its object is deactivated, the machine leaves its states and starts again the
 // next time, unless the animator keeps its state.

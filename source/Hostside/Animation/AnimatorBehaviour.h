@@ -28,11 +28,11 @@ struct AnimatorStateInfo {
     bool Is(NameHash state) const { return state == nameHash || state == pathHash; }
 };
 
-// Code that designers attach to a state of a controller. Every animator has its own copy for each state with such a
-// behaviour, and keeps it when it leaves the state. The controller's file sets the fields that the class describes.
+// Code that designers attach to a state in a controller's file, which also sets the described fields. Every animator
+// has its own copy for each such state, and keeps it when it leaves the state.
 //
-// A callback may do anything with the animator or its object, even end them. An exception is reported and ends only
-// this callback.
+// A callback may do anything, even destroy the animator or its object. An exception is reported and ends only this
+// callback.
 class AnimatorBehaviour : public Target {
 public:
     static void Describe(TypeDescription<AnimatorBehaviour> type);

@@ -93,7 +93,7 @@ AnimatorTransitions AnimatorTransitions::FromValue(const Value &value) {
     return transitions;
 }
 
-// The most bases that are followed, in case files lead from base to base in a circle.
+// The longest chain of base controllers that is followed, as files may link them in a circle.
 static constexpr int mostBases = 16;
 
 // --- The graph ---

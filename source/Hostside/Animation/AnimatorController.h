@@ -22,8 +22,8 @@ struct AnimatorParameter {
     double initial = 0;
 };
 
-// The transitions out of a state, written as text: the name of the next state, and the conditions with commas between
-// them. An entry may also be a list of several such texts.
+// The transitions out of a state: the name of each next state, with its conditions as text, separated by commas.
+// Several such texts in a list are alternatives.
 //
 //     { "Hidden": "Hide", "Idle": "end, fade 0.2", "Low": "Moves < 5, !Paused", "Loop": "at 0.5, Skip" }
 //

@@ -32,8 +32,8 @@ void ClipRig::Apply(SceneObject &object, const AnimationClip &clip, float time, 
             member.Set(value);
             continue;
         }
-        // The value over which the clip fades in. It is read when the fade begins, or when another clip has just set
-        // the member. At other times the member holds the last blend.
+        // The animated member's value without this clip. It is read only when the fade begins or another clip has just
+        // set it, as the member otherwise holds the last blend.
         Numbers &below = members[index].below;
         if (liesOverOther || previousWeight <= 0)
             below = member.Get();

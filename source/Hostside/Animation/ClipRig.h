@@ -11,8 +11,7 @@ namespace Hostside {
 // used; from then on nothing is searched or allocated.
 class ClipRig {
 public:
-    // Begins a new pose. Each Apply() blends its clip by weight over the values that earlier clips of this pose have
-    // set, or over a member's own value if none has set it.
+    // Begins a new pose. Each Apply() then blends its clip by weight over those applied before it.
     void Begin() { ++pose; }
     // The previous weight is the clip's weight in the last pose: if it was 0, the clip fades in over the values that
     // the members have at that moment.

@@ -22,7 +22,6 @@ struct Film {
     // In seconds.
     float Length() const { return float(frames.size()) / frameRate; }
 
-    // In pictures per second.
     float frameRate = 24;
     std::vector<std::string> frames;
     // Null for a silent film.

@@ -8,9 +8,8 @@ namespace Hostside {
 
 class Animator;
 
-// Whether setting the trigger now would make the animator leave one of its current states. Returns nullopt if that
-// can't be told: before the animator has begun, and while a state may end without a trigger, since the next state could
-// then use it.
+// Whether setting the trigger now would make the animator leave one of its current states. Returns nullopt if it is too
+// early to tell: the animator hasn't begun, or a state ends by itself and the next one may react to the trigger.
 std::optional<bool> LeadsOn(const Animator &animator, NameHash trigger);
 
 }

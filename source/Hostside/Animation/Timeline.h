@@ -91,8 +91,8 @@ struct TimelineSignal {
 //
 //     {
 //         "type": "Timeline",
-//         "tracks": [{ "name": "Stars", "clips": [{ "type": "AnimationTimelineClip", "start": 0.5, "clip": "stars/Fall"
-//         }] }], "signals": [{ "at": 1, "signal": "Landed" }]
+//         "tracks": [{ "clips": [{ "type": "AnimationTimelineClip", "start": 0.5, "clip": "stars/Fall" }] }],
+//         "signals": [{ "at": 1, "signal": "Landed" }]
 //     }
 class Timeline final : public DataAsset {
 public:

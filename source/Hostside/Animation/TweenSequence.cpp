@@ -190,8 +190,8 @@ void TweenRun::Show(double from, double to) {
     const bool isBackwards = IsBackwards();
     const double place = PlaceAt(to);
     const double before = from >= 0 ? PlaceAt(from) : isBackwards ? duration + 1 : -1;
-    // Steps may change the same value, and the one that is shown last wins. So a new round first resets them all, from
-    // the last to the first. With `turns`, the way back does this.
+    // A new round first puts all steps back to their start; with `turns`, playing backwards does that. The first step
+    // comes last: if several change the same value, its start has to win.
     if (from < 0 && cycle > 0 && !turns) {
         for (size_t i = entries.size(); !isOver && i-- > 0;)
             ShowEntry(i, 0);

@@ -5,9 +5,9 @@
 
 namespace Hostside {
 
-// Assets that are delivered together. A bundle that comes with the program is a directory of the content, and always at
-// hand. A downloaded one is an archive of content files; while it is loaded, the ContentLoader reads those in place
-// of the directory of its name. Either way an asset has its usual identifier, which begins with the bundle's name.
+// Assets that are delivered together. A built-in bundle is a directory of the content, and always at hand. A downloaded
+// one is an archive: while it is loaded, its files replace the directory of the same name. Either way, an asset's
+// identifier begins with the bundle's name.
 class AssetBundle final : public Target {
 public:
     // Unpacks an archive into its files, or throws.

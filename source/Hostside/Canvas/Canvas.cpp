@@ -197,7 +197,7 @@ void Canvas::UpdateScopes(const Camera *camera, float alpha, const std::optional
     }
 }
 
-// The combined alpha of all groups around a canvas that is drawn separately.
+// The combined alpha of the groups on the objects above this canvas.
 float Canvas::AlphaAbove() const {
     float alpha = 1;
     for (const Transform *level = GetTransform()->Parent(); level; level = level->Parent()) {

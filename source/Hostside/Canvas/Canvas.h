@@ -19,10 +19,10 @@ class ShapeMask;
 // anything else: a label there is an object with both a canvas and the label on it.
 enum class CanvasMode { Overlay, Camera, World };
 
-// Shows all graphics on and below its object, in the order of the hierarchy: children in front of their parents, later
-// siblings in front of earlier ones.
+// Shows all graphics on and below its object: children in front of their parents, later siblings in front of earlier
+// ones.
 //
-// A canvas below another canvas is drawn as a part of it, unless it has a place of its own in the sorting order.
+// A canvas below another one is drawn as a part of it, unless it has a place of its own in the sorting order.
 class Canvas final : public Drawable {
 public:
     // The mode of the outermost canvas, which applies to all below it.

@@ -125,7 +125,7 @@ private:
     float lastLook = -1;
     // Handlers keep references to the events, so these stay where they are.
     std::vector<std::unique_ptr<PointerEvent>> pointers;
-    // Kept from frame to frame for their memory.
+    // Cleared before each use, but their memory is reused.
     std::vector<Contact> contacts;
     mutable std::vector<RaycastHit> hits;
 };

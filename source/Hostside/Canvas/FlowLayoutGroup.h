@@ -37,7 +37,7 @@ public:
     bool IsRightAlign() const { return Aligned(Axis::Horizontal) == 1; }
     bool IsMiddleAlign() const { return Aligned(Axis::Vertical) == 0.5f; }
     bool IsLowerAlign() const { return Aligned(Axis::Vertical) == 1; }
-    // GetMaxWidth returns the group's preferred width, GetMaxHeight each item's height if all are to be equally high.
+    // The group's preferred width, and the height of each row if the rows share the group's height equally.
     float GetMaxWidth() const;
     float GetMaxHeight() const;
 

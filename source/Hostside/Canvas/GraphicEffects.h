@@ -37,8 +37,8 @@ private:
     bool isHorizontal = false;
 };
 
-// Shows what lies below its object only where the object's own graphic is at least half opaque: a round portrait, a
-// shine on a button. Each one costs draw calls; for a rectangle take a RectMask.
+// Shows its object's children only where the object's own graphic is at least half opaque, as for a round portrait.
+// Costs draw calls; for a rectangle take a RectMask.
 class ShapeMask final : public RectComponent {
 public:
     // Whether the graphic is visible, too. Otherwise it only gives the shape.

@@ -118,7 +118,8 @@ static void CutQuad(std::span<Vertex> corners, bool isUpright, float from, float
     place(corners[3], max.x, min.y);
 }
 
-// Leaves only a sector that opens clockwise from the top, or the other way round, as triangles around the middle.
+// Cuts the quad down to a sector that begins at the top and covers `amount` of a full turn, clockwise unless
+// isReversed.
 static void CutSector(std::vector<Vertex> &corners, float amount, bool isReversed) {
     const std::array<Vertex, 4> quad{corners[0], corners[1], corners[2], corners[3]};
     corners.clear();

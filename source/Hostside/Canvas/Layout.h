@@ -50,7 +50,8 @@ public:
     // Whether layouts are being calculated. Changes made in that time take effect in the next frame.
     static bool IsRebuilding();
 
-    // The lengths that result from all components of the rectangle; 0 where none gives any.
+    // The minimum, preferred and flexible length that the rectangle's components ask for; 0 where none asks. The
+    // preferred length is at least the minimum.
     static LayoutLength LengthOf(const RectTransform &rect, RectTransform::Axis axis);
 };
 

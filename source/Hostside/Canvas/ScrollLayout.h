@@ -4,8 +4,8 @@
 
 namespace Hostside {
 
-// Asks for the height of its child, and scrolls the child if there is less room. Only then are the ScrollView and the
-// RectMask on its object enabled, so that content that fits may reach over the edges and can't be dragged.
+// Asks for the height of its child, and scrolls the child if there is less room. Otherwise disables its object's
+// ScrollView and RectMask, so that the child can't be dragged, and may reach over the edges.
 class ScrollLayout final : public LayoutGroup {
 public:
     void ArrangeLayout(Axis axis) override;

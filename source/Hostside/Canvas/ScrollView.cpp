@@ -94,7 +94,7 @@ Vector2 ScrollView::NormalizedPosition() const {
     for (const RectTransform::Axis axis : bothAxes) {
         const float hidden = Along(area.Size() - view.Size(), axis);
         const float before = Along(view.Min() - area.Min(), axis);
-        // If the whole content fits into the view, the position is 0 or 1.
+        // Content that fits into the view is at 0, or at 1 while it sticks out at the left or the bottom.
         Along(position, axis) = hidden > 0.001f ? before / hidden : before > 0 ? 1.0f : 0.0f;
     }
     return position;

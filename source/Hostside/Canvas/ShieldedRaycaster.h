@@ -4,13 +4,13 @@
 
 namespace Hostside {
 
-// The raycaster of a window that opens over something else. While its shield is up, all touches on the canvas end at
-// the raycaster's own object, and nothing else on the canvas receives them.
+// The raycaster of a window that opens over something else. While its shield is up, only the raycaster's own object
+// receives touches on the canvas.
 class ShieldedRaycaster : public GraphicRaycaster {
 public:
-    // Call this when the window opens. If it opens by itself, the shield stays up for half a second, since a tap would
-    // still be meant for what was there before. A window that opens at most longestAnswer seconds after a click is
-    // treated as the answer to that click, and accepts taps at once.
+    // Call this when the window opens. Raises the shield for half a second, since taps may still be meant for what was
+    // there before. After a click within the last longestAnswer seconds, the shield stays down: the player has probably
+    // opened the window himself.
     void GuardFirstMoment(float longestAnswer = 0.5f);
     void EndFirstMoment() { endOfFirstMoment = 0; }
 

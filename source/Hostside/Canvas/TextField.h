@@ -15,11 +15,11 @@ class TextCaret;
 // What the player may type. With Custom, a filter is asked about each character.
 enum class TextFieldContent { Standard, Integer, Decimal, Alphanumeric, Password, Custom };
 
-// Text that the player types. A label shows it, and moves inside its parent so that the caret is always seen. The
-// placeholder is seen while there is no text.
+// Text that the player types. Its label moves inside its parent, so that the caret is always seen. The placeholder is
+// seen while there is no text.
 //
-// The keyboard does what it does on any desktop: the arrows, with Control by words and with Shift selecting; Home and
-// End; Control with A, X, C, V, Z and Y. A double click takes a word, a third one all.
+// The usual keys work: arrows, Home and End, also with Control and Shift; Control with A, X, C, V, Z and Y. A double
+// click selects a word, a triple click everything.
 class TextField : public Selectable, public IPointerClickHandler, public IDragHandler {
 public:
     Signal<TextField, const std::string &> ValueChanged;
@@ -35,7 +35,7 @@ public:
     TextFieldContent ContentType() const { return contentType; }
     void SetContentType(TextFieldContent type);
     // Gets the text before the change, the number of characters before the new one, and the new character. Returns the
-    // character that is taken instead, or 0 for none. SetCharacterFilter also sets the content type to Custom.
+    // character to insert, or 0 for none. SetCharacterFilter also sets the content type to Custom.
     using CharacterFilter = Delegate<char32_t(const std::string &text, int32_t index, char32_t added)>;
     void SetCharacterFilter(CharacterFilter newFilter);
     // 0 allows any number of characters.

@@ -84,7 +84,7 @@ AtlasImage Atlas::Add(const Vector2Int &size, std::span<const Color32> pixels) {
 
 // Finds room that spans several free spaces, which were cut up as pictures came and went.
 static std::optional<RectInt> FindAcross(const std::vector<RectInt> &free, const Vector2Int &size) {
-    // One bit for each square of the margin's size: whether it is free.
+    // Divides the page into squares as wide as the margin. A set bit stands for a free one.
     constexpr int squares = Atlas::pageSize / margin;
     std::vector<std::bitset<squares>> rows(squares);
     for (const RectInt &space : free) {
@@ -93,8 +93,8 @@ static std::optional<RectInt> FindAcross(const std::vector<RectInt> &free, const
         for (int y = space.y / margin; y < space.YMax() / margin; ++y)
             rows[size_t(y)] |= covered;
     }
-    // Keeps only the bits of squares at which a free area of the wanted size has its lower left corner. After each
-    // step, a bit stands for up to twice as many free squares as before.
+    // Clears all bits except where a free area of the wanted size has its lower left corner. A set bit stands for a
+    // free length of 1 at first, then of 2, 4, 8 and so on, up to `length`.
     const auto inSteps = [](int length, const auto &narrow) {
         for (int reached = 1, step = 0; reached < length; reached += step) {
             step = std::min(reached, length - reached);

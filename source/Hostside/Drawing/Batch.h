@@ -49,12 +49,12 @@ struct Stencil {
     bool operator==(const Stencil &) const = default;
 };
 
-// Collects what is drawn, in its order, and joins it into as few draw calls as possible. Pictures from the atlas and
-// plain shapes join, whatever their colours and whether they add light. A new call begins with another texture outside
-// the atlas, another material with its own shader or values, another clip or another stencil.
+// Collects what is drawn, in its order, in as few draw calls as possible. A new call begins with another clip or
+// stencil, another texture outside the atlas, another material, or other values for a material. But materials with the
+// default shader share a call, unless they use depth or BlendMode::Multiply.
 //
 // Positions are in the world for cameras, and in pixels of the screen for overlays. A batch also works without
-// graphics, where nobody shows the result.
+// graphics.
 class Batch {
 public:
     struct Call {

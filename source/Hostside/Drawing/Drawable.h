@@ -31,11 +31,11 @@ protected:
     int sortingOrder = 0;
 };
 
-// A component with a place in the order of drawing: first by sorting layer, then by order in the layer, then from far
-// to near; drawables that are equal in all of these are drawn in the order of enabling. Below a SortingGroup, a
-// drawable is only compared within the group, and the group takes its place among all others.
+// A component that is drawn, such as a renderer or a canvas. Drawables are sorted by sorting layer, then by order in
+// the layer, then from far to near, and at last by when they were enabled. Those below a SortingGroup are only compared
+// with each other.
 //
-// Renderers and canvases are drawables. Subclasses that override OnEnabled and OnDisabled must call the functions here.
+// Subclasses that override OnEnabled and OnDisabled must call the functions here.
 class Drawable : public Component, public Sorted {
 public:
     static void Describe(TypeDescription<Drawable> type);

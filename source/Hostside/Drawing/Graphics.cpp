@@ -178,9 +178,8 @@ void Graphics::PrepareVertices() {
 
 // --- The atlas ---
 
-// Makes room for at least `count` pages. Each enlargement needs a new texture, and a software driver may hold on to the
-// old one for good. So the atlas begins with as many pages as play fills within a minute. A small window needs fewer,
-// since its pictures are drawn smaller.
+// Makes room for at least `count` pages. The atlas begins with as many as a minute of play fills, since a software
+// driver may never free a texture that a larger one replaces. A small window needs fewer, as its pictures are smaller.
 void Graphics::EnsureAtlasPages(int count) {
     if (count <= atlasPages)
         return;
@@ -190,8 +189,8 @@ void Graphics::EnsureAtlasPages(int count) {
     SetAtlasPages(std::max(count, isSmall ? 2 : Atlas::enoughPages));
 }
 
-// A page takes 21 MB, so empty pages at the end are removed. This copies all other pages, and a popup that was closed
-// may soon be opened again, so the removal waits for a while.
+// Removes empty pages at the end, as each takes 21 MB. Waits for a while first: the removal copies all other pages, and
+// a closed popup may soon be opened again.
 void Graphics::GiveBackAtlasPages() {
     static constexpr int patience = 600;
     if (atlasPages <= Atlas::enoughPages)
@@ -500,8 +499,8 @@ void Graphics::EndFrame() {
     GiveBackAtlasPages();
 }
 
-// Copies what has been drawn, in one triangle over the whole window. The driver could copy by itself, but a software
-// driver compiles a shader for that at each start, while it remembers this one.
+// Copies the drawn picture to the window, in place of glBlitFramebuffer: for that, a software driver compiles a shader
+// at each start, while it remembers this one.
 static constexpr std::string_view copyingVertexCode = R"(#version 330 core
 layout(location = 0) in vec3 position;
 void main() { gl_Position = vec4(position, 1); }

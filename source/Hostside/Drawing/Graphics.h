@@ -78,10 +78,10 @@ public:
     const RenderTarget &ScreenTarget();
     // The target that belongs to the texture; for null, that of the screen.
     const RenderTarget &TargetOf(RenderTexture *texture);
-    // Prepares the target for drawing, and fills it with the background if one is given. For the screen's target, the
-    // viewport counts from the lower left corner of the screen, which may be only a part of the window.
+    // Prepares the viewport for drawing, and fills it with the background, if any. On the screen's target, the viewport
+    // counts from the lower left corner of the screen, which may be only a part of the window.
     void Begin(const RenderTarget &target, const RectInt &viewport, const std::optional<Color> &background);
-    // Draws the batch. Vertex indices before `firstSeen` belong to shapes that later ones hide.
+    // Draws the batch. Shapes before `firstSeen`, a place in its Indices(), needn't be drawn: later ones hide them.
     void Show(const Batch &batch, const Matrix4x4 &view, uint32_t firstSeen = 0);
     void End(const RenderTarget &target);
     // Called after everything of the frame is drawn. Frees what the atlas no longer needs.
@@ -117,7 +117,7 @@ private:
     std::shared_ptr<Atlas> atlas = std::make_shared<Atlas>();
     uint32_t atlasTexture = 0;
     int atlasPages = 0;
-    // The pages and cells of the atlas that are fully opaque.
+    // The fully opaque cells of the atlas, each with the index of its page.
     std::vector<std::pair<int, RectInt>> opaqueCells;
     // The last frame in which the atlas's final page had a picture.
     int lastPageUse = 0;

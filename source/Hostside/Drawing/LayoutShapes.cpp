@@ -42,8 +42,7 @@ int LayoutShape::Count() const {
     return count;
 }
 
-// Every cell must belong to a square of four cells, and each such square must be reached from any other by moving one
-// cell at a time.
+// Whether a square of 2 x 2 cells, moved one cell at a time within the shape, can get to every cell.
 bool LayoutShape::IsPlayable() const {
     constexpr int squares = size - 1;
     const auto isSquare = [&](int x, int y) {

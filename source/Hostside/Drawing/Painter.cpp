@@ -201,7 +201,8 @@ void Painter::KeepPicture(int frames) {
 // Returns where the last picture that fills the screen without a gap begins in the batch's indices. Nothing before it
 // is visible.
 static std::optional<uint32_t> FirstSeen(const Batch &batch, const RectInt &screen, const Graphics &graphics) {
-    // A quarter of a pixel may be missing at each edge: a pixel is drawn if its middle is covered.
+    // A picture that ends a quarter of a pixel before the screen's edge still fills the screen, since a pixel is drawn
+    // if its middle is covered.
     const Vector2 min = Vector2(screen.Min()) + Vector2::One * 0.25f;
     const Vector2 max = Vector2(screen.Max()) - Vector2::One * 0.25f;
     const auto fills = [&](const Vertex *corners) {

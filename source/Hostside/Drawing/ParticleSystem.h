@@ -124,7 +124,7 @@ public:
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
-    // True below a canvas that no camera shows.
+    // True if its canvas is an overlay.
     bool IsOverlay() const override;
     bool IsInView(const Camera &) const override { return !particles.empty(); }
     void Draw(Batch &batch, const Camera *camera) override;

@@ -222,7 +222,7 @@ std::optional<Picture::Drawing> Picture::TakeDrawing() const {
     try {
         return drawing.get();
     } catch (const FormatError &) {
-        // The texture keeps its smaller drawing. The same error was reported when that was made.
+        // Needs no report: the texture has already drawn this file at a smaller size, and reported the error then.
         return std::nullopt;
     }
 }

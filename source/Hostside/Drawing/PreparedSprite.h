@@ -7,18 +7,17 @@
 
 namespace Hostside {
 
-// A large picture of the content, made ready without holding up a frame: another thread draws it, and it goes to the
-// graphics card a strip at a time. The pixels are freed with this object.
+// A large picture of the content, made ready in the background, so that showing it holds up no frame. Its pixels are
+// freed with this object.
 //
 //     const auto page = std::make_shared<PreparedSprite>(*loaded);
 //     co_await page;
 //     renderer->SetSprite(page->Get());
 //
-// If the picture is shown sooner, the rest of the work is done at once. In stepped time no other thread helps, so all
-// of the work is done when the picture is first shown.
+// If it is shown earlier, or in stepped time, that frame waits for it.
 //
-// `pixelsOfUnit` tells how many pixels of the screen will show one unit of the picture at most. The picture is drawn no
-// larger than this needs.
+// `pixelsOfUnit` is how many pixels of the screen one unit of the picture will cover at most. The picture is drawn only
+// as large as that needs.
 class PreparedSprite final : public IWaitable {
 public:
     explicit PreparedSprite(Sprite &original, float pixelsOfUnit = std::numeric_limits<float>::max());

@@ -5,13 +5,12 @@
 
 namespace Hostside {
 
-// A picture as the game places it: a part of a texture with a size in the world. Every picture below content/ is one,
-// under its path without the extension. Where its pivot, border or size differ from the usual, a JSON file of the same
-// name says so:
+// A part of a texture, with a size in the world. Every picture below content/ is a sprite, named by its path without
+// the extension. A JSON file of the same name can change its pivot, border or size:
 //
 //     { "type": "Sprite", "border": [40, 40, 40, 40], "pivot": [0.5, 0], "pixelsPerUnit": 100 }
 //
-// Such a file may also cut a part out of another picture: "texture": "pictures/sheet", "rect": [0, 0, 64, 64].
+// It can also cut a part out of another picture: "texture": "pictures/sheet", "rect": [0, 0, 64, 64].
 class Sprite final : public DataAsset {
 public:
     // Chosen for the board, whose cells are 128 pixels wide.

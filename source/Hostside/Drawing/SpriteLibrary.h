@@ -7,8 +7,7 @@
 
 namespace Hostside {
 
-// One costume of a figure: its sprites by part and pose. Sprites that it lacks come from the costume that it is based
-// on.
+// One costume of a figure: its sprites by part and pose. Missing ones come from the costume that it is based on.
 //
 //     { "type": "SpriteLibraryAsset", "basedOn": "chef/Usual", "categories": { "Hat": { "Rest": "autumn/hat" } } }
 class SpriteLibraryAsset final : public DataAsset {

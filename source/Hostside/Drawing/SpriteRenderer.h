@@ -7,7 +7,6 @@
 
 namespace Hostside {
 
-// Shows a sprite where its object stands.
 class SpriteRenderer final : public Renderer {
 public:
     Hostside::Sprite *Sprite() const { return sprite.Get(); }

@@ -19,7 +19,7 @@
 
 namespace Hostside {
 
-// Layouts are made for a screen of this width or height, whichever is shorter.
+// The shorter side of the screen that layouts are made for.
 static constexpr float usualScreenSide = 1080;
 // How far a picture may be stretched before it is drawn again, and how much larger the new drawing is.
 static constexpr float largestStretch = 1.15f;
@@ -209,7 +209,7 @@ void Texture2D::LetUnseenLeaveAtlas() {
         const bool leaves = !texture || unseen(entry) > limit;
         if (texture && leaves) {
             texture->image.Leave();
-            // Also drops a larger drawing that another thread may have finished since the picture was last seen.
+            // If another thread has finished a new drawing of the picture, drops it to free its memory.
             if (texture->picture)
                 texture->picture->TakeDrawing();
         }
@@ -217,13 +217,13 @@ void Texture2D::LetUnseenLeaveAtlas() {
     });
 }
 
-// The length in pixels that the longer side of a drawing may have at most. A picture that is shown larger than the
-// screen, such as a glow, needs no more. Four of the largest drawings fit on a page of the atlas, with their margins.
+// The greatest length of a drawing's longer side, in pixels. Even a picture larger than the screen, such as a glow,
+// needs no more. Four of the largest drawings fit on a page of the atlas, with their margins.
 static int LargestDrawing() {
     return std::clamp(std::min(Screen::Width(), Screen::Height()), 512, Atlas::largestImage - 8);
 }
 
-// Takes only one drawing in a frame, since putting it into the atlas takes time, too.
+// Takes at most one drawing a frame, since each takes time to put into the atlas.
 static std::optional<Picture::Drawing> TakeDrawingInTurn(const Picture &picture) {
     static int lastFrame = -1;
     auto drawing = lastFrame != FrameTime::FrameCount() ? picture.TakeDrawing() : std::nullopt;
@@ -272,8 +272,8 @@ const AtlasImage *Texture2D::InAtlas(float scale) {
     const float largestScale = float(largestDrawing) / float(longerSide);
     if (image && imageScale >= largestScale)
         return &image;
-    // The picture is first drawn at the scale that layouts are made for. When it grows, it is drawn larger in steps, so
-    // that an animation does not cause a new drawing in each frame.
+    // The picture is first drawn at the scale that layouts are made for. As it grows, it is redrawn in steps, not in
+    // each frame of an animation.
     float newScale = image ? imageScale : float(std::min(Screen::Width(), Screen::Height())) / usualScreenSide;
     while (scale > newScale * largestStretch)
         newScale *= sharperStep;

@@ -24,7 +24,6 @@ public:
 
     static int FrameCount();
 
-    // How many frames a second the program aims at.
     static int TargetFrameRate();
     static void SetTargetFrameRate(int frames);
 };

@@ -92,9 +92,9 @@ Condition<std::decay_t<F>> WaitWhile(F &&condition) {
 // Calling such a function only creates the routine. It begins when a component starts it or another routine awaits it,
 // and its first step runs at once.
 //
-// Awaiting a new routine works like a call: the caller gets its errors, goes on in the same step in which it ends, and
-// when the caller is stopped, so is the awaited routine. A routine that was already started can also be awaited. Then
-// its end only ends the wait, even if it has failed or was stopped.
+// Awaiting a new routine works like a call: the caller gets its errors, and goes on in the same step in which it ends.
+// Stopping the caller stops it, too. Awaiting one that was already started only waits until that has ended, failed or
+// been stopped.
 //
 // If the routine is a member function of a Target, or its first argument refers to a Target, it ends with that object,
 // whoever has started it. Take other arguments by value.
@@ -126,9 +126,8 @@ public:
     // wait. Nothing happens if it is over.
     void Stop() const;
 
-    // Runs the routine up to its next wait, even if its current wait isn't over. This is for code that runs steps in an
-    // order of its own, with routines that nobody has started. Returns false once the routine is over. Throws the error
-    // that ends the routine, if any.
+    // Runs the routine up to its next wait, even if the current one isn't over. For code that steps a routine itself
+    // instead of starting it. Returns false once the routine is over. Throws the error that ends it, if any.
     bool Step() const;
     const Wait &Waiting() const;
 

@@ -239,8 +239,8 @@ void RoutineScheduler::ContinueIfWaiting(const Routine &routine) {
         Go(routine);
 }
 
-// Steps the routine, those it calls and those that called it, until one of them has to wait. This is a loop and no
-// recursion, since deeply nested calls would overflow the stack.
+// Runs the routine, its callees and its callers until one of them has to wait. This is a loop, as recursion could
+// overflow the stack.
 void RoutineScheduler::Go(Routine routine) {
     while (!routine.IsOver()) {
         RoutineRun &run = *routine.run;

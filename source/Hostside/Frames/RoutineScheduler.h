@@ -22,7 +22,7 @@ public:
 
     bool HasFinished() const { return isStopping || frame.done(); }
     bool HasLostItsObject() const { return hasObject && !object.IsAlive(); }
-    // The routine that this one has called and waits for, or null.
+    // The routine that this one has started by awaiting it, and still waits for; otherwise null.
     RoutineRun *Callee() const;
     // The routine that this one awaits, if it has not been started yet; otherwise null.
     RoutineRun *NewCallee() const;

@@ -9,7 +9,7 @@
 
 namespace Hostside {
 
-// A box in space that rays can hit, so that objects of the world can be picked through a camera:
+// A box that rays can hit, for picking objects of the world through a camera:
 //
 //     const auto hit = BoxCollider::Raycast(Camera::Main()->ScreenPointToRay(Input::PointerPosition()));
 class BoxCollider final : public Component {

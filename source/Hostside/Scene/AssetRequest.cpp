@@ -10,8 +10,8 @@ namespace Hostside {
 
 // The time that loading may take in a frame. At least one file is read in any case.
 static TimeSpan ShareOfFrame() { return TimeSpan::FromMilliseconds(HurriedLoading::IsOn() ? 12 : 4); }
-// An asset is only handed out if this much is left of the frame's share, since the code that gets it may do something
-// that takes time, too, such as opening a popup.
+// The time that loading must have left in a frame to hand out an asset, since the code that gets it may do something
+// slow, such as opening a popup.
 static constexpr TimeSpan neededToHandOut = TimeSpan::FromTicks(2 * TimeSpan::TicksPerMillisecond);
 
 // Does the next step of loading. An object within an asset, such as a component of a template, is looked up only once

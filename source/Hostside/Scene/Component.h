@@ -107,10 +107,10 @@ private:
 
 // A piece of behaviour on a scene object. The engine makes, calls and ends components; other code keeps a Ref to them.
 //
-// OnCreated is called once, when the fields are set and the object is active for the first time. OnEnabled and
-// OnDisabled are called whenever the component begins and ceases to be enabled on an active object, OnStart once before
-// its first update, and OnDestroyed at the end, if it was ever created. These callbacks may do anything, also destroy
-// their own object. An exception from a callback is reported on the console, and ends only that call.
+// OnCreated is called once, when the fields are set and the object is first active. OnEnabled and OnDisabled are called
+// whenever the component begins and ceases to be enabled on an active object. OnStart comes once, before the first
+// update. OnDestroyed comes last, if OnCreated was called. All may do anything, even destroy their own object. An
+// exception is reported on the console, and ends only that call.
 class Component : public Object, public RoutineOwner, public ComponentAccess {
 public:
     ~Component() override;
@@ -162,8 +162,8 @@ private:
     friend Stage;
     friend Transform;
 
-    // Called every frame in the order of enabling. The versions in this base class tell the stage that the subclass
-    // doesn't override them, so that it stops calling them. They are private because nobody else may call them.
+    // Called in every fixed step or frame, in the order of enabling. If a subclass doesn't override one, the version
+    // here makes the stage stop calling it. They are private because nobody else may call them.
     virtual void OnFixedStep();
     virtual void OnUpdate();
     virtual void OnLateUpdate();

@@ -51,7 +51,7 @@ public:
 
     ContentKind(const std::type_info &base, Find find) : base(base), find(find), next(std::exchange(newest, this)) {}
 
-    // Searches all kinds of objects that a field of the wanted class can refer to.
+    // Searches the kinds that were added for the wanted class or for a base of it. Returns null if none has the object.
     static Object *FindObject(const std::string &identifier, const Type &wanted);
 
 private:

@@ -16,11 +16,11 @@ class SceneObject;
 // One call that a designer has wired to an event. In files:
 //
 //     { "target": "Header", "call": "SetActive", "with": false }
-//     { "target": "Score", "call": "Show", "passes": true }
 //     { "target": "Guide", "call": "Follow", "object": "Hero" }
+//     { "target": "Score", "call": "Show", "passes": true }
 //
-// The target is an object, one of its components or an asset. The method is looked for in it, then in the components of
-// the object.
+// The target is an object, a component or an asset. If an object lacks the method, its components are searched for it.
+// "passes" hands the event's own argument to the method.
 class WiredCall {
 public:
     WiredCall() = default;

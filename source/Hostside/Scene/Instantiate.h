@@ -6,12 +6,12 @@
 
 namespace Hostside {
 
-// Copies a template or a live object, with everything below it: the fields have their current values, references inside
-// the tree lead to the copies, all others stay, and run-time state is fresh. The copy is named "Name(Clone)". OnCreated
-// is called before this returns, or, if the original itself is switched off, when the copy is activated.
+// Copies a template or a live object, with everything below it. Fields keep their current values, but references inside
+// the tree lead to the copies, and run-time state is fresh. The copy is named "Name(Clone)". OnCreated is called before
+// this returns, or, if the original itself or the parent is inactive, when the copy is activated.
 //
-// The copy has the original's placement relative to the parent. Without a parent, or if worldPlacementStays is true, it
-// has the original's placement in the world.
+// Below a parent, the copy keeps the original's local placement. Without one, or if worldPlacementStays is true, it
+// keeps the placement in the world.
 SceneObject *Instantiate(const SceneObject *original, Transform *parent = nullptr, bool worldPlacementStays = false);
 
 // Copies the object that carries the component, and returns the copy of that component.

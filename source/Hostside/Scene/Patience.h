@@ -4,9 +4,9 @@
 
 namespace Hostside {
 
-// Limits how long the game waits for the phone's operating system to answer: some seconds, but as long as the player
-// likes if the phone asks him something. So time only counts while the game has the focus, which such questions take
-// away. If the answer comes too late, code should still heed it, but open no popup for it.
+// Limits how long the game waits for the phone's operating system to answer. Time only counts while the game has the
+// focus. It has none while the phone asks the player something, so he can take his time. Code should still heed an
+// answer that comes too late, but open no popup for it.
 //
 //     const Patience patience;
 //     co_await WaitUntil([&] { return isAnswered || patience.IsOver(); });

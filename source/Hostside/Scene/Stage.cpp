@@ -321,7 +321,7 @@ void Stage::ReplaceScenes() {
     OnSceneLoaded.Raise(scene);
 }
 
-// The scenes leave the list first, so that objects which their last callbacks create belong to the scenes that stay.
+// Removes the scenes from the list first, so that objects created in OnDestroyed join a scene that stays.
 void Stage::EndUnloadedScenes() {
     const auto stays = [](const std::unique_ptr<Scene> &scene) { return !scene->isUnloading; };
     const auto unloaded = std::stable_partition(scenes.begin(), scenes.end(), stays);

@@ -50,8 +50,8 @@ public:
     // Ends a scene that was made at run time, with all its objects, at the end of the frame's updates.
     void UnloadScene(Scene *scene);
 
-    // Replaces all scenes at the end of the frame's updates with the one from content/scenes; only objects that survive
-    // loads stay. If the new scene cannot be loaded, this is reported, and the current scenes stay.
+    // Replaces all scenes with this one from content/scenes, at the end of the frame's updates. Only objects that
+    // survive loads stay. If the scene can't be loaded, reports this and changes nothing.
     void LoadScene(std::string_view name);
     // Loads the scene at this index in the order that the program has set.
     void LoadScene(int index);
@@ -147,8 +147,8 @@ private:
     // Ended objects stay in memory until no call into them can be running.
     std::vector<std::unique_ptr<Object>> buried;
 
-    // The objects and components that are just being visited, as stacks, so that their callbacks may change the
-    // hierarchy meanwhile.
+    // The objects and components to visit, listed beforehand, since their callbacks may change the hierarchy. A nested
+    // visit adds its own at the end.
     std::vector<SceneObject *> walkedObjects;
     std::vector<Component *> walkedComponents;
 

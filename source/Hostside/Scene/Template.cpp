@@ -24,7 +24,7 @@ DESCRIBED_TYPE(Template, "Hostside.Template")
 // The template that each root object belongs to. Some of these objects may no longer exist.
 static constinit ProcessWide<std::unordered_map<const SceneObject *, Ref<Template>>> templatesByRoot;
 
-// Gives a template's object and its components the template's name, by which files refer to them.
+// Files refer to a template's root object, and to the components on it, by the template's name.
 static const ObjectNames objectsOfTemplates([](const Object &object) {
     const auto *component = dynamic_cast<const Component *>(&object);
     const auto *root = component ? component->Host() : dynamic_cast<const SceneObject *>(&object);
@@ -46,7 +46,7 @@ DESCRIBED_TYPE(SceneTemplate, "Hostside.Scene")
 
 namespace {
 
-// Keeps what each parameter of a template stands for when a file uses the template, such as "Caption:Label.text".
+// What each parameter of a template sets. "Caption:Label.text" is the text of the Label on the object "Caption".
 class TemplateParameters final : public Component {
 public:
     static void Describe(TypeDescription<TemplateParameters> type) { type.Base<Component>(); }
@@ -396,8 +396,8 @@ void ObjectTree::Reader::ReadParameters(const Dictionary &entries, SceneObject &
     }
 }
 
-// Whether a template's parameter can set `meaning`, such as "Label.text". If not, reports that here, and not at each
-// use of the parameter.
+// Whether a template's parameter can set `meaning`, such as "Label.text". If not, reports it once at the parameter's
+// declaration, not at each use.
 bool ObjectTree::Reader::IsMeaning(std::string_view meaning, const SceneObject &object) {
     const size_t colon = meaning.find(':');
     const Transform *target = object.transform;
@@ -422,8 +422,8 @@ bool ObjectTree::Reader::IsMeaning(std::string_view meaning, const SceneObject &
     return false;
 }
 
-// Sets what `meaning` names. If the value is null, "Title:Label.text" switches off the object "Title", and "Label.text"
-// only the Label.
+// Sets what `meaning` names in the object, such as "Label.text", or in one below it, such as "Title:Label.text". A null
+// value switches off the Label, or the whole object "Title".
 void ObjectTree::Reader::GiveParameter(std::string_view meaning, const Value &value, SceneObject &object) {
     const size_t colon = meaning.find(':');
     const std::string_view entry = meaning.substr(colon + 1);
@@ -575,8 +575,8 @@ Object *ObjectTree::Reader::FindInTree(std::string_view path, const Type &wanted
         return Pick(*referrer->GetTransform()->Root()->Host(), wanted);
     const Transform *place = referrer->GetTransform();
     for (const bool isExact : {true, false}) {
-        // Most references name something in another file. One search of the whole tree shows that there is no such
-        // object in it, and saves a search from each level.
+        // If the whole tree has no such object, its parts needn't be searched. This is usual, as most references name
+        // something in another file.
         if (!isExact && !FindAtAnyDepth(*place->Root(), path))
             break;
         for (const Transform *level = place; level; level = level->Parent()) {

@@ -27,22 +27,20 @@ namespace Hostside {
 //     }
 //
 // - "active", "layer" and "tag" may be left out. All further entries are fields of the transform.
-// - A component is named by its class. With a number after it, as in "AudioSource 2", it is a further one of that
-//   class.
+// - A component is named by its class. Further ones of that class get a number, as in "AudioSource 2".
 // - References to objects and components are paths of names. They begin below the object that holds the reference, then
 //   below its parent, and so on up; "." is the object itself. What is not found there is the identifier of an asset.
-// - "template" begins with a copy of another template. Entries for components and children that the copy has change
-//   these; others are added. Deeper children are named by their path.
-// - A path may leave out levels: "Card/Body" also finds "Card/Scroll/Page/Body", unless an object has exactly that
-//   path.
+// - "template" begins with a copy of another template. Components and children that the copy has already are changed,
+//   others are added. Deeper children are named by their path.
+// - A path may leave out levels: "Card/Body" also finds "Card/Scroll/Page/Body", unless there is a "Card/Body".
 // - "parameters" gives short names to what the users of a template set most. Users write them next to "template":
 //
 //       "parameters": { "text": "Caption:Label.text", "icon": "Icon:Image.sprite", "items": "Row:children" }
 //       { "name": "Buy", "template": "store/Button", "text": "Buy", "icon": null }
 //
-//   Each parameter stands for a "PATH:ENTRY", or a list of them. The entry is "Class.field", or any entry that an
-//   object may have, even a parameter of its own; without "PATH:" it belongs to the object itself. A value switches the
-//   object at the path on, and null switches it off.
+//   Each parameter stands for a "PATH:ENTRY", or a list of them. ENTRY is "Class.field", or any entry that an object
+//   may have, even a parameter of its own. Without "PATH:" it belongs to the object itself. A value switches the object
+//   at the path on, and null switches it off.
 class ObjectTree {
 public:
     ObjectTree() = default;
@@ -83,9 +81,8 @@ private:
 //
 //     { "type": "Template", "object": { "components": ... } }
 //
-// Fields for scene objects and components may name a template. They then refer to its root object, or to that object's
-// component of the field's class. Instantiate copies what they refer to. A root object without a name has that of the
-// file.
+// Fields may name a template: a field for a scene object then refers to its root object, and one for a component to
+// that object's component. Instantiate copies either. A root object without a name gets the file's.
 class Template final : public DataAsset {
 public:
     SceneObject *Root() const { return object.Root(); }

@@ -41,7 +41,7 @@ public:
     };
     // Looks in the fallbacks, too. The result has no face if no font has the character.
     Choice FindFace(char32_t character, bool isBold, bool isItalic) const;
-    // The face of the font itself, whatever characters it has; null if its files are missing.
+    // This font's own face for the style, never a fallback's; null if its files are missing.
     Choice OwnFace(bool isBold, bool isItalic) const;
 
     static void Describe(TypeDescription<Font> type);

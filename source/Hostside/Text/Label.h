@@ -17,8 +17,8 @@ namespace Hostside {
 
 // Text on a canvas; in the world it stands on an object with a canvas of its own.
 //
-// Its material is the font material. Besides what all materials do it gives the text an outline and a shadow, in canvas
-// units: "_OutlineWidth", "_OutlineColor", "_ShadowOffset" and "_ShadowColor".
+// Its material, the font material, also gives the text an outline and a shadow, in canvas units: "_OutlineWidth",
+// "_OutlineColor", "_ShadowOffset" and "_ShadowColor".
 class Label final : public Graphic, public ILayoutElement, private TextOptions {
 public:
     // Raised when the text has been laid out again. Handlers may still change the glyphs for the same frame.
@@ -112,7 +112,7 @@ private:
 
         bool operator==(const Look &) const = default;
     };
-    // Everything that the positions of the corners depend on.
+    // When one of these values changes, the text's vertices are placed again.
     struct Placement {
         uint32_t moves = 0;
         uint32_t cameraMoves = 0;

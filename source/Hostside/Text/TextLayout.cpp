@@ -79,7 +79,7 @@ void TextLayout::ShapeText(size_t begin, size_t end, const TextStyle &style) {
             partBegin = place + 1;
             continue;
         }
-        // Spaces and marks stay in the part of the character before them.
+        // Spaces and marks keep the font of the character before them if that font has them.
         constexpr uint32_t dependent = U_GC_M_MASK | U_GC_Z_MASK | U_GC_CF_MASK;
         if (place > partBegin && part.face && (U_GET_GC_MASK(UChar32(character)) & dependent) &&
             part.face->Has(character))

@@ -86,7 +86,7 @@ public:
     const std::vector<TextLine> &Lines() const { return lines; }
     const std::vector<TextGlyph> &Glyphs() const { return glyphs; }
     std::vector<TextGlyph> &Glyphs() { return glyphs; }
-    // The size that best fit has chosen, otherwise the requested one.
+    // The size in use. With hasBestFit, it may be smaller than the requested one.
     float FontSize() const { return fontSize; }
 
     // The upright line of a caret that stands before a position in the text. PlaceAt returns the position that is

@@ -4,9 +4,8 @@
 
 namespace Hostside {
 
-// The time that the game's servers may need for an answer on a slow line. With a shorter limit, a request fails on such
-// a line however often it is repeated. The player need not wait so long: the game can go on with the data on the
-// device, and use the answer when it comes.
+// How long to wait for an answer of the game's servers. With a shorter limit, every attempt would fail on a slow line.
+// The player need not wait so long: the game can go on with the data on the device until the answer comes.
 constexpr int32_t LongestAnswerMilliseconds = 15'000;
 constexpr auto LongestAnswer = TimeSpan::FromTicks(LongestAnswerMilliseconds * TimeSpan::TicksPerMillisecond);
 

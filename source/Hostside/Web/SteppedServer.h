@@ -5,10 +5,9 @@
 
 namespace Hostside {
 
-// A server inside this program that keeps pace with stepped frames, which tests and tours play as fast as they can.
-// Hundreds of them would pass before a socket answers, and every time-out would fire. So requests to this server go out
-// one by one, in the order of sending, at the start of the next frame. That frame waits in real time until each has
-// ended or the server holds it back.
+// A server inside this program for tests and tours, which play stepped frames as fast as they can. Hundreds would pass
+// before a socket answers, and every time-out would fire. So each frame first sends the new requests to this server,
+// one by one in their order, and waits in real time until each has ended or the server holds it back.
 //
 // Each request carries a number, its ticket, in a header. All calls come from the main thread.
 class ISteppedServer {

@@ -18,8 +18,8 @@ public:
     void Add(WebRequest &request);
     void Remove(WebRequest &request);
 
-    // Called in a forked copy of the process, which has a stepped server of its own: that server doesn't know the
-    // requests that are under way, so they are sent again.
+    // Sends the stepped server (SteppedServer.h) all unanswered requests again. Called in a forked copy of the process,
+    // whose own server doesn't know them.
     void SendAnewAfterFork();
 
 private:

@@ -50,8 +50,8 @@ static std::string HostsWithoutProxy() {
     return others == "*" ? others : "localhost,127.0.0.0/8,::1," + others;
 }
 
-// The library's side of a request. The library's callbacks only store here what arrives, so that no other code can
-// disturb it.
+// The HTTP library's side of a request. Its callbacks only store what arrives. The request's handlers are called later,
+// since they may end the request.
 struct WebRequest::Transfer {
     explicit Transfer(WebRequest &request);
 

@@ -2,8 +2,8 @@
 
 namespace Hostside {
 
-// Keys by number, so that a range of them can be walked. A key that writes a plain character has the character's
-// number, a letter that of its lower case: KeyCode('r').
+// The keys, numbered so that a loop can go through them. A key that writes a plain character has that character's
+// number, a letter key that of the small letter: KeyCode('r').
 enum class KeyCode {
     None = 0,
     Backspace = 8,

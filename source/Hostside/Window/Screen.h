@@ -6,8 +6,8 @@ namespace Hostside {
 
 enum class ScreenOrientation { Unknown, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight, AutoRotation };
 
-// The surface that the game is shown on. Its points are pixels from the bottom left. The window keeps the values up to
-// date; without a window it is a phone held upright.
+// The surface that the game is shown on, measured in pixels from the bottom left. The window keeps it up to date;
+// without a window it is a phone held upright.
 class Screen {
 public:
     static Vector2Int Size();

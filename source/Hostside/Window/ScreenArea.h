@@ -6,9 +6,9 @@
 
 namespace Hostside {
 
-// The screen may be only a part of the window, if a tool shows the game beside its own interface. All points and sizes
-// are those of this part, counted from its lower left corner. So the game needn't know of the rest of the window.
-// Things that fill the whole window (see FillsWindow) may have negative coordinates.
+// The part of the window that the game sees as its screen: all of it, unless a tool shows its own interface beside the
+// game. Points are counted from the lower left corner of this part, so things that fill the whole window (see
+// FillsWindow) may have negative coordinates.
 class ScreenArea {
 public:
     // In pixels of the window; nullopt for the whole window.
@@ -16,7 +16,8 @@ public:
     static bool IsPart();
     // The position of the screen's lower left corner in the window.
     static Vector2Int Origin();
-    // The whole window in pixels of the screen, so its lower left corner may have negative coordinates.
+    // The whole window, in pixels from the lower left corner of the part that shows the game. So x and y may be
+    // negative.
     static RectInt Window();
 };
 

@@ -16,8 +16,8 @@ class WindowError : public Error {
     using Error::Error;
 };
 
-// The window on the desktop and the graphics that belong to it. There is one at most; everything else also runs without
-// it, and then draws nothing. Frames are played like this:
+// The window on the desktop, with its graphics. There is one at most. Without it, everything else still runs, but draws
+// nothing. Frames are played like this:
 //
 //     while (!Stage::Current().IsAskedToQuit()) {
 //         window.PollEvents();
@@ -42,8 +42,8 @@ public:
     Window(const Window &) = delete;
     Window &operator=(const Window &) = delete;
 
-    // Passes on what has happened: to Input, to Screen, and to the Stage when the window is closed, hidden or left. A
-    // hidden game stands still, as on a phone: this returns when the window is visible again.
+    // Passes the window's events on to Input, Screen and Stage. Waits while the window is hidden, so that the game
+    // stands still, as on a phone.
     void PollEvents();
     // Sleeps until the next frame is due and returns how long the last one took.
     TimeSpan WaitForFrame();

@@ -29,12 +29,11 @@ public:
     void Invoke(GridCellInfo &cell, DirectEditModeState state) { Updated.Raise(cell, state); }
 };
 
-// The base class of inspectors that edit one element in a GridCellInfo: a block with its variants, a modifier, or a
-// tile. They change the GridCellInfo in place, and raise OnBlockElementUpdate. Their owner applies the change to the
-// board, and stores the undo states.
+// The base class of inspectors that edit one element of a GridCellInfo in place: a block with its variants, a modifier,
+// or a tile. After each change by the user they must call InvokeUpdate, so that their owner applies it to the board,
+// and stores the undo states.
 //
 // Initialize of a derived class first calls that of this class, then sets up its controls, and ends with SetDirectEdit.
-// Each change by the user must end with InvokeUpdate.
 class AbstractBoardElementInspectorController : public Component {
 public:
     using DirectEditModeState = BlockDataUpdateEvent::DirectEditModeState;

@@ -7,15 +7,9 @@
 namespace LevelEditor {
 
 // The base class of inspectors for the configuration of one mechanic on one board. Each is registered for the type of
-// its configuration, and shows it in a view of its own:
-//
-//     class LiquidInspector final : public BaseConfigInspectorController<LiquidConfigDefinition, ListViewGenericData> {
-//         void SetDataSource() override;          // fills mainListView from assetCopy
-//         void SyncDataSourceToModel() override;  // writes the view's items into assetCopy
-//     };
-//
-// The derived class calls OnDataChanged after each change in the view. OnDataChanged also updates the edited asset, so
-// that any save of its file includes the change.
+// its configuration, and shows it in a view of its own. A derived class overrides SetDataSource and
+// SyncDataSourceToModel, and calls OnDataChanged after each change in the view. OnDataChanged also updates the edited
+// asset, so that any save of its file includes the change.
 template <std::derived_from<MatchGame::ConfigDefinition> TConfig, typename TListView>
 class BaseConfigInspectorController : public AbstractInspectorController {
 public:

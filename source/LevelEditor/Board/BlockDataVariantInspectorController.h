@@ -8,14 +8,13 @@ class Accordion;
 
 namespace LevelEditor {
 
-// Edits a whole block that stands on no board: its variants with their data, and its modifiers. Initialize needs no
-// container.
+// Edits a whole block that stands on no board: its variants with their data, and its modifiers.
 //
 //     GridCellInfo cell;
 //     cell.selectedBlockData = block;  // is changed in place
 //     cell.tryBlockInPlaceUpdate = true;
 //     inspector->OnBlockElementUpdate->Updated.Add({this, &Host::OnBlockDataUpdate});  // once
-//     inspector->Initialize(cell, config, nullptr);
+//     inspector->Initialize(cell, config, nullptr);  // needs no container
 class BlockDataVariantInspectorController final : public AbstractBoardElementInspectorController {
 public:
     void Initialize(GridCellInfo &cell, PexlarConfigBoardInspector &config, RectTransform *container,

@@ -7,8 +7,8 @@ class BlockDetector;
 }
 
 // Lists of the block detectors that can be goals: primary goals are the level's own, secondary goals come out of
-// containers. The settings of a detector's first element decide in which lists it is. The lists are created at their
-// first use. The data of each list item is a Ref<BlockDetector>.
+// containers. The settings of a detector's first element decide in which lists it is. Each item's data is a
+// Ref<BlockDetector>.
 namespace LevelEditor::BlockDetectorLists {
 
 const std::shared_ptr<Norvex::IconList> &Get(bool isPrimary);

@@ -236,7 +236,8 @@ void FeedFromEdge(const BoardModel &before, const Vector2Int &shift, const Board
             if (!fed || !fed->spawnerFactory || fed->spawnerDirection != direction || !entry || entry->spawnerFactory)
                 continue;
             TileModel *const moved = former == nearest ? resized.TryGetTileModel(fed->gridKey + shift) : nullptr;
-            // A spawner with a hole between it and the board's edge stays on its tile.
+            // Only spawners at the very edge move. One that stands further in, with holes between it and the edge,
+            // stays.
             if (moved && before.TryGetTileModel(fed->gridKey - way))
                 continue;
             entry->spawnerFactory = fed->spawnerFactory;

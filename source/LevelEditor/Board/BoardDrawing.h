@@ -30,9 +30,9 @@ public:
     // Returns the edited board as a start position.
     StoredBoard Draw(const BoardModel &board);
 
-    // Adds or removes columns at the right, rows at the top, and layers above the others. With atOrigin, columns change
-    // at the left, and rows at the bottom. Blocks that don't fit any more are removed. Spawners at the edge move to the
-    // new edge, new columns and rows get the spawners of their neighbours, and holes at the top stay.
+    // Adds or removes columns at the right, rows at the top, and layers above the others; with atOrigin, columns at the
+    // left and rows at the bottom. Blocks that don't fit any more are removed. Spawners at the edge move with it, and
+    // new columns and rows get the same as their neighbours. New tiles above a hole are holes, too.
     void Resize(const BoardModel &board, const Vector3Int &delta, bool atOrigin);
 
     // Returns a block or tile with all its data, in a form that can be compared.

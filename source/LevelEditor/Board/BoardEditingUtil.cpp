@@ -263,7 +263,7 @@ Ref<AbstractsConfig> AddAbstractsBlockerGenericDataField(const DataAsset *asset,
                                                          const DecorateBlocker &decorate) {
     const auto [names, config] =
         GetAvailableAbstractsBlockerDefinitions(asset, options.showGlobals, decorate, options.blackList);
-    // An index into the configuration's own list, in which deleted blockers leave null entries.
+    // currentIndex also counts deleted blockers: their entries in the configuration are null.
     const auto present = config ? config->GetAbstractsBlockerDefinition(currentIndex) : nullptr;
     const std::string value = !present ? none : decorate ? decorate(*present) : present->Name();
     AddChooser(fields, value, names, options, [config](const std::string &chosen) -> Ref<DataAsset> {

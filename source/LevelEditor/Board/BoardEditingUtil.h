@@ -124,8 +124,8 @@ struct ChooserOptions {
 };
 using Fields = std::vector<std::shared_ptr<Norvex::AbstractGenericDataField>>;
 
-// Adds a field for choosing a spawner by its name. The current value is a name or, for a configuration with factories,
-// the index of a factory. A current value that isn't among the choices is added to them.
+// Adds a field for choosing a spawner. `current` is the present choice, which is always offered: the spawner's name if
+// T is SpawnersByName, otherwise its index in the configuration.
 template <typename T>
 T AddSpawnerGenericDataField(const DataAsset *asset, Fields &fields, const std::string &current,
                              const ChooserOptions &options);

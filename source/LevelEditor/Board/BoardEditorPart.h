@@ -14,7 +14,7 @@ class BoardEditorPart : public Component {
 public:
     using ESelectMode = SelectionMenuManager::ESelectMode;
 
-    // Connects the part with its editor, before the board is loaded. Begin is called after that.
+    // Connects the part with its editor, before the board is loaded. Begin is called after the loading.
     void BelongTo(BoardInspectorController &editor, const Ref<PexlarConfig> &config,
                   const Ref<PexlarConfigBoardInspector> &boardConfig) {
         inspector = &editor;

@@ -99,7 +99,7 @@ struct BoardElementInfo {
     virtual ~BoardElementInfo() = default;
 
     virtual const MatchGame::NamedAsset *Definition() const { return nullptr; }
-    // The first data entry of the variant with this index; null if there is none.
+    // Returns the first VariantData of the variant with this index; null if there is none.
     virtual const MatchGame::VariantData *GetVariant(int32_t index) const { return nullptr; }
     virtual int32_t LayerIndex() const { return 0; }
     virtual std::string Name() const = 0;

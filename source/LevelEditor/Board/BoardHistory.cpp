@@ -36,8 +36,8 @@ void BoardHistory::RestoreConfigs(const MatchGame::BoardStateDefinition &state) 
         return;
     RestoreAddedConfigs(state);
     board.definitions = state.definitions;
-    // The restored list may lack configurations that the user has added, or still have some that he has deleted. Undo
-    // mustn't change either, so the list is adapted to the board's file.
+    // Undo doesn't affect configurations that the user has added or deleted, so the restored list is adapted to the
+    // board's file.
     BoardDefinitions::ListOwn(board);
     inspector.OnDefinitionsChanged();
     inspector.UpdateEmbeddedConfigTabs();
@@ -76,8 +76,8 @@ void BoardHistory::AddWithLastChange(const DataAsset &config) {
         addedWithBlocks.emplace_back(const_cast<DataAsset *>(&config), file->ContentOf(config));
 }
 
-// Puts back or removes the configurations that were added together with placed blocks. A configuration that has been
-// changed since then isn't removed.
+// Goes through the configurations that came with placed blocks: puts back those that the state lists, and removes the
+// others unless they have been changed since.
 void BoardHistory::RestoreAddedConfigs(const MatchGame::BoardStateDefinition &state) const {
     EditedFile *const file = inspector.FileOfAsset();
     for (const auto &[config, asItCame] : addedWithBlocks) {

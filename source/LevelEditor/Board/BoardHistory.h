@@ -15,15 +15,15 @@ public:
     explicit BoardHistory(BoardInspectorController &inspector) : inspector(inspector) {}
 
     // Remembers, for this state of the board, the values of the level's fields and how far resizing has shifted the
-    // cells. An undo must call RestoreLevelFields first, as it may give the level another board.
+    // cells. An undo must begin with RestoreLevelFields, which may give the level another board.
     void Note(const Object &state);
     void RestoreLevelFields(const Object &state) const;
     void RestoreConfigs(const MatchGame::BoardStateDefinition &state);
     // Called after a save, which leaves nothing to undo.
     void BeginAnew();
 
-    // Shifts the cells that configurations name, which are the ends of links between belts. Ends that leave the board
-    // keep their position beside it, and can come back.
+    // Call this when the board's cells have moved by `delta`: the ends of the links between conveyor belts then move
+    // with them. Ends outside the board are kept, so a later move can bring them back.
     void ShiftNamedCells(const Vector2Int &delta);
 
     // Notes a configuration that the level has got with the placed block. Undoing the placement removes the
@@ -45,7 +45,8 @@ private:
     std::map<const Object *, Place> placesBeside;
     // How far all cells have moved since the last save, by resizing at the left and at the bottom.
     Vector2Int cellShift;
-    // The configurations that were added together with placed blocks, with their original content.
+    // The configurations that came with placed blocks, and their content at that time. An undo removes only unchanged
+    // ones.
     std::vector<std::pair<Ref<DataAsset>, Value>> addedWithBlocks;
 };
 

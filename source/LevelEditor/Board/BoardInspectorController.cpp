@@ -238,8 +238,8 @@ void BoardInspectorController::OnProjectTabDeselect() {
 // level files don't matter, as this board is a copy of the level's.
 void BoardInspectorController::OnAssetsChanging(std::string_view path) {
     const ContentIndex::File *const file = AssetStore::Current().Index().Find(path);
-    // Without an editor, the level may use a board from another file. In case `path` is that file, the measured win
-    // rate is marked as outdated.
+    // There is no editor if the level's board lies in another file. That file may be changing now, so the win rate is
+    // marked as outdated.
     if (!editor)
         toolBar->EndWinRate();
     if (!editor || !file || !file->type || !file->type->DerivesFrom(Type::Of<NamedAsset>()) ||

@@ -18,10 +18,10 @@
 namespace LevelEditor {
 
 // The inspector of a level, or of a board in a file of its own. Clicks and strokes on the board place or remove the
-// element that is chosen beside it. The level's own fields can be edited, too, and are saved together with the board.
+// chosen element. The level's own fields can be edited, too, and are saved with the board.
 //
-// The edited board is a real one on which no game runs. Each change is written into the edited asset as rows of
-// letters, which are also the undo states.
+// The edited board is a real one on which no game runs. Each change is written into the asset as rows of letters, which
+// are also the undo states.
 //
 // This class holds the board, the tool and the open tab. Its parts do everything else.
 class BoardInspectorController final : public AbstractInspectorController {
@@ -82,7 +82,7 @@ public:
     // Chooses the layer from which the brush removes. The text is "Tile", "Spawner" or the depth of a block.
     void OnLayerSelectChanaged(int32_t index, const std::string &text);
     int32_t GetOverlayRedrawFlags() const;
-    // Whether the editor is set up. From then on, its tool and tab are stored for the next editor.
+    // Whether the editor is set up. Tools and tabs chosen during the setup aren't remembered.
     bool PostInited() const { return postInited; }
 
     // --- The board ---

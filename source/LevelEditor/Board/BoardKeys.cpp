@@ -15,10 +15,8 @@ void BoardKeys::Begin() {
     keys->ActivateContext(context);
 }
 
-// Activates the shortcuts for the selected tool and the open tab. Digits choose what the remove tool removes; with
-// other tools they choose a look. Letters choose elements while the palette is open. During a game none of them works.
-// This waits for the end of the frame, when the tool and the tab are final: a context that is switched both on and off
-// within a frame always ends up on.
+// Switches on the shortcuts that fit the selected tool and the open tab. This waits for the end of the frame, when both
+// are final: shortcuts that are switched on and off again within one frame would stay on.
 void BoardKeys::OnLateUpdate() {
     PexlarHotKeyManager *const keys = inspector ? inspector->hotKeyManager.Get() : nullptr;
     if (!keys)

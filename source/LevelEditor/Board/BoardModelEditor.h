@@ -6,8 +6,7 @@
 
 namespace LevelEditor {
 
-// Changes a board the way designers do: places and removes blocks, modifiers, tiles and spawners, and resizes it. It
-// never saves, redraws or shows a message.
+// Edits a board: its blocks, modifiers, tiles, spawners and size. Never saves, redraws or shows a message.
 //
 // A block that covers several cells stands in its north-west corner: it reaches to higher columns and lower rows.
 class BoardModelEditor {

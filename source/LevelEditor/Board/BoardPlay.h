@@ -57,7 +57,7 @@ private:
 
     std::shared_ptr<PlayedBoard> played;
     Gestures gestureDetectors;
-    // One of these gestures may have ended the game, and still runs until the end of the frame.
+    // Kept until the end of the frame, since one of these gestures may have ended the game and still be running.
     Gestures formerGestures;
     std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
 };

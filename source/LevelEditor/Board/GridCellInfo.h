@@ -11,7 +11,6 @@ namespace LevelEditor {
 
 class VariantsInspectorController;
 
-// What the pointer is doing.
 enum class BoardDragState : int32_t { None, Dragging, DragEnd };
 
 // One edit of the board: where it happens, what it places or removes, and the drag that it belongs to. The palette has

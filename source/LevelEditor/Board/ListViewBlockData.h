@@ -95,7 +95,7 @@ public:
     static void ResetStatics();
     // Fills the combo box with the choices, unless it already has items.
     static void SetBlockDefDataSource(Norvex::ComboBox *combo);
-    // Shows the block, or the name of one that isn't among the choices.
+    // Selects the block in the combo box. If it isn't among the choices, only its name is shown.
     static void ShowBlock(Norvex::ComboBox &combo, const MatchGame::BlockData *data);
     // Gives the data the chosen block definition, and clears all that belonged to the former one. Returns false if the
     // definition was already chosen.

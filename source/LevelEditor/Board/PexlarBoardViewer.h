@@ -125,7 +125,7 @@ private:
     std::shared_ptr<EventSet> defaultEventSet;
     std::shared_ptr<EventSet> currentEventSet;
     Owned<RenderTexture> texture;
-    // The cell from which a drag with Control goes on.
+    // The cell that a drag with Control reached last.
     std::optional<Vector2Int> lastCell;
     // The mask for all tiles that are no holes, if the configuration wants one.
     std::optional<MatchGame::BoardViewMask> tileMask;

@@ -6,8 +6,8 @@ namespace LevelEditor {
 
 class PexlarHotKeyManager;
 
-// The board editor's tool bar: what a click on the board does, the layer from which it removes, and, while cells are
-// inspected, buttons and keys to copy and paste what stands there. The work is done by its listeners.
+// The board editor's tool bar. It chooses what a click on the board does, and the layer from which it removes. While
+// cells are inspected, it offers copy and paste. Its listeners do the work.
 class SelectionMenuManager final : public Component {
 public:
     // The items of the mode chooser, in their order.

@@ -35,8 +35,8 @@ void BoardEditingSettings::FillIn() {
 
 bool BoardEditingSettings::TryMigration() {
     const LegacyUserSettings older;
-    // Without older settings, returns whether the current ones must be stored again, which is so if the stored text
-    // lacks boardInspectorSettings.
+    // True makes the caller store the settings. Without older ones, that is only needed if boardInspectorSettings has
+    // never been stored.
     if (!older)
         return Preferences::Current().GetText(PlayerPrefsKey()).find("boardInspectorSettings") == std::string::npos;
     abstractsDefinitionPath = older.Read("abstractsDefinitionPath", std::string());

@@ -113,8 +113,8 @@ std::vector<LookStage> ChoicesAmong(const std::vector<VariantData> &entries) {
     return stages;
 }
 
-// Returns a look for each entry of the variant's data. In this look, the variant has the hit points of all entries up
-// to this one, or with DisplayType::Switch only the entry's own.
+// Returns a look for each entry of the variant's data. The look's hit points are the sum of the entries up to this one,
+// or with DisplayType::Switch the entry's own.
 std::vector<LookStage> StagesOf(const VariantDefinition &variant) {
     std::vector<LookStage> stages;
     int32_t total = 0;

@@ -13,9 +13,8 @@ namespace LevelEditor {
 
 class PexlarHotKeyManager;
 
-// Shows each look that an element can have as a button: the variants and stages of a block, the stages of a modifier,
-// or the tile. The chosen look is stored in the GridCellInfo, and the element's own inspectors appear below. Digit keys
-// choose a look by its position.
+// Shows a button for each look that an element can have: the variants and stages of a block, the stages of a modifier,
+// or the tile. The chosen look is stored in the GridCellInfo, and the element's own inspectors appear below.
 class VariantsInspectorController final : public AbstractBoardElementInspectorController {
 public:
     // Bit flags: which kinds of elements are shown.

@@ -228,7 +228,7 @@ static Dictionary LettersOfLegends(const Dictionary &document) {
     return letters;
 }
 
-// The letter for the block, or else a free one, which is then added to the board's own.
+// Returns the letter that stands for the block. A block without one gets a free letter, which is added to `own`.
 static std::string LetterFor(const Value &block, const Dictionary &own, const Dictionary &shared) {
     for (const auto &[letter, known] : own) {
         if (known == block)

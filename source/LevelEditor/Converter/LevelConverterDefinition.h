@@ -12,7 +12,7 @@ namespace LevelEditor {
 // ConvertType, RenameOptions and ParamKeys to add names.
 class LevelConverterDefinition : public DataAsset {
 public:
-    // The conversions that the converter has itself. All others are functions of the game.
+    // The names of the built-in conversions. Any other name stands for a function of the game.
     struct ConvertType {
         // Replaces blocks and assets, see blockDataMapper and levelAssetMapper.
         static constexpr std::string_view _LevelBlockMapping = "_LevelBlockMapping";
@@ -66,7 +66,7 @@ public:
         static void Describe(TypeDescription<BlockDataMapper> type);
     };
 
-    // Prepares a run.
+    // Call it before each run.
     void Initialize();
     // For the game's conversions: finds a value of additionalParams. Returns false if there is no such key.
     bool GetParamValueString(const std::string &key, std::string &value) const;
@@ -94,7 +94,7 @@ public:
     static void Describe(TypeDescription<LevelConverterDefinition> type);
 };
 
-// The functions that convert levels.
+// Configures the level converter: lists the functions that it calls.
 class PexlarConfigLevelConverter final : public PexlarAbstractConfig {
 public:
     struct RPCs {
@@ -112,9 +112,9 @@ public:
     const PexlarFuncRPC *FindRPC(const std::string &name) const;
 
     RPCs builtInRPCs;
-    // The game's own conversions. Each is called for every level, with (the file, the output folder, the definition).
-    // Two more functions of its class, with "PreOp" and "PostOp" added to the name, are called with the console before
-    // the first level and after the last.
+    // The game's own conversions, called for each level with (the file, the output folder, the definition). Before the
+    // first level and after the last, the function of the same class with "PreOp" or "PostOp" added to the name is
+    // called with the console.
     std::vector<PexlarFuncRPC> perProjectRPCList;
 
     static void Describe(TypeDescription<PexlarConfigLevelConverter> type);

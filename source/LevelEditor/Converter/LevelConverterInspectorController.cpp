@@ -144,7 +144,7 @@ void Converter::StartConversion() {
         levelListView->SetSelectedIndex(0);
     levelListView->CacheSelection();
     settings->Initialize();
-    // Runs on the workbench's object: routines on objects in a hidden tab end.
+    // Runs on the workbench's object, since hiding this tab ends the tab's own routines.
     GameBeside *const workbench = editorConfig->configInjector.Get();
     const Routine newRun = ConvertAll(outputFolder);
     run = workbench ? workbench->StartRoutine(newRun) : StartRoutine(newRun);

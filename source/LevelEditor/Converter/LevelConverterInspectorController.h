@@ -14,11 +14,8 @@ class PexlarDataTable;
 
 namespace LevelEditor {
 
-// Converts the levels of some folders into another folder, one in each frame. The definition tells how; its fields
-// stand beside the list of the levels.
-//
-// The definition's convertType names the conversion: a built-in one, or a function of the game that
-// PexlarConfigLevelConverter lists.
+// Converts the levels of some folders into another folder, one in each frame. The LevelConverterDefinition tells how:
+// its convertType names a built-in conversion, or a function of the game that PexlarConfigLevelConverter lists.
 class LevelConverterInspectorController final : public AbstractInspectorController {
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;

@@ -157,7 +157,7 @@ void SoakWidget::ClearGameStateForTest() {
     unlocks->UnlockAllPets(true, -1);
 }
 
-// Puts the player back where he was before a game on the screen took him to its level.
+// Restores the player's world, level and sound settings, if the test has changed them.
 static void ReturnPlayer(User &player, std::optional<int32_t> world) {
     const bool hasMoved = BeforeSoakTest::PutBack(player.StateData());
     player.ApplyChanges();

@@ -17,10 +17,10 @@ class DebugMenu;
 namespace LevelEditor {
 
 // Runs soak tests without the workbench: on the debug canvas a tester chooses levels, which then play themselves, and
-// copies the results. The widget also checks whether all levels that the live configuration names can be loaded.
+// copies the results. Also checks whether all levels that the live configuration names can be loaded.
 //
-// The widget's object stands beside the canvas, so a test goes on while the canvas is scrolled or folded. A test
-// changes the state of the game, which is restored however the test ends.
+// The widget's object stands beside the canvas, so a test goes on while the canvas is scrolled or folded. However a
+// test ends, the state of the game is restored, but all pets stay unlocked.
 class SoakTesterDebugWidget final : public Component {
 public:
     enum class SoakStatus : int32_t { Inactive, Validating, Playing, Summarize, LoadingAssets, LoadingAssetsFailed };

@@ -4,8 +4,8 @@
 
 namespace LevelEditor {
 
-// Plays test games without the workbench. SetLevelsToPlay chooses the levels, which are loaded as in the real game. The
-// configOverrides and deviceGroupMarking of a SessionScenario are ignored, so the game never has to restart.
+// Plays test games without the workbench, with levels loaded as in the real game. Ignores the configOverrides and
+// deviceGroupMarking of a SessionScenario, so the game never has to restart.
 class SoakTesterPlayerDevice final : public SoakTesterPlayer {
 public:
     static constexpr std::string_view SEARCH_STRING_ALL = "All";
@@ -42,8 +42,8 @@ private:
     template <typename T>
     void ShuffleLevels(std::vector<T> &list) const;
 
-    // The levels still to come, if searchStr asks for all levels. Otherwise only those that it asks for by name, such
-    // as "lv12d-b".
+    // If all levels are played, those still to come. Otherwise just the levels in searchStr that have a special name,
+    // such as "lv12d-b".
     std::vector<std::string> levelsNotPlayed;
     std::string searchStr;
 };

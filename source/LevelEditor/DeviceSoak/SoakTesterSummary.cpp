@@ -110,7 +110,7 @@ void SoakWidget::AddLevelLoadOp(std::string key, std::string_view worldType, std
     levelLoadOps.push_back({std::move(key), std::string(worldType), std::move(bundle)});
 }
 
-// Adds the levels of an event, whose numbers go on from tier to tier.
+// Adds an event's levels to levelLoadOps, numbered from 1 across all tiers.
 template <typename Quest>
 void SoakWidget::AddLevelPools(std::string_view typeName) {
     static constexpr int32_t tiers = 5;

@@ -17,7 +17,7 @@ struct RiraConfigBuyOneOffer;
 
 namespace LevelEditor {
 
-// The columns in which planners write what an offer costs and gives. Sheets are read with them, and reports written.
+// The columns in planning sheets and reports that tell what an offer costs and gives.
 class EconomyRewardHelper final : public PexlarUtils::IGSheetColumnHeaderProvider {
 public:
     // Separates the parts of a row's key, see RewardFormatter.
@@ -42,8 +42,8 @@ public:
         using ColumnTable = Tavro::OrderedMap<ColumnInfo>;
         static ColumnTable &rewardColumnData();
 
-        // Puts the row's values into the table, in place of the last row's. The row names columns by their names or by
-        // their keys.
+        // Fills the cells of rewardColumnData() from the row, and empties all others. The row names columns by their
+        // names or by their keys.
         static const ColumnTable &PopulateRewardColumnData(const Dictionary &dataRow);
 
         // The offer that a row of a report shows. With std::monostate all cells are empty.

@@ -7,10 +7,8 @@
 
 namespace LevelEditor {
 
-// Reports what the live configuration really gives to players: the offers of the listed modifications and A/B tests,
-// with their rewards. It can also compare these offers with the planning sheets, cell by cell.
-//
-// A report is a text with tabs, for spreadsheets. It also goes to the clipboard.
+// Reports the offers and rewards in the listed modifications and A/B tests of the live configuration, or how they
+// differ from the planning sheets. A report is a text with tabs, for spreadsheets. It also goes to the clipboard.
 class EconomyTesterSettings final : public PexlarCommonURLSettings, private RoutineOwner {
 public:
     static constexpr std::string_view ACTION_REWARD_TYPE_QUEST = "__gs.quests.";
@@ -32,7 +30,8 @@ public:
         CompareTavroToPmData
     };
 
-    // A group of offers and its planning sheet. The group is a variant in A/B tests, or "mod" for all modifications.
+    // A group of offers and its planning sheet. itemId is an A/B test's variant, or "mod" for all modifications of the
+    // live configuration.
     struct TestVariantEnablableItemInfo : EnablableItemInfo {
         PexlarUtils::GSheetInfo gSheetInfo;
 

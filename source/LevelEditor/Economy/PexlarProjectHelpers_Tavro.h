@@ -9,8 +9,8 @@ namespace LevelEditor {
 
 class CentralizedRewardsSyncSettings;
 
-// Fills the templates of actions with what the rows of a sheet say. The schemas in the workbench's configuration name
-// these functions. If a placeholder stays in the text, or a function throws, no action is made.
+// Fills the templates of the live configuration's actions, such as sales, from a sheet's rows. The schemas in the
+// workbench's configuration name these functions. If one throws, or leaves a placeholder, no action is made.
 class PexlarProjectHelpers_Tavro {
 public:
     using SyncInfo = std::shared_ptr<PexlarTavroGSheetSyncSettings::ActionSyncInfo>;
@@ -34,9 +34,9 @@ public:
         std::string ToJson() const;
     };
 
-    // Calls back with the cell as a bool ("TRUE"), an int32_t, a Decimal or a text. For an empty cell it only does so
-    // if the cell is required, with 0 and the like; for a missing column it never does. Throws if a number is expected
-    // and the cell has none.
+    // Calls back with the cell as a bool ("TRUE"), int32_t, Decimal or text. Skips missing columns, and empty cells
+    // unless they are required: then they read as 0, false or "". Throws if a number is expected and the cell holds
+    // other text.
     template <typename T>
     static void GetColumnValueCB(const Dictionary &dataRow, std::string_view colName,
                                  const std::function<void(T value)> &callback, bool required);
@@ -99,13 +99,12 @@ public:
     // The rewards of a sequence's steps, by their numbers.
     using SequenceRewards = std::map<int32_t, std::vector<GenericRewardModel>>;
 
-    // Replaces "%configBlob" in the JSON by changes to the placements of video ads. Each of the sheet's rows sets a
-    // variation of one placement, switches that placement on or off, or both.
+    // Replaces "%configBlob" in the JSON by changes to the placements of video ads. Each spreadsheet row in syncInfo
+    // sets a variation of one placement, switches that placement on or off, or both.
     static void ProcessVideoAdsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // Reads a text such as "100,[1,50],[2,{80,10}]": a quantity of 100, and a sequence that gives 50 in step 1, and 80
-    // with a weight of 10 in step 2. Returns the quantity and its weight, which is -1 if there is none. A step with a
-    // star, such as "[1,50,*]", switches the whole sequence off. Throws a FormatError if there are two quantities,
-    // since "1,500" may be meant as 1500.
+    // Reads a quantity and the steps of a sequence: "100,[1,50],[2,{80,10}]" is a quantity of 100, 50 in step 1, and 80
+    // with a weight of 10 in step 2. Returns the quantity and its weight, which is -1 if there is none. A star, as in
+    // "[1,50,*]", switches the whole sequence off. Throws a FormatError for two quantities: "1,500" may mean 1500.
     static std::pair<int32_t, int32_t> ProcessVideoAdsRewards(std::string_view rewardStr, const std::string &rewardKey,
                                                               SequenceRewards &sequenceRewardDictionary,
                                                               bool &enableSequence);
@@ -190,7 +189,7 @@ public:
     static void ProcessDBRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
     // Fills the template for two offers side by side, with a row for each.
     static void ProcessDualRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
-    // Fills the template for a shelf of rewards to choose from, and a reward that is always included.
+    // Fills the template for a bundle that has one fixed reward, and others that the buyer chooses from a shelf.
     static void ProcessBuildABundleTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);
     // Fills a quest's template from the sheet's rows: one for each offer, and "Buy All" for all offers together.
     static void ProcessRiraRewardsTemplate(SyncInfo syncInfo, JsonText json, Settings settings, Logger logger);

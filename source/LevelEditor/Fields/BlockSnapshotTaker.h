@@ -12,8 +12,8 @@ class Label;
 
 namespace LevelEditor {
 
-// Takes pictures of the views of blocks, for lists that show blocks without an icon. The caller creates the view and
-// destroys it afterwards. Once its picture is taken, the view has no parent any more.
+// Takes pictures of the views of blocks, for lists that show blocks without an icon. Afterwards a view has no parent,
+// and the caller must destroy it.
 class BlockSnapshotTaker final : public Component {
 public:
     using SnapshotAction = std::function<void(Owned<Texture2D> texture)>;
@@ -27,7 +27,8 @@ public:
         SnapshotAction postSnapshotAction;
     };
 
-    // Takes a picture of `gridSize` cells. The object is in the middle of the top left one, moved by `offset`.
+    // Takes a picture of `xform`, a block's view that covers gridSize cells. The view's origin is in the middle of the
+    // top left cell, plus `offset`.
     Owned<Texture2D> GetSnapshot(Transform &xform, const Vector2 &textureDim, const Vector2 &gridSize,
                                  const Vector2 &offset = {});
     // Queues a snapshot. One is taken at the end of each frame; objects that are gone by then are skipped.

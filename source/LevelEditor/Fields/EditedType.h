@@ -16,7 +16,7 @@ GenericDataField<T> *As(const GenericField &field) {
     return dynamic_cast<GenericDataField<T> *>(field.get());
 }
 
-// The marks that the class of an asset gives one of its fields.
+// How the editor shows one field of an asset, as set in the asset's class.
 struct FieldHints {
     Kelvane::CommonSdk::ObjectEditorProperty mark;
     int32_t lines = 1;

@@ -64,7 +64,7 @@ GenericAbstractDataEditor *ListViewGenericDataComponent::ChooseEditor(const Fiel
 
 GenericAbstractDataEditor *ListViewGenericDataComponent::TakeEditor(const Field &field) {
     GenericAbstractDataEditor *const model = ChooseEditor(field);
-    // If the field's options adjust the editor, the field gets a new one, which isn't reused for other fields.
+    // An editor that the field's options adjust isn't kept for reuse.
     const bool isKept = !field->Options.InitializeEditorCallback;
     const auto known = std::ranges::find(kept, model, [](const auto &entry) { return entry.first.Get(); });
     GenericAbstractDataEditor *next = model && isKept && known != kept.end() ? known->second.Get() : nullptr;

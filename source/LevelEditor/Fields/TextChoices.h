@@ -12,8 +12,8 @@ struct TextChoices {
     std::vector<std::string> (*names)();
 };
 
-// Marks a class of the workbench's configuration with named lists of choices for the game's text fields. The fields
-// refer to them by name, in ObjectEditorChoices, since the game doesn't know the workbench.
+// Lists of choices that the game's text fields refer to by name, with ObjectEditorChoices, since the game can't use the
+// workbench's code. Add new lists in PexlarConfigBoardInspector::Describe.
 struct TextSources {
     std::vector<std::pair<std::string_view, TextChoices>> choices;
 };

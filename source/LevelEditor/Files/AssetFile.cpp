@@ -48,7 +48,7 @@ void AssetFile::Follow(std::string newPath, const ContentName &name, const std::
 
 void AssetFile::RenameLive(const AssetLoader &loader, const ContentName &part, const std::string &newIdentifier) {
     for (const AssetLoader::Part &live : loader.PartsOf(newIdentifier.substr(0, newIdentifier.find('#')))) {
-        // A loaded part that still has newIdentifier was removed in the editor, and gives it up to the renamed one.
+        // Frees the new name: a loaded part that still has it was removed in the editor.
         if (live.asset->Identifier() == newIdentifier)
             Identify(*live.asset, "");
         else if (live.asset->Identifier() == part.Identifier())
@@ -108,7 +108,8 @@ static std::string WithoutGone(const AssetLoader &loader, const std::string &tex
         Value tree = Json::Parse(text);
         std::set<std::string> gone;
         FindGone(loader, tree, gone);
-        // Keeps only the names that the problems report. Other texts in `gone` may merely look like references.
+        // Keeps only the names that the problems report as missing. `gone` also holds ordinary texts, which name no
+        // asset.
         std::erase_if(gone, [&](const std::string &name) {
             return std::ranges::none_of(problems, [&](const std::string &problem) {
                 const size_t quote = problem.find('"', problem.find("There is no "));
@@ -123,8 +124,8 @@ static std::string WithoutGone(const AssetLoader &loader, const std::string &tex
     }
 }
 
-// If the text has problems, the draft leaves out references to assets that are gone. The file itself keeps them, as
-// these assets may come back.
+// Returns a draft without references to assets that are gone. The file itself keeps them, as these assets may come
+// back.
 std::unique_ptr<AssetLoader::Draft> AssetFile::Read(AssetLoader &loader, const std::string &path,
                                                     const std::string &text) {
     auto draft = std::make_unique<AssetLoader::Draft>(loader, path, text);
@@ -141,8 +142,8 @@ std::unique_ptr<AssetLoader::Draft> AssetFile::TryText(const Value &tree, const 
     return isRight ? std::move(draft) : nullptr;
 }
 
-// Returns a copy of `file` in which each field that differs between `before` and `now` is replaced by that of `now`,
-// whatever its form in the file. Fields that gather entries from other files aren't replaced.
+// Returns a copy of `file` with the changes from `before` to `now`. Unlike ApplyChanges, it replaces a changed field as
+// a whole. Fields that gather entries from other files aren't replaced.
 static Dictionary WithWholeFields(const Dictionary &before, const Dictionary &now, const Dictionary &file) {
     const Dictionary whole = Value(file).Clone().AsDictionary();
     for (const auto &[key, value] : now) {
@@ -331,8 +332,8 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
             current = Read(loader, path, text = ToContentText(wanted));
         if (!current->Problems().empty()) {
             outcome.problem = current->Problems().front();
-            // Setting `needs` makes the caller ask the user which version stays. There is no choice if his own can't be
-            // read either, because another file that both need is damaged.
+            // If only the others' version is damaged, `needs` makes the workbench ask the user which one stays. If his
+            // own can't be read either, the mistake is in another file, and the choice wouldn't help.
             if (isThere && !staying && Read(loader, path, ToContentText(LastTree()))->Problems().empty())
                 outcome.needs = "\nTheirs is damaged: " + outcome.problem;
             return outcome;
@@ -348,8 +349,8 @@ AssetFile::Outcome AssetFile::Save(const Dictionary &wanted, std::optional<Versi
                                  (Value(found) != WithNewNames(written, true) && Value(found) != wanted &&
                                   (textThere != lastText || isGatheredFromBoth()));
         if (isContested && staying) {
-            // Begins the user's version with the file as it was last read; his changes are added below. If others have
-            // added parts since, and another file uses any of these, all of them stay.
+            // Builds the user's own version, without the changes of others. But if another file already uses a part
+            // that others have added, all parts that they have added stay.
             tree = WithPartsInUse(LastTree(), tree, usersOf);
             text = ToContentText(tree);
             found = loader.Write(path, Read(loader, path, text)->Parts());

@@ -9,11 +9,10 @@
 
 namespace LevelEditor {
 
-// Saves edited assets so that only what was changed is changed in their file. Files leave out defaults, shorten the
-// names of classes and gather lists, so a file is never written anew from the objects: only their differences are
-// applied to the file's own JSON.
+// Saves edited assets by changing only what differs in their file's JSON. Files leave out defaults, shorten the names
+// of classes and gather lists. That would be lost if they were written anew from the objects.
 //
-// If somebody else has changed the file since it was read, one of both versions stays as a whole.
+// If somebody else has changed the file since it was read, the caller of Save() chooses whose version stays as a whole.
 class AssetFile {
 public:
     enum class Version : uint8_t { Mine, Theirs };
@@ -23,8 +22,8 @@ public:
         bool hasWritten = false;
         // Somebody else has changed the file. Nothing is written until the caller says whose version stays.
         bool isContested = false;
-        // What the user should know before choosing whose version of the file stays, such as that one lacks a part
-        // which other files use.
+        // What the user should know before choosing whose version of the file stays: for example, that only one version
+        // has a part which other files use.
         std::string needs;
         // Why nothing was written, as a text for the user.
         std::string problem;
@@ -47,7 +46,7 @@ public:
     // Returns the other files that refer to a part. `part` is an identifier such as "levels/057#Supply".
     using UsersOf = std::function<std::vector<std::string>(const std::string &part)>;
 
-    // Regards the loaded asset as unchanged so far, even if the file is newer: only later changes count.
+    // Later changes are found by comparing with the loaded asset as it is now. The file isn't read, and may be newer.
     AssetFile(AssetLoader &loader, std::string path);
     // Compares later changes with these parts, which have just been read from the file.
     AssetFile(AssetLoader &loader, std::string path, const std::vector<AssetLoader::Part> &parts);
@@ -72,9 +71,10 @@ public:
     }
     bool IsChangedBy(const std::vector<AssetLoader::Part> &parts) const { return IsChange(ContentOf(parts)); }
     // Writes the content, which the live assets then take over. If others have changed the file, too, `staying` must
-    // say whose version stays. With Theirs, nothing is written, and `keep` gets the user's version. With Mine, the
-    // user's version is written. If others have added parts, and `usersOf` finds any of them in use, all of these parts
-    // stay, too.
+    // say whose version stays:
+    // - Theirs: writes nothing, and passes the user's version to `keep`.
+    // - Mine: writes the user's version, without the parts that others have added. But if `usersOf` finds one of these
+    //   in use, all of them stay.
     Outcome Save(const Dictionary &wanted, std::optional<Version> staying = std::nullopt, const Keep &keep = {},
                  const UsersOf &usersOf = {});
 
@@ -110,10 +110,10 @@ private:
 
     AssetLoader &loader;
     std::string path;
-    // The content before the edits, as the loader writes it from the assets.
+    // The content without the unsaved edits, as returned by AssetLoader::Write.
     Dictionary written;
     std::string lastText;
-    // The assets that the edited copies still refer to by their former names, each with its new name.
+    // The former and new names of renamed assets and folders, as the edited copies still use the former ones.
     std::vector<std::pair<ContentName, std::string>> renamedReferences;
     // The old and new names of parts in the order of renaming, as a former name may be another part's by now.
     std::vector<std::pair<std::string, std::string>> renamedParts;

@@ -23,7 +23,7 @@ PexlarError RenameAsset(const TreeNode &node, const std::string &newName);
 // is the new asset.
 PexlarError DuplicateAsset(const TreeNode &node, const std::string &fileName, const DataAsset *objToDup = nullptr,
                            bool addAsSubAsset = false);
-// Creates an asset of the class in a new file. PexlarError::data is then the asset that the game uses, not a copy.
+// Creates an asset of the class in a new file. The result's data is the asset that the game uses, not a copy.
 PexlarError CreateAsset(const Type &assetType, const TreeNode &node, std::string_view fileName);
 // Moves the asset into the trash.
 PexlarError DeleteAsset(const TreeNode &node);

@@ -262,8 +262,7 @@ AssetFile::Outcome AssetStore::Save(AssetFile &file, const Dictionary &wanted,
     const std::string identifier = file.Path();
     const auto ofLive = files.find(identifier);
     const bool isCopy = ofLive == files.end() || &ofLive->second != &file;
-    // After the save, the live asset takes over the file's content, and would lose its own changes. So these are saved
-    // first.
+    // Saving a copy has the live asset read the file again, which would undo its own changes. So these are saved first.
     if (isCopy && dirty.contains(identifier)) {
         const std::string problem = SaveInPlace(identifier);
         if (!problem.empty())
@@ -327,15 +326,15 @@ void AssetStore::RenewLabels(const std::function<bool(const Type *type)> &isMean
         return;
     std::vector<std::string> paths;
     for (const auto &[path, file] : index.All()) {
-        // Leaves out types that the project doesn't know: they have no labels, and loading all of the content would
-        // take too long.
+        // Leaves out types that the settings don't list: they have no labels, so loading their many files would only
+        // waste time.
         if (!file.AreLabelsCurrent() && path.ends_with(".json") && file.type && isMeant(file.type) &&
             settings->GetAssetTypeInfo(file.type->FullName()))
             paths.push_back(path);
     }
     for (const std::string &path : paths) {
         const std::vector<AssetLoader::Part> parts = Load(path);
-        // Clears the labels, which also marks them as current. The hook below then sets new ones, if there are any.
+        // Removes the old labels. Also marks the file as labelled, in case the hook below sets none.
         index.SetLabels(path, {});
         if (!parts.empty())
             settings->rpcDefs.setAssetSearchLabelRPC.ExecuteStatic({ToValue(parts.back().asset.Get())});
@@ -362,8 +361,8 @@ void AssetStore::Take(const ContentIndex::Changes &changes) {
     Tell();
 }
 
-// If somebody else has overwritten what the user had saved, puts the user's version into the trash of this machine.
-// Otherwise only the other's trash would have it.
+// If somebody else has overwritten the user's file, puts the user's version into his own trash. The other's trash may
+// be on another machine.
 std::string AssetStore::KeepReplaced(const std::string &path) {
     const auto own = savedTexts.extract(path);
     if (!own || own.mapped() == loader.LoadText(path))
@@ -380,7 +379,7 @@ std::string AssetStore::KeepReplaced(const std::string &path) {
 void AssetStore::Adopt(const std::string &path) {
     const std::string identifier(ContentIndex::IdentifierOf(path));
     const ContentIndex::File *const file = index.Find(path);
-    // An asset with unsaved changes isn't updated now, but when it is saved. Templates never are, as references to
+    // An asset with unsaved changes is updated when it is saved, not now. Templates are never updated, as references to
     // their objects would be lost.
     if (!file || !file->type || loader.PartsOf(identifier).empty() || dirty.contains(identifier) ||
         file->type == &Type::Of<Template>() || file->type == &Type::Of<SceneTemplate>())

@@ -36,13 +36,13 @@ public:
     void RenewLabels(const std::function<bool(const Type *type)> &isMeant);
     // Returns the EditedFile to which this edited copy belongs; null if the asset is a live one.
     EditedFile *EditedWith(const DataAsset &asset) const;
-    // The copy of a live asset that somebody edits, or the asset itself.
+    // Returns the copy of this asset that is being edited; if there is none, the asset itself.
     Ref<DataAsset> AsItStands(DataAsset &asset) const;
     // If several EditedFiles have this path, prefers one with changes. Null if there is none.
     const EditedFile *FindEdited(std::string_view path) const;
     void SetDirty(const DataAsset &asset);
-    // All assets that may have unsaved changes: copies that are being edited, and live assets that were changed in
-    // place. Whoever unloads content spares these assets, and what they refer to.
+    // The assets that may have unsaved changes. They must stay loaded when other content is unloaded, and so must all
+    // that they refer to.
     std::vector<Ref<DataAsset>> Unsaved() const;
     bool IsDirty(std::string_view identifier) const { return dirty.contains(identifier); }
     // Whether a save of this copy would change its file.
@@ -63,8 +63,8 @@ public:
     // such games must end now.
     Signal<AssetStore, std::string_view> Changing;
 
-    // Writes a new file, from which the live asset is made. This and the following functions return a problem, or an
-    // empty text.
+    // Saves the asset's content as a new file. `asset` itself doesn't belong to that file: later changes to it aren't
+    // saved. This and the functions below return what went wrong, or an empty text.
     std::string Create(DataAsset &asset, const std::string &path);
     // Adds the object to a file as a new part, under its own name.
     std::string AddPart(DataAsset &part, const std::string &path);
@@ -92,9 +92,8 @@ private:
     enum Kind { Changed, Deleted, MovedTo, MovedFrom, KindCount };
 
     using Moved = std::function<std::string(const std::string &path)>;
-    // Gives all references the new name, and moves these files or folders: either everything or nothing. Pass
-    // isPartRenamed after a save that has renamed a part: the part's own file has the new name already, and isn't
-    // written.
+    // Gives all references the new name, and moves these files or folders: either everything or nothing. With
+    // isPartRenamed, leaves out the part's own file, in which a save has already changed the name.
     std::string Rewrite(const class ContentName &name, const std::string &newIdentifier,
                         const std::vector<std::string> &moves, const Moved &moved, bool isPartRenamed = false);
 

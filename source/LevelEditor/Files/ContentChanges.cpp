@@ -48,9 +48,8 @@ List MergeItems(const List &before, const List &now, const List &target) {
     const std::span<Value> entries = target.Items();
     const bool isGathering = std::ranges::any_of(entries, IsGathering);
     const size_t count = before.Count();
-    // How many entries at the target's beginning, and at its end, correspond to those of `before`. Only changes to
-    // these can be merged. If the target gathers entries from other files, they are those before the first "gather" and
-    // after the last.
+    // How many entries, from the start and from the end of `before`, can be matched with entries of the target. Changes
+    // to the others can't be merged, for instance where a "gather" brings entries from other files.
     std::pair<size_t, size_t> known{count, count};
     if (isGathering)
         known = {std::ranges::find_if(entries, IsGathering) - entries.begin(),

@@ -10,8 +10,8 @@
 
 namespace LevelEditor {
 
-// An index of everything below the content folder, with which searches find assets without loading them. The index is
-// kept in a file, and only what has changed since is read again. Links are left out, whatever they lead to.
+// An index of the content folder, with which searches find assets without loading them. It is kept in a file, and only
+// what has changed since is read again. Symbolic links are left out.
 class ContentIndex {
 public:
     struct File {

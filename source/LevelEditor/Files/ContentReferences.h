@@ -8,8 +8,8 @@
 
 namespace LevelEditor {
 
-// The name of an asset, of a part of an asset, or of a folder, by which content refers to it. It stands there as a
-// whole text or key, such as "levels/057", or is followed by something inside, such as "levels/057#board".
+// The name of an asset, a part of one, or a folder. Finds and renames references to it and to what it contains: for
+// "levels/057", also "levels/057#board".
 class ContentName {
 public:
     enum class Kind { Asset, Part, Folder };
@@ -21,8 +21,8 @@ public:
     // Whether the text may contain the name: a quick check, which doesn't parse the JSON.
     bool MayBeIn(std::string_view json) const;
     bool IsIn(const Value &tree) const;
-    // The tree with the new name in place of the old one; empty if the old one doesn't occur. 'isOwnFile' means that
-    // the tree is the file of the part itself, where its short name, such as "#board", counts too.
+    // The tree with the new name in place of the old one; nullopt if the old one doesn't occur. With isOwnFile, the
+    // tree is the part's own file, where its short name, such as "#board", counts too.
     std::optional<Value> Renamed(const Value &tree, std::string_view newIdentifier, bool isOwnFile = false) const;
 
 private:

@@ -170,7 +170,7 @@ AssetFile::Outcome EditedFile::Save(std::optional<AssetFile::Version> staying) {
 
 void EditedFile::Follow(std::string newPath, const ContentName &name, const std::string &newIdentifier) {
     path = std::move(newPath);
-    // While this file is being saved, its renamed parts already have their new names.
+    // During a save, the parts already have their new names: nothing is left to do.
     if (!file || isSaving)
         return;
     file->Follow(std::string(ContentIndex::IdentifierOf(*AssetStore::Below(path))), name, newIdentifier);

@@ -4,9 +4,9 @@
 
 namespace LevelEditor {
 
-// Copies of all assets in one file, for an inspector to change. They have the content of the file, with unsaved edits,
-// but not what the running game has made of the live assets. The copies refer to each other, and to the live assets of
-// other files. The live assets of this file stay as they are until the save, and then take over what was written.
+// Copies of all assets in one file, for an inspector to change. The live assets take over the changes only at the save.
+// The copies have the file's content and unsaved edits, but no changes by the running game. They refer to each other,
+// and to the live assets of other files.
 class EditedFile {
 public:
     using Part = AssetLoader::Part;
@@ -32,7 +32,7 @@ public:
     // Adds a part to the file; null if the name is taken or not allowed. The file's other assets may refer to it at
     // once.
     Ref<DataAsset> Add(Owned<DataAsset> asset, std::string_view name);
-    // Removes a part. References to the copy become null, but its memory stays.
+    // Removes the part from the file. References to `copy` become null, but its memory stays as long as this object.
     void Remove(const DataAsset &copy);
     // Removes the copy from the file until PutBack is called. References to it stay valid.
     void Withdraw(const DataAsset &copy);

@@ -124,7 +124,8 @@ bool PexlarAssetDatabase::IsMainAsset(const DataAsset *asset) {
 
 namespace {
 
-// Finds the missing files that assets refer to, even if what was in them is still in memory until the next start.
+// Finds deleted files that assets still refer to. What was in them may stay in memory until the next start, so the
+// references look intact.
 class MissingFiles final : public WriteContext {
 public:
     void LookIn(const std::vector<AssetLoader::Part> &parts) {

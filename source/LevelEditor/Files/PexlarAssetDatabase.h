@@ -11,18 +11,17 @@ class Sprite;
 
 namespace LevelEditor {
 
-// The project's assets, as the workbench sees them: what lies below the content folder, and nothing outside of it, not
-// behind links either.
+// The assets below the content folder, for the workbench's tools. Links in the folder are left out.
 //
 // A path begins with "content", whatever the folder is called: "content/levels/057.json", or "content/levels" for a
-// folder. The GUID of an asset is its identifier, "levels/057", and that of a folder ends with a slash, "levels/".
-// Further assets in a file are its sub-assets.
+// folder. An asset's GUID is its identifier, "levels/057"; a folder's ends with a slash, "levels/". Further assets in a
+// file are its sub-assets.
 //
-// Assets are the live ones, which the game has too. Tools that change them say so with SetAssetDirty, and SaveAssets
-// writes what is different. Inspectors change copies instead: see EditedFile.h.
+// These are the live assets, the same objects that the game uses. After changing one, call SetAssetDirty; SaveAssets
+// writes the differences. Inspectors change copies instead: see EditedFile.h.
 //
-// Where something fails, the text that comes back says why, for the user; an empty one is a success. Whoever wants to
-// hear of changes, listens to PexlarAssetPostprocessor.
+// Functions such as MoveAsset return an error text for the user, which is empty on success. PexlarAssetPostprocessor
+// reports all changes.
 class PexlarAssetDatabase {
 public:
     using Assets = std::vector<Ref<DataAsset>>;
@@ -91,9 +90,10 @@ public:
     // Copies a file or folder. Existing ones are never overwritten.
     static bool CopyAsset(std::string_view path, std::string_view newPath);
     static bool MoveAssetToTrash(std::string_view path);
-    // Writes the asset into a new file. The live asset is another object, loaded from this file.
+    // Writes the asset into a new file. Later changes must be made to the object loaded from there, not to `asset`.
     static std::string CreateAsset(DataAsset &asset, std::string_view path);
-    // These three work on sub-assets, and on copies that are being edited.
+    // These three change a file's sub-assets. If the asset belongs to an EditedFile, the file itself changes only when
+    // that is saved.
     //
     // Adds a copy of the object as a new sub-asset, under its name.
     static std::string AddObjectToAsset(DataAsset &object, const DataAsset &toAsset);
@@ -107,7 +107,7 @@ public:
     static bool IsAssetDirty(const DataAsset *asset);
     // Returns a line for each file that couldn't be saved. These files stay dirty.
     static std::vector<std::string> SaveAssets();
-    // Finds what others have changed, and brings it into the live assets.
+    // Finds files that have changed on the disk, and updates the live assets.
     static void Refresh();
     static void ImportAsset(std::string_view path);
     // Between these calls, changes are only collected; they are reported at the end. Calls can be nested.

@@ -20,7 +20,7 @@ public:
     // Returns the GUID that a file or folder has after these changes. It only differs if the file or folder itself, or
     // a folder around it, was moved.
     static std::string GuidAfter(std::string guid, const Paths &changes);
-    // Brings the files into the live assets, after a tool such as the converter has written them without AssetStore.
+    // Updates the live assets from files that a tool, such as the converter, has written without AssetStore.
     static void FixupLevelMeta(const std::set<std::string> &filePaths);
 
 private:

@@ -25,8 +25,8 @@ public:
         virtual void AddToken(std::shared_ptr<AbstractToken> tok) = 0;
         // Returns the GUIDs that the search finds, and keeps them in assetList.
         virtual const Assets &Evaluate() = 0;
-        // Returns words instead of GUIDs, for callers with a look-up of their own. Only words that are enough by
-        // themselves: both of "a|b", but neither of "a&b".
+        // Returns the search's words themselves, such as "bees" and "egg" for "bees|egg", without looking them up.
+        // Words joined by "&" are lost: "a&b" gives none.
         virtual const Assets &ResultingSearchCombined() = 0;
 
         Assets assetList, searchList;

@@ -27,9 +27,9 @@ const std::string &projectName();
 std::optional<std::string> CombineUserSandboxPath(std::string_view filePath);
 std::optional<std::string> CombineStagingPath(std::string_view filePath);
 
-// Returns the part of the path after the folder relativeTo: "057.json" for "levels" and "content/levels/057.json".
-// Skips offset characters after the folder's name. Letter case doesn't matter, and only whole names count. Null if the
-// folder isn't in the path, or nothing is left.
+// Returns the path below the folder relativeTo: "057.json" for "levels" and "content/levels/057.json". Null if it
+// doesn't lead below that folder; letter case doesn't matter. With offset 0, the slash before the result stays, and the
+// folder itself gives "".
 std::optional<std::string> GetRelativePath(std::string_view relativeTo, std::string_view path, int offset = 1);
 
 // Replaces the macros in the path by their folders. If a folder isn't known, the user is told, and the path stays as it

@@ -306,7 +306,6 @@ void TreeNode::SortByName() {
     std::vector<std::tuple<bool, std::string, std::shared_ptr<TreeNode>>> entries;
     for (std::shared_ptr<TreeNode> &child : children) {
         const bool isFolder = child->TreeNodeType() == NodeType::Folder;
-        // Assets of other types have just been added to the folder, so it is sorted again.
         if (isFolder)
             child->SortByName();
         entries.emplace_back(!isFolder, SortKey(child->NodeName()), std::move(child));

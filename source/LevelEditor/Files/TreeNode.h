@@ -11,9 +11,8 @@
 
 namespace LevelEditor {
 
-// A folder, an asset or a part of one, as the project's tree shows it. The children are created when they are first
-// asked for, and again when the node is dirty. As these are new objects each time, nodes are equal if they have the
-// same place in the tree.
+// A folder, an asset or a part of one, as the project's tree shows it. Its children are created when first asked for,
+// and anew when it is dirty. So nodes are equal if they have the same place in the tree.
 class TreeNode : public Target, public std::enable_shared_from_this<TreeNode> {
 public:
     enum class NodeType : int32_t { Invalid = -1, Asset = 0, SubAsset = 1, Folder = 2 };

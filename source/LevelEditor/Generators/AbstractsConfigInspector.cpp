@@ -137,7 +137,7 @@ void AbstractsConfigInspector::InitializeAbstractsListView(const Element &elemen
     rows.Show(fields);
 }
 
-// Copies another definition into the selected one, if the user has just chosen that.
+// Copies another definition into the selected one, if the user has just picked one to copy.
 void AbstractsConfigInspector::OnItemDataChanged(const Element &element, const ListViewGenericData &fields) {
     const Ref<Definition> selected = DefinitionIn(element);
     if (!selected) {

@@ -259,7 +259,7 @@ void AbstractsLevelGenerator::ReplaceBlocks(BoardStateDefinition &state, const B
         }
     }
     working.Keep();
-    // The legend of the drawn board no longer needs the letters of the placeholders.
+    // In the level's file, letters stand for blocks. Those for placeholders are no longer needed.
     std::erase_if(state.boardModel.blocks, [](const auto &letter) {
         return letter.second.blockDefinition && letter.second.blockDefinition->Name() == ABSTRACTS_BLOCK;
     });

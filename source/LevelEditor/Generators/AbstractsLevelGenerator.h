@@ -11,9 +11,8 @@
 
 namespace LevelEditor {
 
-// Generates a family of levels from one level: placeholders on its boards become the blocks that its configuration
-// lists for them, one level for each choice, and each of these can be mirrored and turned as well. The family goes into
-// a folder beside the level.
+// Generates levels from one with placeholders, in a folder beside it: one for each combination of real blocks that can
+// take their places. Each can also get mirrored and turned copies.
 class AbstractsLevelGenerator final : public Component, public IAbstractsLevelGenerator {
 public:
     using AbstractsBlockerDefinition = MatchGame::AbstractsBlockerDefinition;

@@ -9,8 +9,8 @@ namespace LevelEditor {
 
 class TreeNode;
 
-// Makes levels from pictures that have a pixel for each cell, beginning at the lower left. Black cells are no part of
-// the board, all others are. Everything else comes from a template, whose board first gets the size of the picture.
+// Makes levels from pictures: copies of a template, with the board resized to the picture and without the cells whose
+// pixels are black. Pixels and cells both begin at the lower left.
 class GanLevelGenerator {
 public:
     using Level = MatchGame::AbstractLevelDefinition;

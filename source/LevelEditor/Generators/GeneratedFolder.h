@@ -11,8 +11,8 @@ class Transform;
 // The folders that generated levels go into.
 namespace LevelEditor::GeneratedFolder {
 
-// Makes the folder, or asks whether what it holds may go to the trash. The result is true once the folder is there and
-// empty, and false if it can't be made. If the user wants to keep what there is, no result ever comes.
+// Makes the folder, or asks whether its files may go to the trash. The result tells whether the folder is now there and
+// empty. If the user refuses, no result ever comes.
 std::shared_ptr<Norvex::Future<bool>> Open(const std::string &path, const Hostside::Transform *asker);
 
 // While such an object exists, the workbench doesn't reload its trees of the project's files. Changes to files are

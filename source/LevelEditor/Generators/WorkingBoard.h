@@ -7,8 +7,8 @@
 
 namespace LevelEditor {
 
-// The start position of a board as a live board with all its layers, for tools that make levels from others. It needs
-// no running game. Only Keep() changes the start position; the letters that stand for its blocks stay the same.
+// A live copy of a start position, on which tools move and replace blocks. The start position itself only changes at
+// Keep(). Works without a running game.
 class WorkingBoard {
 public:
     using BlockModel = MatchGame::BlockModel;
@@ -24,8 +24,8 @@ public:
     // Replaces all that stands on the block's cells. False, without a change, if the block doesn't fit.
     bool Place(const Vector3Int &cubeKey, BlockModel &block);
 
-    // Moves everything to new cells on a board of another size. NewCell gets a block's north-west corner, and how many
-    // more columns and rows it covers. NewBlock may replace a block.
+    // Callbacks for Rearrange, which moves everything to new cells on a board of newSize. NewCell gets a block's
+    // north-west corner and its size minus 1, and returns the new north-west corner. NewBlock may replace a block.
     using NewCell = std::function<Vector2Int(const Vector2Int &cell, const Vector2Int &pieceDelta)>;
     using NewBlock = std::function<BlockModel &(BlockModel &block)>;
     void Rearrange(const Vector2Int &newSize, const NewCell &newCell, const NewBlock &newBlock);

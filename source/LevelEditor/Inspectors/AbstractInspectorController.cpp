@@ -102,13 +102,12 @@ AbstractInspectorController *AbstractInspectorController::ChangedElsewhere() con
 }
 
 void AbstractInspectorController::ShowChangesElsewhere() {
-    // Whether the user can reach this inspector. If not, it needs no notice of changes elsewhere: another tab hides it,
-    // or a part around it is disabled and shows the notice.
+    // False in a hidden tab or a disabled part. Nothing can be edited there, so changes elsewhere needn't be shown.
     const bool isReached = CanvasGroup::AllowInteraction(*this);
-    // In the inspector of a tool, CurrentAssetState() is null. No notice of changes elsewhere is needed there: the
-    // inspector of the tool's settings shows it.
+    // A tool's inspector, which has no CurrentAssetState(), doesn't look for changes made elsewhere: the inspector of
+    // the tool's settings does that.
     const AbstractInspectorController *const other = isReached && CurrentAssetState() ? ChangedElsewhere() : nullptr;
-    // After the other copy was saved, this inspector stays disabled until it has reloaded the file.
+    // Once another inspector has saved its changes to the file, this one stays disabled until it has reloaded the file.
     if (isResting && !other && !followingFile.IsOver() && !isHeldBack)
         return;
     if (bool(other) != isResting) {
@@ -253,8 +252,8 @@ Routine AbstractInspectorController::FollowFile(Ref<AbstractInspectorController>
     co_await NextFrame();
     bool isGone = false;
     while (isBehind()) {
-        // Tells the user at once that the file is gone, as a dialog may hide the page. If several tabs show the file,
-        // only one of them tells him.
+        // Reports at once that the file is gone, since a dialog may hide the notice on the page. If several tabs show
+        // the file, only one of them reports it.
         const bool wasGone = std::exchange(isGone, owner->assetPath().empty());
         if (isGone && !wasGone &&
             AssetStore::Current().FindEdited(*AssetStore::Below(owner->ownFile->Path())) == owner->ownFile.get())
@@ -299,7 +298,6 @@ bool AbstractInspectorController::MayReadAnew() const {
 }
 
 void AbstractInspectorController::ReadAnew() {
-    // A damaged file can't be loaded.
     EditedFile *const file = FileOfAsset();
     if (!file || assetPath().empty() || PexlarAssetDatabase::IsDamaged(file->Path()))
         return;
@@ -574,8 +572,8 @@ static Routine TellSlips(PexlarConfig &config) {
     }
     for (const std::string &file : saved)
         AddDoubts(file, slips);
-    // Slips of other files are left out. A slip about two assets with the same id may begin with the other file, but
-    // also names the saved one.
+    // Keeps only slips about the saved files. A slip about an id that two files share names both, so the saved file may
+    // come second.
     std::erase_if(slips, [&](const std::string &slip) {
         return std::ranges::none_of(saved, [&](const std::string &file) {
             return slip.starts_with(file + ":") || Contains(slip, " " + file + " ");

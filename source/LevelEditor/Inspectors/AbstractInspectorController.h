@@ -18,18 +18,17 @@ namespace LevelEditor {
 class EditedFile;
 class PexlarHotKeyManager;
 
-// The base class of all inspectors. An inspector edits one asset, keeps its states for undo and redo, and saves it.
-// Inspectors of sub-assets are chained to the inspector of the whole asset. That one is dirty as long as one of them
-// is, and saves them, too.
+// The base class of all inspectors. An inspector edits a copy of an asset, with undo and redo. A save writes the
+// asset's whole file, and updates the live assets.
 //
-// An inspector edits a copy of its asset, and a save updates the live one. Given a live asset, it copies all assets of
-// the file (see EditedFile). Given one of these copies, it edits that copy itself. Whichever inspector is asked to
-// save, the whole file is saved.
+// If Initialize gets the live asset, the inspector makes a copy of its own. If it gets another inspector's copy, both
+// edit that one. Inspectors of the same type then share the undo history, too.
 //
-// All inspectors of one type that edit the same copy share its history, so an undo in one shows in all. A derived class
-// calls BeginStates when it is set up, and SetDirty after each change. A save clears the history of the inspector that
-// was asked to save, and of those chained to it. The file's other inspectors keep theirs: an undo there counts as an
-// unsaved change.
+// A derived class calls BeginStates when it is set up, and SetDirty after each change.
+//
+// An inspector also saves those that are registered with it (RegisterSubAssetInspector), and is dirty as long as one of
+// them is. The save clears their undo history and its own. The file's other inspectors can still undo, which counts as
+// an unsaved change.
 class AbstractInspectorController : public Component {
 public:
     // A copy of the asset, or whatever else the inspector can restore.
@@ -86,8 +85,8 @@ public:
     // Goes to an earlier state, as a new change that can be undone. This also works if the file has been saved since.
     void ReturnTo(const Snapshot &state);
     const Snapshot &SavedState() const { return history->saved; }
-    // Goes back to the saved state when the user leaves without saving. Changes that undo can't take back disappear a
-    // little later, with the edited copies.
+    // Goes back to the saved state when the user leaves without saving. Changes that undo can't take back stay until
+    // the edited copy of the file is deleted.
     void GiveUp();
 
     // Whether the file can be reloaded without losing any unsaved work.
@@ -155,7 +154,7 @@ protected:
     void BeginStates();
     virtual Snapshot CloneAssetState(Object *stateObj) { return nullptr; }
     virtual void RestoreState(const Snapshot &state) {}
-    // Writes the state into the edited asset, except for the name, which isn't part of the states.
+    // Copies the state's fields into the edited asset, which keeps its present name, even in an undo.
     void TakeContent(const Object &state);
     // Called after each change or undo in any inspector of the edited file, this one included.
     virtual void OnFileChanged() {}
@@ -177,7 +176,7 @@ private:
     struct History {
         std::vector<Snapshot> states;
         int32_t place = -1;
-        // The state that was last loaded or saved. It may no longer be in the list of states.
+        // The state that was last loaded or saved. Undo and redo may no longer reach it.
         Snapshot saved;
         bool hasLastingChange = false;
         // The value that is being dragged, by the name that SetDirty got; empty if there is none.
@@ -220,7 +219,7 @@ private:
     // The copies of the file's assets; null if another inspector has made them.
     std::unique_ptr<EditedFile> ownFile;
     Routine followingFile;
-    // True while followingFile waits because unsaved work would be lost.
+    // True while the file has changed on disk, but isn't reloaded because unsaved work would be lost.
     bool isHeldBack = false;
     std::optional<AssetFile::Version> stayingVersion;
 };

@@ -53,7 +53,7 @@ static const std::vector<EditedFile::Part> &PartsOf(const EditedFile *file) {
     return file ? file->Parts() : none;
 }
 
-// Translates references between objects and the names that the edited file has for them.
+// Converts between objects and the names by which the edited file refers to them.
 class AssetFields::Names final : public ReadContext, public WriteContext {
 public:
     explicit Names(const EditedFile *file) : file(file) {}

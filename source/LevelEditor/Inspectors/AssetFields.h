@@ -27,12 +27,12 @@ struct AssetRow {
     std::function<bool()> write;
 };
 
-// The fields of an asset as rows of a list: its own fields, and those within all unfolded records, lists and maps. They
-// come from the descriptions of the classes, so a new class needs no code here. Marks on the fields give them other
-// names, limits and tooltips.
+// Shows the fields of an asset as rows, including those within unfolded records, lists and maps. The rows come from the
+// descriptions of the classes, so a new class needs no code here. Marks on the fields set other names, limits and
+// tooltips.
 //
-// The objects of templates are read-only. Lists that are gathered from several files can't gain or lose entries here,
-// but only in those files.
+// The objects of templates are read-only. Lists that are gathered from several files can only gain or lose entries in
+// those files.
 class AssetFields {
 public:
     using Field = std::shared_ptr<Norvex::AbstractGenericDataField>;

@@ -8,8 +8,8 @@
 
 namespace LevelEditor {
 
-// Edits a list of elements: shows their names and icons, and beside them the fields of the selected element. The owner
-// hands over the elements, and describes them by the callbacks below. Each callback may be left out.
+// Edits a list: shows the names and icons of its elements, and the fields of the selected one. The owner describes the
+// elements by the callbacks below. Each may be left out.
 class GenericEnumerableDataInspectorController final : public Component {
 public:
     // An element of the owner's data, of any type.
@@ -27,7 +27,7 @@ public:
     // Fills the list with the fields of the element.
     std::function<void(const Element &element, ListViewGenericData &fields)> InitializeItemListViewDelegate;
     std::function<void(const Element &element, ListViewGenericData &fields, int index)> ItemDataChanged;
-    // Called when elements were added, removed or moved. Each item has its element as its data.
+    // Stores the new list after elements were added, removed or moved. Each item's `data` is its element.
     std::function<void(const std::vector<Item> &items)> SyncEnumerableDataSourceToModelDelegate;
     std::function<std::string(int index, const Element &element)> GetItemNameDelegate;
     std::function<Sprite *(int index, const Element &element)> GetItemIconDelegate;

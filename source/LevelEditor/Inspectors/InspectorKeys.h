@@ -6,9 +6,8 @@ namespace LevelEditor {
 
 class AbstractInspectorController;
 
-// The keys of an inspector, which adds this component to its object: Control+S saves, Control+Z undoes, and Control+Y
-// or Control+Shift+Z redoes. While the user types into a text field, undo and redo apply to the text, and saving
-// includes the text.
+// Inspectors add these keys to themselves: Control+S saves, Control+Z undoes, and Control+Y or Control+Shift+Z redoes.
+// While a text is being edited, undo and redo apply to it, and saving includes it.
 class InspectorKeys final : public Component {
 public:
     static void Describe(TypeDescription<InspectorKeys> type);

@@ -90,8 +90,7 @@ bool TellWork(const AbstractInspectorController &inspector, bool isClosing) {
     return true;
 }
 
-// The outermost inspectors, in tabs and dialogs, that show the same unsaved changes as this one. The user's answer for
-// one of them counts for all.
+// Returns the inspectors that can save this one's changes. There are several if the asset is open in several places.
 static Inspectors PlacesOf(const AbstractInspectorController &inspector) {
     Inspectors places;
     for (const Ref<AbstractInspectorController> &each : opened.Get()) {
@@ -140,8 +139,8 @@ void ShowQuestion(const DialogSettings &settings) { question.Get() = PexlarUtils
 bool IsAsking() { return question.Get() && question.Get()->IsShown(); }
 bool Answer(std::string_view button) { return !IsAsking() || question.Get()->Press(button); }
 
-// Restores the changes that the user refused to save, which are undone during the save. If the save asks which version
-// of the file stays, waits for the answer first, since "Keep mine" saves again.
+// Brings back the changes that the user doesn't want to save, once the file has been saved without them. If the save
+// asks a question, waits for the answer, since "Keep mine" saves again.
 static Routine
 BringBack(std::vector<std::pair<Ref<AbstractInspectorController>, AbstractInspectorController::Snapshot>> refused) {
     while (IsAsking())

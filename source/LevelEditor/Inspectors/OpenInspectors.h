@@ -35,8 +35,8 @@ AbstractInspectorController *Changing(const std::string &path, const EditedFile 
 // Returns a text such as "content/levels/057.json has unsaved changes in Tab 2".
 std::string PlaceOf(const AbstractInspectorController &changing);
 
-// Whether the inspector does something that would be interrupted. If isClosing is set, work that may end with its tab,
-// such as a soak test, doesn't count.
+// Whether the inspector is busy with work that mustn't be broken off. Soak tests and the like may be broken off by
+// closing their tab, so they don't count if isClosing is set.
 bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing);
 // If the inspector is at work, tells the user so and returns true.
 bool TellWork(const AbstractInspectorController &inspector, bool isClosing);

@@ -236,7 +236,7 @@ private:
     const int32_t timeoutMs;
     const size_t hash;
 
-    // What each of the last lookups has found, or why it failed.
+    // The results of the lookups that were last passed to Await, in the same order.
     std::vector<PexlarError> found;
     ResourceMap modsToActivate, testsToActivate;
     GroupPtr group;
@@ -252,8 +252,8 @@ ResultFuture PexlarTavroManager::UpdateDeviceGroupMarkings(const PexlarDeviceGro
         ->Run();
 }
 
-// Polls until the game's configuration has changed. Only callbacks of the executor keep this object alive. The client
-// gets weak references, as it would keep the object beyond the program's end.
+// Polls until the game's configuration has changed or no attempts are left. The executor's callbacks keep this object
+// alive. The client's must not, as they would keep it beyond the program's end.
 class PexlarTavroManager::FingerprintPolling : public std::enable_shared_from_this<FingerprintPolling> {
 public:
     FingerprintPolling(std::shared_ptr<PexlarTavroManager> manager, ClientPtr client, const ProgressCallback &progress,
@@ -305,7 +305,8 @@ private:
         }
         client->OnConfigFingerprintChange.Remove(connection);
         const auto complete = [self = shared_from_this()] { self->end->SetValue(true); };
-        // An unchanged configuration is no failure, as two markings may lead to the same one.
+        // An unchanged configuration is a failure only if the last poll failed: different markings may lead to the same
+        // configuration.
         if (!hasChanged && !isAnswered) {
             Tell(progress, "Config fingerprint update failed; Please verify fingerprint");
             complete();
@@ -357,7 +358,7 @@ FuturePtr<bool> PexlarTavroManager::DoFingerprintValidation2(const ClientPtr &cl
         const std::string id = client->ConfigFingerprint().value_or("");
         if (!id.empty())
             return self->GetFingerprint(id, GetFingerprintMode::IncludeModsAndTests);
-        // Succeeds with an empty fingerprint, as a device without any modifications or tests has none.
+        // A device without modifications or tests has no fingerprint. That is no error, so the result is an empty one.
         PexlarError nothing;
         nothing.data = Value::Box(FingerprintContent{std::make_shared<TavroFingerprint>(), {}});
         return Completed(nothing);

@@ -162,8 +162,8 @@ void PexlarTavroManager::InitializeService(const std::vector<EnvironmentType> &e
         if (cb)
             cb(isReady);
     };
-    // Sets the log level even if all services are ready. Ignores LogLevel::None, as one quiet tool mustn't silence the
-    // errors of all others.
+    // Comes before the early returns, so that the log level is set in any case. LogLevel::None is ignored, as one quiet
+    // tool mustn't silence the errors of all others.
     if (logLevel && *logLevel != Sdk::LogLevel::None)
         Sdk::LoggerManager::Instance().SetDefaultLogLevel(*logLevel);
     if (!environments.empty() && Instance()->CurrentService() &&
@@ -198,8 +198,7 @@ void PexlarTavroManager::InitializeService(const std::vector<EnvironmentType> &e
     });
 }
 
-// Also accepts an environment that isn't prepared, as its requests would otherwise go to the one that was chosen
-// before.
+// Accepts an environment that isn't prepared, too: if it were refused, requests would go to the former one.
 void PexlarTavroManager::SetCurrentEnvironment(EnvironmentType environment) {
     state.Get().current = environment;
     Log().Info("Current Tavro API environment set to {0}", NameOf(environment));
@@ -230,7 +229,7 @@ bool PexlarTavroManager::IsTavroServiceInitialized(PexlarError *result) const {
 
 Sdk::IExecutor &PexlarTavroManager::Executor() { return *state.Get().executor; }
 
-// Asks the running game's own service if there is one, since the game may use another identifier for a child.
+// Asks the running game's service, if there is one: the game may use another identifier if the player is a child.
 PexlarTavroManager::DeviceIdentifier PexlarTavroManager::GetDeviceIdentifier() {
     using namespace Kelvane::OstrelSdk;
     const auto service = Sdk::HostCommonService::IsRunning()

@@ -58,8 +58,8 @@ struct FingerprintContent {
     ResourceMap resources;
 };
 
-// The access of all tools to the administration service of the live configuration, which has two environments. A tool
-// works on the one that its settings name:
+// All tools reach the administration of the live configuration through this class. Each works on the environment,
+// staging or production, that its settings name:
 //
 //     PexlarTavroManager::For(settings.tavroEnvironment)->GetResources<TavroModification>("state = 'QA'")
 //         ->Then([](const PexlarError &result) {
@@ -67,8 +67,7 @@ struct FingerprintContent {
 //                 ...
 //         });
 //
-// The data of a result is the boxed payload or, after a failure, a text. The comment of each operation says what its
-// payload is.
+// A result's data is the boxed payload, which each operation's comment describes, or a text after a failure.
 class PexlarTavroManager final : public std::enable_shared_from_this<PexlarTavroManager> {
 public:
     using EnvironmentType = PexlarConfigMain::TavroEnvironmentInfo::EnvironmentType;
@@ -92,8 +91,8 @@ public:
 
     static constexpr std::string_view PEXLAR_DEVICE_GROUP_DESC = "Pexlar created";
     static constexpr std::string_view POLLING_FINGERPRINT_CHANGED_DESC = "Polling fingerprint change";
-    // A part of the name under which the tools create groups with an API key. Groups that people made in the console
-    // are left alone.
+    // The text in CreatedBy by which the tools know their own device groups. Groups that people made in the console are
+    // left alone.
     static constexpr std::string_view apiCreatedDeviceGroupSignature = "apiKey";
     // A device group that is to block all mods or A/B tests blocks those in these states, except for the ones that it
     // activates.
@@ -132,7 +131,7 @@ public:
         size_t prevMarkingsHash = 0;
 
         void Clear();
-        // Lets the last marking be sent again, such as to another device group.
+        // Lets the same modifications and A/B tests be sent again, such as to another device group.
         void ClearPrevMarkingsHash() { prevMarkingsHash = 0; }
     };
 
@@ -149,8 +148,8 @@ public:
     static void SetEndpointInfo(EnvironmentType environment, std::optional<TavroEndpointInfo> endpointInfo);
     static std::optional<TavroEndpointInfo> GetEndpointInfo(EnvironmentType environment);
 
-    // Makes the clients and checks their keys. If all work, the first environment becomes the current one. Clients that
-    // are ready stay as they are. The log level counts for all client libraries from then on.
+    // Prepares the environments, and makes the first the current one if all of them work. If all were ready before, the
+    // environment in use stays the current one. The log level applies to all client libraries.
     static void InitializeService(const std::vector<EnvironmentType> &environments,
                                   std::function<void(bool isReady)> cb = nullptr,
                                   std::optional<Kelvane::CommonSdk::LogLevel> logLevel = std::nullopt);
@@ -204,7 +203,7 @@ public:
     ResultFuture DoResourceOp(ResourceOp op, const TavroResourcePtr &resource, int32_t timeoutMs = -1);
     // The payload is the deleted TavroResource. Works for actions, modifications and A/B tests.
     ResultFuture DeleteResource(const TavroResourcePtr &resource, int32_t timeoutMs = -1);
-    // Sets one of the TavroResourceStates. The payload is the TavroResource. Works for modifications and A/B tests.
+    // Gives a modification or A/B test one of the TavroResourceStates. The result's payload is the TavroResource.
     ResultFuture UpdateResourceState(const TavroResourcePtr &resource, const std::string &newState,
                                      int32_t timeoutMs = -1);
     // The payload is a Tavro::TavroPendingChangesResponse.
@@ -234,16 +233,15 @@ public:
     // --- Markings of device groups ---
 
     // Activates the marking's modifications and A/B tests in the group, and blocks all others if the marking says so.
-    // Then waits for the running game to get the change, unless skipFinalSync is true. The payload is a text for the
-    // user. Only one update may run at a time.
+    // Then waits for the running game to get the change, unless skipFinalSync is true. Only one update may run at a
+    // time. The result's payload is a text for the user.
     ResultFuture UpdateDeviceGroupMarkings(const PexlarDeviceGroupMarking &deviceGroupMarking,
                                            const std::string &deviceGroupName, bool skipFinalSync = false,
                                            const ProgressCallback &progressCb = nullptr, int32_t timeoutMs = -1);
     const DeviceGroupUpdateArtifacts &deviceGroupUpdateArtifacts() const { return artifacts; }
     DeviceGroupUpdateArtifacts &deviceGroupUpdateArtifacts() { return artifacts; }
-    // Makes the running game poll its configuration until that has changed. Then checks which modifications and A/B
-    // tests of deviceGroup have reached the game, unless that is null. The future is done when this is over, whatever
-    // the result.
+    // Makes the running game poll for a new configuration until one comes or the attempts run out. Then checks which
+    // modifications and A/B tests of deviceGroup have reached it, unless deviceGroup is null. The future never fails.
     FuturePtr<bool> TriggerConfigFingerprintUpdate(const std::shared_ptr<gs::Client> &client,
                                                    const ProgressCallback &progressCb,
                                                    const std::shared_ptr<TavroDeviceGroup> &deviceGroup);

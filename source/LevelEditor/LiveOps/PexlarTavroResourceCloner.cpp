@@ -174,8 +174,8 @@ void PexlarTavroResourceCloner::TakeHousedAssets(const ResourceMap &housed, std:
     }
 }
 
-// Housed assets are cloned along with the resource that links to them. If one would get the same name as another clone
-// of its kind, it isn't cloned, and the link to the original asset stays.
+// Leaves out the clone of a housed asset (one that a cloned resource links to) if another clone of its kind gets the
+// same name. The link to the original asset then stays.
 void PexlarTavroResourceCloner::KeepHousedAssetsApart(const PreviewList &previewList) {
     std::map<std::string, std::optional<std::string>> originals;
     for (const auto &[name, original] : previewList)

@@ -5,8 +5,8 @@
 
 namespace LevelEditor {
 
-// Copies resources under new names, batch by batch. If a resource with the clone's name exists already, it is updated
-// instead, which the table and the preview show beforehand. No clone takes the name of its original.
+// Copies resources in batches, never under their own names. If a resource with the new name exists, it is updated
+// instead; the table and the preview show this beforehand.
 class PexlarTavroResourceCloner final : public ToolInspector {
 public:
     // The clone's name, and its original.

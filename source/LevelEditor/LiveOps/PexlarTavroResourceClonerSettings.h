@@ -5,8 +5,7 @@
 
 namespace LevelEditor {
 
-// The settings of the cloner. The game derives from this class, and says what a clone is called, how it differs from
-// its original, and what is cloned along with it.
+// The cloner's settings. The game's subclass says how clones are named and changed, and what is cloned along with them.
 class PexlarTavroResourceClonerSettings : public PexlarCommonURLSettings {
 public:
     static constexpr std::string_view ACTION_TYPE_GEM = "gemEvent";

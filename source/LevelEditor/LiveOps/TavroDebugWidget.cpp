@@ -255,7 +255,7 @@ void TavroDebugWidget::JoinDeviceGroup(const std::string &left, const std::strin
             LogToConsole("Device group created/updated: " + joined);
         else if (result.errorType != ErrorType::InvalidFilename)
             LogToConsole("Device group creation failed: " + DataText(result));
-        // With the old hash, the new group couldn't get the same modifications and A/B tests as the last one.
+        // Lets the same modifications and A/B tests be sent again, now to the new group.
         ProductionManager()->deviceGroupUpdateArtifacts().ClearPrevMarkingsHash();
         if (isChange && (hasLeft || result.NoError()))
             TriggerConfigFingerprintUpdate();
@@ -323,7 +323,8 @@ void TavroDebugWidget::OnActivateModsTests() {
         ->Then(IfThere([this, marking](const PexlarError &marked) { UpdateMarkings(marking, marked); }));
 }
 
-// Replaces ids in the marking by the names found in `marked`, and applies the marking to the device group.
+// Activates the marking's modifications and A/B tests in the chosen device group. If the tester has entered ids, their
+// names are looked up in `marked`.
 void TavroDebugWidget::UpdateMarkings(PexlarDeviceGroupMarking marking, const PexlarError &marked) {
     const ResourceMap *const byId = marked.data.Unbox<ResourceMap>();
     const auto takeName = [byId](PexlarDeviceGroupMarking::TavroItemInfo &item) {

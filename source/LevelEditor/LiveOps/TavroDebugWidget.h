@@ -15,11 +15,11 @@ class ListViewIcons;
 
 namespace LevelEditor {
 
-// Puts this device into a device group of the live configuration, and has that group get modifications and A/B tests
-// which other players don't have yet. It shows what the device has got, and tells of each step.
+// Puts this device into a device group, and activates modifications and A/B tests of the live configuration for that
+// group before other players get them. Shows what the device has got, and logs each step.
 //
-// It is always about the production environment, since that is what the game plays with. Testers find it on the canvas
-// of the game, and designers beside the game that runs in the workbench.
+// Always uses the production environment, since the game does. Testers find the widget on the game's canvas, designers
+// beside the game that runs in the workbench.
 class TavroDebugWidget final : public Component {
 public:
     enum class State : int32_t {
@@ -38,7 +38,7 @@ public:
         static TavroDebugWidgetSettings &Instance() { return LoadedOnce<TavroDebugWidgetSettings>(); }
         std::string PlayerPrefsKey() const override { return "TavroDebugWidgetSettings"; }
 
-        // Whether the cohorts' rules decide which devices get what is activated. Otherwise all devices of the group get
+        // Whether a resource goes only to the devices that its cohorts allow. Otherwise all devices of the group get
         // it.
         bool useCohorts = false;
         bool blockMods = false;
@@ -55,8 +55,8 @@ public:
 
     using Mods = std::vector<PexlarDeviceGroupMarking::TavroItemInfo>;
     using ABTests = std::vector<PexlarDeviceGroupMarking::ABTestInfo>;
-    // Parses names, links to pages of the service's console, and "TEST:VARIANT", separated by line breaks or commas.
-    // Entries that begin with "-" are left out.
+    // Parses a list separated by line breaks or commas: "TEST:VARIANT" is an A/B test, anything else the name of a mod
+    // or the link to its page in the console. Entries that begin with "-" are left out.
     static std::pair<Mods, ABTests> ParseModsAndABTests(std::string_view allResourcesRaw, bool doCohortCheck);
 
     // Updates what the widget shows, and makes the game ask for its configuration.

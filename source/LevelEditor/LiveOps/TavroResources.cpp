@@ -120,7 +120,8 @@ PexlarTavroManager::InChunks(const std::vector<std::string> &searchIds, const Se
     std::vector<ResultFuture> lookups;
     for (const std::vector<std::string> &chunk :
          Kelvane::CommonSdk::Partition(searchIds, size_t(std::max(options.chunkSize, 1))))
-        // isComplete is set because there may be more matches than the limit: several resources may have the same name.
+        // Several resources may have the same name, so there may be more matches than the limit. isComplete fetches
+        // them all.
         lookups.push_back(lookup(Tavro::ParamsGet::ToSqlQueryFindByColumn(chunk, options.columnName),
                                  {.limit = int32_t(chunk.size()),
                                   .isComplete = true,

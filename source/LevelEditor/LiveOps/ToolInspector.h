@@ -9,11 +9,9 @@
 
 namespace LevelEditor {
 
-// The base class of the inspectors that run a tool on the live configuration. Beside its view stands a plain inspector
-// with the settings, which also saves them.
-//
-// A tool lists its resources when it opens, and again when the settings name other ones. All that it then does with
-// these resources goes to the environment that they came from.
+// The base class of the inspectors that run a tool on the live configuration. The settings beside the tool choose on
+// which of the configuration's resources it works. OnRefreshTavroResources lists these at the start, and whenever the
+// choice changes.
 class ToolInspector : public AbstractInspectorController {
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;

@@ -15,16 +15,15 @@ namespace LevelEditor {
 
 using MatchGame::DualVector2;
 
-// Chooses moves in place of a person. It tries them on a clone of the board, judges what each one did, and takes the
-// best:
+// Chooses moves in place of a person. It tries them on a clone of the board, and takes the best:
 //
 //     const std::unique_ptr<MoveAI> ai = settings->Create();
 //     ai->AiQuality = MoveAISettings::AIQuality::High;
 //     ai->Setup(board, seed);
 //     const DualVector2 *move = ai->GetBestMove(moves, progress, &board.Board().Definition());
 //
-// The clone has a future of its own, for a player can't know what falls next. An AI that shares nothing with others may
-// play on any thread, as long as it is given its seed.
+// The clone has random numbers of its own, since a player can't know what falls next. An AI that shares nothing with
+// others may be set up and play on any thread.
 class MoveAI final : public Target {
 public:
     using Simulator = MatchGame::Simulator;
@@ -73,7 +72,8 @@ public:
         void Clear() { *this = {}; }
     };
 
-    // A block with a worth of its own: it creates others, or collectibles should reach it.
+    // How much one block on the board is worth to the AI. Entries are made for blocks that create others, and for those
+    // that take or carry collectibles.
     struct PerBlockMultiplierInfo {
         int32_t blockKey = 0;
         MatchGame::BlockId block;
@@ -109,10 +109,10 @@ public:
     // Called once for each board. With seed -1 the board's own random numbers decide, so equal boards give equal moves.
     void Setup(Simulator &simulator, int32_t seed);
 
-    // Returns the best move, which is valid until the next search: null if possibleMoves is empty, NO_MOVE if none
-    // could be rated. possibleMoves may become shorter, and change its order. debugInfo gets the rating of each move.
+    // Returns the best move: null if possibleMoves is empty, NO_MOVE if none could be rated. It is valid until the next
+    // search. May shorten and reorder possibleMoves. debugInfo gets the rating of each move.
     //
-    // With a callback the search may last over several frames, in which nothing may change the board.
+    // With a callback, the search may take several frames, in which the board must not change.
     const DualVector2 *GetBestMove(std::vector<Move> &possibleMoves, const LevelProgressInfo &progressInfo,
                                    const MatchGame::BoardDefinition *boardDef,
                                    std::vector<MoveQualityInfo> *debugInfo = nullptr,

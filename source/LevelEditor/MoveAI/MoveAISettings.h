@@ -52,12 +52,13 @@ public:
         Ref<MatchGame::NamedAsset> targetDefinition;
         // The variants that these values apply to. An empty list stands for all.
         std::vector<int32_t> targetVariants;
-        // The value of a hit, of a special that is made, and of a cell that is in a collectible's way.
+        // What a move gains by hitting or creating this target. Also tells how much the target hinders a collectible
+        // above it.
         float baseWeight = 1;
         // The value of a piece that is collected for a goal.
         float goalWeight = 1;
-        // A factor below 1 that makes an oven worth less if this block comes out of it. Has no effect while a goal asks
-        // for the block. From 1 on, baseWeight is the factor instead.
+        // The factor for the value of hitting an oven that will release this block. Only a factor below 1 has an
+        // effect, and only while no goal asks for the block.
         float badBlockMultiplier = 1;
         // Whether specials break blocks of this kind. The more of the board is covered by kinds that they don't break,
         // the less combos are worth.
@@ -151,7 +152,7 @@ public:
     float intermediateGoalBreakMultiplier = 0.75F;
     PerBlockDefinitions perBlockDefinitionHelpers;
     // Called with (std::shared_ptr<MoveAI::TargetInfoInjectParam>), and may change the targets of a board. Hooks run on
-    // the main thread, so games with this hook must do so, too.
+    // the main thread, so a game with this hook must be played there.
     PexlarFuncRPC injectTargetInfoOverrideRPC;
 
     // Creates a move AI with these settings, which must outlive the AI.

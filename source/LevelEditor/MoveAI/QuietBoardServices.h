@@ -6,8 +6,8 @@
 
 namespace LevelEditor {
 
-// The services for boards that are played beside the running game. They have the game's configuration as it was when
-// this object was created. Nothing that such boards do reaches the game, and any thread may use this object.
+// Services for boards that are played beside the running game, without any effect on it. They keep the game's
+// configuration from when they were created, and any thread may use them.
 class QuietBoardServices : public MatchGame::BoardServices {
 public:
     QuietBoardServices(const BoardServices &source, const MatchGame::AbstractLevelDefinition *level,

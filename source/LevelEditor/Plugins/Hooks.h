@@ -15,16 +15,15 @@ struct Hook {
     Value (*call)(std::span<const Value> arguments);
 };
 
-// The mark of a class that has hooks. The workbench doesn't know the game's functions: it calls those that its
-// configuration names.
+// The mark of a class with hooks: functions that the workbench knows only by their names in its configuration.
 //
 //     void LevelHooks::Describe(TypeDescription<LevelHooks> type) {
 //         type.Mark(Hooks<&LevelHooks::PreSave, &LevelHooks::Validate>());
 //     }
 //     DESCRIBED_TYPE(LevelHooks, "LevelEditor.LevelHooks")
 //
-// The functions are static. Arguments and results are whatever a Value can hold; what a hook is to fill in comes as a
-// std::shared_ptr, and a routine may be a result.
+// Hooks are static. They take and return whatever a Value can hold, and may return a routine. What a hook has to fill
+// in is passed as a std::shared_ptr.
 struct HookList {
     std::vector<Hook> hooks;
 

@@ -4,8 +4,8 @@
 
 namespace LevelEditor {
 
-// The tabs of the workbench. Operations that change many files disable reloading of the project's trees until they are
-// done.
+// Manages the tabs of the workbench, each with a tree of the project. An operation that changes many files can stop
+// these trees from reloading until it is done.
 class IProjectInspectorManager {
 public:
     virtual ~IProjectInspectorManager() = default;

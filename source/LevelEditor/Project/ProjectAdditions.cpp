@@ -99,7 +99,7 @@ void ProjectInspector::OnNewTypeChosen(const Item &item) {
     box.SetInteractable(templates.size() > 1);
     if (templates.empty()) {
         box.SetDataSource(std::make_shared<IconList>());
-        // The words of a default name begin with capitals.
+        // A name without spaces may be that of a class, and keeps its capitals.
         const std::string &usual = type->DefaultAssetName();
         inputFieldSaved->SetText(Contains(usual, " ") ? ToTitleCase(usual) : usual);
         return ActivateInputFieldAndTrySelect();

@@ -194,8 +194,7 @@ private:
     void SelectSoon(NameChain folder, const std::string &name);
     Routine AsyncVerifyAssets();
 
-    // Returns true, and tells the user why, if a part of a file can't be changed because the file has unsaved changes
-    // in some tab.
+    // Whether unsaved changes in some tab keep this part of a file from being changed. If so, the user is told.
     bool TellUnsaved(const TreeNode &node, bool isGettingPart = false) const;
     // Duplicates the saved files, once the user has decided about unsaved changes in them.
     void DuplicateSaved(const Node &node, std::vector<Ref<AbstractInspectorController>> decided = {});

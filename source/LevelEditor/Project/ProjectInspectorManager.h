@@ -23,8 +23,8 @@ class AbstractInspectorController;
 class ProjectInspector;
 class TreeNode;
 
-// The tabs of the workbench, each with a tree of the project and an inspector of its own. A file can only be changed in
-// one tab at a time. Changes of the project are passed on to all tabs from here.
+// Manages the workbench's tabs, each with a project tree and an inspector, and tells them all of changes in the
+// project. A file can only be changed in one tab at a time.
 class ProjectInspectorManager final : public Component, public IProjectInspectorManager {
 public:
     void Initialize(PexlarConfig *config);

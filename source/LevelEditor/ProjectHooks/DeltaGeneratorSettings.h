@@ -6,8 +6,8 @@
 
 namespace LevelEditor {
 
-// The settings for changes to the live configuration that are made from levels: which levels these are, and where the
-// changes go.
+// Settings for turning levels into changes of the live configuration: which levels, and where the changes go. So far,
+// nothing reads these settings.
 class DeltaGeneratorSettings final : public DataAsset {
 public:
     struct StagingEpisodeInfo {

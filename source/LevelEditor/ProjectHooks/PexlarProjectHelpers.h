@@ -45,7 +45,7 @@ public:
     // check that is already running. If there are no checks for the asset's type, the result is "unsupported".
     static void ValidateAsset(Ref<DataAsset> asset, std::shared_ptr<PexlarError> validateResult,
                               std::optional<std::string> parentAssetName);
-    // If the condition is false, adds a line to the current result, and returns true.
+    // Returns whether the condition is false. If so, adds the message to the current result.
     static bool AssertValidator(bool condition, const std::string &message, Norvex::InfoType infoType) {
         return PexlarUtils::AssertValidator(condition, message, infoType);
     }

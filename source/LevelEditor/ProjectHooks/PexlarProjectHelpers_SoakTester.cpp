@@ -401,7 +401,7 @@ void SoakHelpers::AddPowers(std::vector<PowersInfo> powers, Ref<AbstractLevelDef
             pets.push_back(
                 std::make_shared<Tarrowby::BlindPower>(Tarrowby::FindPetSupply(name), Tarrowby::GamePowers()));
         } catch (const ArgumentError &) {
-            // No pet has this name.
+            // Skips a name that no pet has.
         }
     }
     if (!pets.empty())
@@ -584,7 +584,7 @@ static void AddColors(const BoardStateDefinition &state, SoakCachedData &data) {
             continue;
         const float share = static_cast<float>(entry.weight) * 100 / static_cast<float>(totals.weight);
         data["spawnColorPct" + ToText(*color)] = share;
-        // Without dynamic weights, the colours stay the same when the level is made easier.
+        // Without dynamic weights, the percentage stays the same when the level is made easier.
         data["spawnEasyColorPct" + ToText(*color)] =
             totals.dynamicWeight > 0
                 ? static_cast<float>(entry.dynamicWeight) * 100 / static_cast<float>(totals.dynamicWeight)

@@ -72,9 +72,9 @@ public:
     static void DeactivateActivePowers();
 
     // --- Popups and game flow ---
-    // Answers every popup, until none has come for `timeout` seconds of the game, or one of the type finalPopupType was
-    // answered. With defaultNegative, the types in `exceptions` are answered with yes, and all others are closed;
-    // otherwise the other way round.
+    // Answers popups until none has come for `timeout` seconds of the game, or until it has answered one of
+    // finalPopupType. It says yes to all but the types in `exceptions`, which it closes; with defaultNegative, the
+    // other way round.
     static Routine WaitForAnyPopupsAndExec(std::set<int32_t> exceptions, float extraWait, float timeout,
                                            bool defaultNegative, int32_t finalPopupType = -1);
     static void PopupAction(bool affirmative);

@@ -7,9 +7,8 @@
 
 namespace LevelEditor {
 
-// Clones this game's resources, under names with a suffix or another date. Cloned modifications and tests start in the
-// state "Setup". Modifications may get their own copies of their actions, events new times, and sales a place in a
-// campaign's trigger. A sheet can plan a sale for many days: then each row makes a clone.
+// Clones resources of the live configuration, such as modifications and sales, with the changes that are set below.
+// Cloned modifications and A/B tests begin in the state "Setup".
 class WendalTavroResourceClonerSettings final : public PexlarTavroResourceClonerSettings {
 public:
     static constexpr std::string_view SUFFIX_DELIMITER = "_";
@@ -86,7 +85,7 @@ public:
 
         int64_t startTime = -1;
         int64_t endTime = -1;
-        // The duration. With a new start and end, 0 stands for the time between them.
+        // The duration in milliseconds; -1 removes it. With a new start and end, 0 stands for the time between them.
         int64_t runTime = -1;
         // With an empty list, the clone keeps the sale's expressions. A single "-1" removes them.
         std::vector<std::string> expressions;
@@ -135,10 +134,10 @@ public:
     std::vector<std::string> GetHousedAssetIds(const TavroResourcePtr &resource) override;
     bool IsValidHousedAsset(const TavroResourcePtr &housedResource) override;
 
-    // The user event that an action starts.
+    // The user event that a TavroAction starts.
     struct GemInfo {
         std::string eventId;
-        // How the event is repeated, such as from "dtstart" to "until"; null if the action doesn't say.
+        // The event's repetition, with its start ("dtstart") and its end ("until"); null if the action has none.
         Dictionary startCadence = nullptr;
     };
     static std::optional<GemInfo> TryGetGemInfo(const TavroAction &action);

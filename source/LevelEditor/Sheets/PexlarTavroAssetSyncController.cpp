@@ -109,7 +109,7 @@ void SyncView::OnSync() {
     if (!settings || !IsInteractable())
         return;
     const SyncInfos infos = ChosenInfos();
-    // Lists `infos` in the dialog. OK sends no others.
+    // Lists in the dialog all that OK will sync.
     LogPreviewResults(Confirm("Sync Tavro assets from GSheet? Click OK to continue..", "Continue with Sync?",
                               {this, [this, infos] { Sync(infos); }}),
                       infos);

@@ -407,8 +407,8 @@ Routine SyncSettings::MarkExistingTavroResources(const Tab *tab) {
     if (ids.empty())
         co_return;
 
-    // A resource is also looked up by the id in a row's link. The id wins over the row's name, so that the sheet can
-    // rename resources. It doesn't count in a copied row, which still has the link of its original.
+    // The id in a row's link wins over the row's name, so that the sheet can rename resources. In a copied row it is
+    // ignored, as the link is still that of the original.
     const LookupOptions byId{.limit = int32_t(ids.size()), .useIdAsKey = true};
     const ResultFuture linked =
         manager->GetResources(*tab->resources(), Tavro::ParamsGet::ToSqlQueryFindByColumn(ids, "id"), byId);

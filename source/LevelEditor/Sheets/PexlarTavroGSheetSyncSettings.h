@@ -8,18 +8,16 @@
 
 namespace LevelEditor {
 
-// Updates the live configuration from a spreadsheet. The rows of three tabs become actions, modifications and A/B
-// tests, either new ones or changes to existing ones.
+// Updates the live configuration from a spreadsheet with a tab each for actions, modifications and A/B tests.
 //
-// 1. The rows of each tab that are marked for the sync are gathered by name.
+// 1. The rows that are marked for the sync are gathered by name.
 // 2. The cohorts, subcohorts and actions that they name are looked up.
 // 3. Existing resources are looked up, by name or by the link in the sheet.
 // 4. New and changed resources are built, actions from templates that functions of the game fill.
 // 5. They are sent in batches, and the sheet gets their links and states.
 //
-// The preview shows the result of the first three steps. Nothing of a tab is sent if a lookup fails or a column is
-// missing. A row isn't sent if it names a segment that doesn't exist: what is meant for a few must not reach everybody.
-// The game's subclass says which columns its actions need.
+// The preview sends nothing. Nothing of a tab is sent if a lookup fails or a column is missing. A resource isn't sent
+// if its rows name a cohort or subcohort that doesn't exist: what is meant for a few must not reach everybody.
 class PexlarTavroGSheetSyncSettings : public PexlarCommonSettings, private RoutineOwner {
 public:
     static constexpr std::string_view COL_SYNC_TAVRO = "Sync Tavro";
@@ -56,7 +54,7 @@ public:
         std::vector<Dictionary> rowData;
         // Null if the resource is new.
         TavroResourcePtr existingTavroResource;
-        // Links to the resource in the service's console, read from the sheet.
+        // The sheet's links to the pages of this Tavro resource.
         std::string sourceUrlStaging;
         std::string sourceUrlProd;
         // The number of the resource's first row, counted from 1.

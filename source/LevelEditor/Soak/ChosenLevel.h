@@ -15,8 +15,8 @@ class LevelDefinition;
 
 namespace LevelEditor {
 
-// Remembers where the player of the running game is, and which level he has chosen. Other levels can be played as long
-// as this object lives. Its destructor takes him back, so that he can play on.
+// Remembers the running game's world, unlocked levels and chosen level, so that other levels can be played. The
+// destructor restores them.
 class ChosenLevel {
 public:
     ChosenLevel();

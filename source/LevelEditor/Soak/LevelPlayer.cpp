@@ -225,7 +225,7 @@ void LevelPlayer::SetupForGames() {
                 usualTuning = nullptr;
             StartGame();
         } catch (...) {
-            // The next game of the level is set up again.
+            // The next game repeats the setup, as this one has failed.
             preparedConfig = nullptr;
             chosenLevel = nullptr;
             gameStats->errorString = Foundation::Describe(std::current_exception());
@@ -353,7 +353,8 @@ void LevelPlayer::PrepareGames() {
         TellOfTuning();
 }
 
-// Starts a game only to report the tuning in force, as games that other threads play in advance can't be asked.
+// Starts a game only to report the tuning in force. The real games can't report it, as other threads play them in
+// advance.
 void LevelPlayer::TellOfTuning() {
     if (!playConfig->onUpdateLevelTuningDetails)
         return;

@@ -29,7 +29,7 @@ public:
         std::function<void(const std::string &power)> OnFire;
         std::function<void()> OnActive;
     };
-    // Called once by a hook, when it has set up a tuning adapter.
+    // Called once by the hook that sets up an ILevelTuningAdapter, when it has finished. The response isn't used.
     using TuningCallback = std::function<void(const Value &response)>;
     // The data that a hook returns for a level.
     struct LevelInitData {
@@ -40,15 +40,15 @@ public:
     // --- Settings. If they are null, those of the board editor apply ---
     Ref<MoveAISettings> moveAISettings;
     Ref<MatchGame::AvailableBoardMovesHelperDefinition> availableBoardMovesHelperDefinition;
-    // The number of threads for games that run ahead; 0 means one for each core.
+    // The number of threads that play games in advance; 0 means one for each core.
     int32_t threadCount = 0;
 
     // Begins a game, and returns its record, which is filled while the game is played. At the end, onComplete gets the
     // record. Returns null if the game can't begin; onComplete isn't called then. For many games of the same kind, pass
     // the same configuration object again.
     Stats PlayLevel(const std::shared_ptr<const PlayConfig> &config);
-    // Ends the session. Returns true if this has to wait until the game can be stopped. A game on the screen is ended
-    // by winning its level, and the callback is called once the game has left the level.
+    // Ends the session, if need be by winning the level on the screen, and then calls the callback. Returns true if
+    // this has to wait until the game can be stopped.
     bool StopSession(StopCallback callback = {});
     // Ends the session if StopSession had to wait; with checkState, only if a move can be made now. Returns whether it
     // has ended the session.
@@ -149,8 +149,7 @@ private:
     // Restores the player's progress, world and chosen level when destroyed. Exists only while a game without a screen
     // is being set up.
     std::unique_ptr<ChosenLevel> chosenLevel;
-    // Restores the usual tuning of levels when destroyed. Exists while a game is being set up, and until the end of a
-    // game on the screen.
+    // Remembers how levels are usually tuned, as a game may change that. Its destructor restores the usual tuning.
     std::shared_ptr<UsualTuning> usualTuning;
     // Grows whenever a game is set up or dropped. A callback from an earlier count is outdated, and does nothing.
     int32_t setupCount = 0;

@@ -53,7 +53,7 @@ public:
     void SetControllerState(State state) { controllerState = state; }
     // Null while no game runs.
     static const LevelPlayerLiteConfig *Config();
-    // The board that is being played.
+    // May only be called while a level is being played.
     MatchGame::Simulator &BoardSimulator() const { return moves->BoardSimulator(); }
 
     static void Describe(TypeDescription<LevelPlayerLite> type);

@@ -28,8 +28,8 @@ using RPCs = PexlarConfigSoakTester::RPCs;
 using StatType = SoakGameStats::StatType;
 
 static constexpr std::string_view APPLY_LIVE_MOVE_CONTEXT = "LevelPlayer.ApplyLiveMove()";
-// In seconds of game time: the pause in which the level is seen before the first move, the longest wait for the board,
-// and the longest wait for a board that accepts no move.
+// In seconds of game time: how long the level is seen before the first move, how long it may take to open or close, and
+// how long the board may accept no move.
 static constexpr float pauseBeforeFirstMove = 2, longestWayToBoard = 60, longestTurn = 60;
 // In seconds. A person sees the board for this time before a power acts.
 static constexpr float pauseBeforePower = 0.2F;

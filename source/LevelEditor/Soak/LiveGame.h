@@ -43,7 +43,7 @@ public:
     // Null as long as no level is open.
     MatchGame::Simulator *BoardSimulator() const { return moves ? &moves->BoardSimulator() : nullptr; }
     std::vector<MoveAI::MoveQualityInfo> GetMoveDebugInfo() { return moves->GetMoveDebugInfo(progressInfo); }
-    // Switches the gestures of a person on or off.
+    // Enables or disables the gestures with which a tester plays by hand.
     void SetBoardInputEnabled(bool isEnabled);
     bool TakesGestures() const;
     void ForceShuffle(std::string_view context);

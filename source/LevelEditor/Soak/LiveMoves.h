@@ -54,7 +54,8 @@ private:
     MatchGame::IBoardController &level;
     const std::unique_ptr<MoveAI> moveAI;
     const std::unique_ptr<MatchGame::IMovesHelper> availableBoardMovesHelper;
-    // Whether the player could swap before this object was created. Always false in the game inside the workbench.
+    // Whether the player could swap before; the destructor restores this. In the workbench he never can, since its
+    // tools make the moves.
     const bool hadSwaps;
     std::vector<MoveAI::Move> possibleMoves;
     const MatchGame::BoardController *board = nullptr;

@@ -15,10 +15,11 @@ class PexlarConfigSoakTester final : public PexlarAbstractConfig {
 public:
     // The game's hooks, each with its arguments and its result. An empty hook is skipped.
     struct RPCs {
-        // Arguments: SoakGameInit, or null for a game on the screen; boosters, PexlarConfig.
+        // Adds boosters that are chosen before a level. Arguments: SoakGameInit, boosters, PexlarConfig. The first is
+        // null for a game on the screen.
         PexlarFuncRPC addPGBoosterRPC;
-        // Returns the gestures by which testers use boosters when they play by hand. Arguments: LevelPlayer,
-        // PlayConfig, Simulator, gesture callback, PexlarConfig.
+        // Returns the gestures by which a person who plays the level can use boosters. Not called when the AI plays.
+        // Arguments: LevelPlayer, PlayConfig, Simulator, gesture callback, PexlarConfig.
         PexlarFuncRPC addIGBoosterRPC;
         // Arguments: level, PexlarConfig. Returns a LevelInitData.
         PexlarFuncRPC getLevelInitData;

@@ -10,8 +10,7 @@ class ToggleGroup;
 
 namespace LevelEditor {
 
-// The boosters of a level that a person plays by hand in a soak test. While a booster is switched on, gestures on the
-// board are meant for it.
+// The boosters for playing a level by hand in a soak test. While one is switched on, gestures on the board use it.
 class PexlarIGBPanel final : public Component {
 public:
     using IGBInfo = PexlarConfigSoakTester::SoakTesterInfo::IGBInfo;

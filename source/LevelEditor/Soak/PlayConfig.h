@@ -27,7 +27,7 @@ enum class EControllerState : int32_t {
     Exit = 500
 };
 constexpr bool IsGameOver(EControllerState state) { return int32_t(state) > 99; }
-// Whether the game can be paused in this state, and stopped at once.
+// Whether the game can be paused or stopped in this state. In others, a stop has to wait.
 constexpr bool IsValidPlayState(EControllerState state) {
     using enum EControllerState;
     return state == MakeMove || state == GetMoveAI || state == WaitForResolve || state == WaitForResolvePowers;
@@ -80,9 +80,9 @@ struct PlayConfig {
     // Called when the tuning of the level may have changed.
     std::function<void()> onUpdateLevelTuningDetails;
     bool tryLevelMapping = false;
-    // The panel with the boosters, for a person who plays.
+    // The panel with the boosters, shown only while a person plays.
     Ref<PexlarIGBPanel> igbPanel;
-    // Any data of the caller.
+    // The soak test's settings, for hooks: a Ref<SoakTesterDefinition>.
     std::any data;
 
     bool IsBlindMode() const { return playMode == SoakTesterDefinition::PlayMode::Blind; }

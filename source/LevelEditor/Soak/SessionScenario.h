@@ -76,9 +76,8 @@ public:
     MoveAISettings::AIQuality aiQuality = MoveAISettings::AIQuality::UseBaseDef;
     // Extra moves, as if the player had bought them when the level's own moves were used up.
     int32_t extraMovesDB = 0;
-    // Whether the colours of a level are chosen only when it starts. The game doesn't do this: its levels are made for
-    // their own colours, and with the four colours that would be chosen, hardly any game is lost. So the scenarios in
-    // the content switch it off.
+    // Whether to choose a level's colours anew when it starts. Set this to false to play levels as the game does: with
+    // the new colours, hardly any game is lost.
     bool useRuntimeColorGenerator = true;
     PexlarDeviceGroupMarking deviceGroupMarking;
     std::vector<PreGameBoosterInfo> pregameBoosters;
@@ -87,7 +86,7 @@ public:
     MatchGame::BlockRemapGroup blockRemapping;
     std::vector<ConfigOverrideInfo> configOverrides;
 
-    // The names of the modifications and tests that the device's group really gets.
+    // The names of the modifications and A/B tests that have reached the device.
     struct AllowedItems {
         std::set<std::string> modsAllowed;
         std::set<std::string> abTestsAllowed;

@@ -106,7 +106,7 @@ public:
     // What the checks of the level and its boards have found.
     std::optional<PexlarError> validateResults;
     std::map<std::string, int32_t> blockUsageHistogram;
-    // The index of each power among the four that are counted.
+    // The index of each power, by its name. Only the first four are counted, in POWER_1_USAGE and the next three.
     std::map<std::string, int32_t> powersRegistry;
     std::vector<SoakMoveStats> perMoveStats;
     std::vector<SoakBoardStats> perBoardStats;
@@ -117,7 +117,6 @@ public:
 
     // Counts one more use of the power. Only the first four powers of a game are counted.
     void CountPower(const std::string &power);
-    // Adds the results of another check.
     void MergeValidationResults(const PexlarError &results);
     void AddMoveStats(SoakMoveStats moveStats) { perMoveStats.push_back(std::move(moveStats)); }
     // Null if the game didn't last until this move.
@@ -130,11 +129,11 @@ public:
 
     // --- Statistics of several games ---
 
-    // Lists how much of all goals was left after every few moves, on average over the games. The list goes back from
-    // the end of the longest game to its start.
+    // How much of all goals was left, as an average of the games. There is one number for every few moves, the latest
+    // first.
     struct GoalsLeftTexts {
         std::string absolute;
-        // The same averages, in percent of what all goals asked for at the start.
+        // The averages of `absolute`, in percent of what all goals together asked for at the start.
         std::string percent;
     };
     static GoalsLeftTexts GetGoalsLeftEach5Str(std::span<const SoakGameStats> games, int32_t movePeriod = 5);

@@ -28,9 +28,9 @@ public:
     // Adds the waiting rows to the table, and removes the oldest rows beyond definition->maxSummaryLines.
     // SummarizeSession calls this once summaryUpdateStride rows are waiting.
     void FlushSummaryDataTableItems();
-    // If the definition names an online sheet, adds the row of the current level to it. Rows are written together at
-    // intervals, and the last call writes the rest. Failed writes are repeated, also by the next session. Returns a
-    // problem with the sheet, or nullopt.
+    // Queues the current level's row if the online sheet is enabled, and writes the queue at intervals. The last call
+    // only writes the rest. Failed writes are repeated, also by the next session. Returns a problem with the sheet, or
+    // nullopt.
     std::optional<std::string> ReportToSheet(bool isLast);
     void SummarizePerMove();
     // Fills the table of the scenarios' contents. If the games are shown on the screen, first removes boosters that

@@ -150,8 +150,8 @@ void SoakSession::SetNextScenario(const SoakTesterDefinition &soakSettings, Norv
         if (onScenarioSet)
             onScenarioSet(answer);
     };
-    // All levels use the configuration of the running game, even without a screen, so a game is started if none runs.
-    // It only notices changes when it restarts.
+    // Even levels played without a screen need a running game, since they use its configuration. The game notices a
+    // changed configuration only when it restarts.
     const bool needsGame = !answer.stopSession && !Norvex::RootProjectContext::Instance();
     if ((changesConfiguration || needsGame) && restartGame)
         restartGame(tell);

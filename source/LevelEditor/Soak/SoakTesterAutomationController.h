@@ -62,8 +62,8 @@ private:
 
     // --- Spreadsheet ---
     Routine PollForLevelsToTest();
-    // Reads the rows of the sheet. They are recognised by their levels, as users may sort the sheet, and add or remove
-    // rows at any time. If the sheet can't be read, tells the user why and returns false.
+    // Reads the sheet. Rows are recognised by their levels, as users may move, add or remove them at any time. On
+    // failure, tells the user why and returns false.
     bool ReadSheet(bool takesNewRows);
     Routine UpdateTestStatus();
     // Writes all waiting results into the sheet. Returns false if that has failed.

@@ -63,8 +63,8 @@ public:
     virtual int32_t GetNextLevelIndex(bool &cycleEnded);
 
     void PlaySelectedLevel(bool newLevel);
-    // Ends the session: no further game is played. A game that is still leaving its level is recorded, but
-    // OnSessionComplete isn't called. The device loses the modifications and tests that a scenario has given it.
+    // Ends the session, and removes the scenario's modifications and tests from the device. A game that is still
+    // leaving its level is recorded, but OnSessionComplete isn't called.
     void EndSession();
     // Ends the session if stopSession is true. Otherwise ends only the current game, which then counts as lost. Returns
     // true if the end has to wait, for instance because a level is being loaded.

@@ -12,10 +12,9 @@ namespace LevelEditor {
 
 class ProjectInspectorManager;
 
-// The root of the workbench's scene. Makes its configuration the one in use, creates what everything else needs, and
-// runs the game beside the workbench if the user wants that.
-//
-// Everything that the game creates lies outside of this object, and only that is destroyed when the game restarts.
+// The root of the workbench's scene. Sets up the workbench with its configuration, and runs the game beside it if the
+// user wants that. What the game creates lies outside of this object, and only that is destroyed when the game
+// restarts.
 class PexlarConfigInjector final : public GameBeside {
 public:
     Transform *GameContextTransform() const { return gameContext.Get(); }
@@ -66,7 +65,7 @@ private:
     ProjectInspectorManager *Tabs() const;
     void TellOfFailedLaunch();
 
-    // These templates are only loaded for the game, as most starts of the workbench do without it.
+    // Weak references, so that these assets are unloaded when the game ends. Its next start loads them again.
     WeakReference projectContextTemplate;
     WeakReference projectContextModifiedTemplate;
     WeakReference launchCoordinator;

@@ -19,7 +19,7 @@ using Norvex::InfoType;
 
 static constexpr std::string_view noGroup = PexlarFuncRPC::NoNamespace;
 
-// Returns the manager of the game's environment, whichever the tools work in.
+// Returns the manager of the game's environment, even while the tools work in another one.
 static PexlarTavroManager &OfTheGame() {
     return *PexlarTavroManager::For(PexlarTavroManager::EnvironmentType::Production);
 }
@@ -103,7 +103,7 @@ void DialogUserSettings::OnChangeTavroDeviceGroup() {
         ShowGroupResult(result, "Device group removal failed: {0}",
                         "Device Identifier removed from Device group: ", left);
     });
-    // The group is left even if the user closes the dialog meanwhile.
+    // The device changes groups even if the user closes the dialog meanwhile.
     OfTheGame().RemoveIdentifierFromDeviceGroup(left)->Then([=](const PexlarError &result) {
         showLeft(result);
         OfTheGame().CreateDeviceGroup(joined)->Then([=](const PexlarError &created) {

@@ -20,8 +20,8 @@ namespace LevelEditor {
 
 struct AssetTypeInfo;
 
-// The page with the notes on each release, in the dialog of the user's settings: a tab for those on the whole
-// workbench, and one for each type of assets that has some. What is marked <link=URL> opens in the browser.
+// The page of release notes in the dialog of the user's settings: a tab for the whole workbench, and one for each type
+// of assets that has notes. Addresses marked <link=URL> open in the browser.
 class PexlarReleaseNotesManager final : public Component, public IPointerClickHandler {
 public:
     // The type of assets whose notes are shown first when the dialog opens next.

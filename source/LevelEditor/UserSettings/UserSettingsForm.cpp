@@ -79,7 +79,7 @@ void Show(const TextFieldPtr &field, const Ref<ListViewGenericData> &list, std::
         list->UpdateItems();
 }
 
-// Lets the user choose an asset in his own folder, and shows its path there.
+// Lets the user choose an asset in his own folder. The field gets the asset's path, relative to that folder.
 template <typename T>
 void PickFile(const TextFieldPtr &field, const Ref<ListViewGenericData> &list) {
     const std::optional<std::string> sandbox = PexlarUtils::CombineUserSandboxPath("");

@@ -11,16 +11,15 @@ class ComboBox;
 
 namespace LevelEditor {
 
-// The running game beside the workbench, in a simulated device. For the game, this part of the window is the whole
-// screen. It only gets touches that begin there, and the keys that are typed after such a touch.
+// The running game beside the workbench, in a simulated device that the game takes for the whole screen. It only gets
+// touches that begin there, and the keys that are typed after them.
 class GameFrame final : public RectComponent {
 public:
     // Turns the device from portrait to landscape, or back.
     void Rotate();
     void ChooseDevice(const std::string &deviceName);
 
-    // Puts the game behind the project, for tools that only need what the game offers: the game goes on, but nobody
-    // sees or touches it.
+    // If true, hides the game behind the workbench, for tools that needn't show it. It goes on, but can't be touched.
     void SetBehind(bool behind);
     bool IsBehind() const { return isBehind; }
 

@@ -9,10 +9,10 @@
 
 namespace LevelEditor {
 
-// Listens to the keys of the contexts that are on, unless somebody types into a field. Each tab of the workbench has a
-// manager of its own, and its dialogs share another.
+// Listens to the keys of the active contexts, except while somebody types into a field. Each tab of the workbench has
+// its own manager; the dialogs share one.
 //
-// Contexts are switched on or off with the manager's next update. Contexts that the key map doesn't list are ignored.
+// Contexts are activated and deactivated at the next update. Those that the key map doesn't list are ignored.
 class PexlarHotKeyManager final : public Component {
 public:
     using Definition = PexlarHotKeyMappingDefinition;

@@ -15,7 +15,7 @@ class PexlarHotKeyManager;
 // The keys of the workbench, in groups called contexts. A tool attaches an action to a context, and switches the
 // context on and off. The action gets a text that tells what the key stands for, such as "Rename" or a block's name.
 //
-// A user may have a map of his own, a file of the same kind in his folder. Its keys replace those with the same text.
+// The user's settings may name a second such file, in his folder. Its keys replace those with the same text.
 class PexlarHotKeyMappingDefinition final : public DataAsset {
 public:
     // The contexts that the workbench's code knows: to pick a block, a modifier or a variant by name, to copy and
@@ -42,13 +42,14 @@ public:
         static void Describe(TypeDescription<KeyData> type);
     };
     struct MappingData {
-        // The text for the action. For a range of keys, it gets the index of the key instead, from "0" on.
+        // The argument for the action. For a range of keys, the pressed key's index is passed instead, from "0" on.
         std::string param;
         KeyData keyInfo;
 
         static void Describe(TypeDescription<MappingData> type);
     };
-    // What the keys of a context do: they call a described method of `objInstance` with the key's text.
+    // A described method of `objInstance`, called when a hot key is pressed. It is told what the key stands for, such
+    // as "Rename".
     struct ActionData {
         PexlarFuncRPC actionRPC;
         Ref<Object> objInstance;

@@ -9,8 +9,8 @@ class SceneObject;
 
 namespace LevelEditor {
 
-// Unloads the game's content, so that a new game begins with fresh assets. An asset stays if it lies in one of the
-// folders, isn't saved yet, or is used by the scene object `users` or by another asset that stays.
+// Unloads the game's assets, so that a new game begins with fresh ones. Spares those in `folders`, unsaved ones, those
+// that the object `users` uses, and all that these refer to.
 void UnloadContentExcept(const Hostside::SceneObject &users, const std::vector<std::string_view> &folders);
 
 }

@@ -121,7 +121,7 @@ struct BlockData {
 
     // The index of the first variant, which is the block's colour. 0 if it has no variants.
     int32_t FirstVariantIndex() const { return variants.empty() ? 0 : variants.front().variantIndex; }
-    // Returns the same placement for another kind of block. Each variant becomes the one with the same index there.
+    // Returns a copy for another kind of block. Each variant is replaced by that block's variant with the same index.
     BlockData RemapBlockDefinition(const Ref<BlockDefinition> &definition) const;
     // Whether the live block is what this placement creates. Colours that are chosen at random match any colour.
     bool Matches(const BoardModel &board, const BlockModel &block) const;

@@ -20,8 +20,8 @@ public:
     Variant(const Variant &) = delete;
     Variant &operator=(const Variant &) = delete;
 
-    // Which entries of its definition's data this layer uses, one bit for each. With DisplayType::Serial it uses all,
-    // whatever the bits are.
+    // The entries of VariantDefinition::data that this layer uses, one bit for each. With DisplayType::Serial it uses
+    // all, whatever the bits are.
     uint64_t displayFlag = 0;
     NameId name;
     // The colour, for variants that have one.
@@ -49,8 +49,8 @@ public:
     // Chooses the variant's look if it has none yet, or if its data fields ask for a random one.
     void Finalize(RandomGenerator &random);
     const EffectorDefinition *GetBreakEffector() const;
-    // Returns the definition's entry for the current hit points if its DisplayType is Serial. Otherwise returns an
-    // entry that displayFlag selects: the first for Switch, else the last. Null if there is none.
+    // Returns the entry of the definition's data that is shown now; null if there is none. If the DisplayType shows
+    // several together, it is the last one that displayFlag selects.
     const VariantData *CurrentData() const;
 
     // Whether both have the same colour, or both have none.

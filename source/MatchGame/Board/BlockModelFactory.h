@@ -19,11 +19,10 @@ struct FactoryOwner {
     bool operator==(const FactoryOwner &) const = default;
 };
 
-// The asset of a factory. Each board makes one live factory from it, or one for each owner (see
-// BoardModel::GetBlockModelFactory).
+// The asset of a block factory, which decides what new blocks a board gets.
 //
-// A kind of factory is a class derived from BlockModelFactory, built like a mechanic: designers set the fields of its
-// struct `Settings`, and BlockModelFactoryDefinitionOf<Kind> is its asset.
+// To add a kind of factory, derive a class from BlockModelFactory, with a struct `Settings` for the fields that
+// designers set. Its asset is then a BlockModelFactoryDefinitionOf<Kind>.
 class BlockModelFactoryDefinition : public NamedAsset {
 public:
     // Whether each FactoryOwner gets a factory of its own; otherwise, the whole board shares one.

@@ -18,8 +18,7 @@ class InputDefinition;
 class MechanicMap;
 class Simulator;
 
-// Says how often each colour appears on a board. The ratio "4.5" gives four colours the full weight, and a fifth half
-// of it.
+// How often each colour appears on a board. The ratio "4.5" gives four colours the full weight, and a fifth half of it.
 struct RuntimeColorInfo {
     bool enabled = true;
     std::string baseColorRatio = "4";

@@ -8,9 +8,8 @@ namespace MatchGame {
 
 namespace {
 
-// The memory of destroyed boards, which the next boards of the same thread use again. Without this, threads that play
-// game after game would wait for each other while the system gives them new pages. Plain data, since boards may be
-// destroyed after all other objects of their thread.
+// The memory of destroyed boards, kept for the next boards of the thread: threads that ask the system for new memory
+// wait for each other. Plain data, since boards may be destroyed after all other objects of their thread.
 struct SpareRooms {
     std::array<void *, 4> rooms;
     size_t count;

@@ -36,11 +36,11 @@ private:
     uint32_t value = 0;
 };
 
-// One piece of memory that holds a board's blocks and tiles, with all their lists. Blocks and tiles never move, and
-// nothing in the memory points into it, so a board is cloned by copying the bytes in use.
+// Holds a board's blocks and tiles with all their lists. Blocks and tiles never move, and have no pointers into the
+// memory, so copying the bytes in use clones them.
 //
-// The address space for all of it is reserved at once, and the system gives memory only for what is used. The start is
-// aligned to the size, so that whatever lies on a board can find its memory from its own address.
+// Reserves all its address space at once, but takes memory only for what is used. Its start is aligned to its size, so
+// that Of() finds it from any address inside.
 class BoardMemory {
 public:
     struct Free {

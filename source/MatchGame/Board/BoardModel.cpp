@@ -95,8 +95,8 @@ void BoardModel::CopyFrom(const BoardModel &source) {
 
 namespace {
 
-// These mark factories that aren't at work. A spare one is left over from the board's earlier use as a copy, and can be
-// used again. An unused one always keeps its first state, which is copied to a spare that has to begin anew.
+// Marks for factories that have no owner. A spare factory is used again when one is needed. An unused one stays as new,
+// so that spare ones can be reset to its state.
 constexpr FactoryOwner spareFactory{.number = -1};
 constexpr FactoryOwner unusedFactory{.number = -2};
 
@@ -462,7 +462,7 @@ bool BoardModel::CanMoveOnObjectMovers(BlockModel &block) const {
     const int32_t value = GetInt(block, Properties::Key::MovableObjectMovers);
     if (value != 2)
         return value != 0;
-    // The value 2 means that the block is only movable at the default depth of its kind.
+    // If MovableObjectMovers is 2, conveyor belts and the like move the block only at the default depth of its kind.
     const BlockDefinition *kind = GetBlockDefinition(block.name);
     return kind && kind->DefaultDepth() == block.Depth();
 }

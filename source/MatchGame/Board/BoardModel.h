@@ -32,11 +32,10 @@ struct BoardSpawningState {
     bool IsBlockDisabled(const BlockData &data) const { return IsBlockDisabled(IdOf(data.blockDefinition)); }
 };
 
-// The state of one board: blocks by column, row and depth over a grid of tiles, with the generator of all its random
-// numbers. Rules read and change the board through this.
+// The state of one board, which the rules read and change: blocks by column, row and depth over a grid of tiles, and
+// the generator of all its random numbers.
 //
-// Scans go by columns, rows ascending, then depths, and neighbours come in the order west, east, south, north. The
-// rules depend on this order.
+// The rules depend on the order of scans (see CubeCells) and of neighbours: west, east, south, north.
 class BoardModel {
 public:
     BoardModel(const StoredBoard &stored, const BoardDefinition &definition,
@@ -126,9 +125,9 @@ public:
     // All tiles, in the order of GridCells.
     std::span<TileModel> Tiles() const { return {tiles(), static_cast<size_t>(Size().x) * Size().y}; }
 
-    // Properties. In GetInt, a value that the tile has for the block's depth comes before the block's own.
-    // GetIntFromTileModel returns only the tile's value, or the default. If the tile has several values for that depth,
-    // the first counts, or with findMax the last (not the greatest).
+    // A tile can override the properties of its blocks. GetInt looks there first, GetIntFromBlock never, and
+    // GetIntFromTileModel only there, or else it returns the default. Trap: findMax finds the tile's last value, not
+    // the greatest.
     int32_t GetInt(BlockModel &block, Properties::Key key) const;
     bool GetBool(BlockModel &block, Properties::Key key) const { return GetInt(block, key) != 0; }
     int32_t GetIntFromBlock(BlockModel &block, Properties::Key key) const {
@@ -255,8 +254,8 @@ public:
     // Returns the kind that finally replaces the definition; null if it isn't replaced.
     const BlockDefinition *GetBlockDefinitionRemapping(const BlockDefinition &definition) const;
 
-    // The previous board of the level. The blocks left on it refill this one along the edge that the two share. A clone
-    // of this board has its own copy of the previous one.
+    // The level's previous board. Its remaining blocks refill this one along the shared edge. Cloning this board copies
+    // both.
     BoardModel *PriorBoard() const { return priorBoard; }
     void SetPriorBoard(BoardModel *prior) { priorBoard = prior; }
 

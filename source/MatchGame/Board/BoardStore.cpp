@@ -1,6 +1,6 @@
 #include "MatchGame/Board/BoardModel.h"
 
-// Stores a live board as a start position, without what mechanics have set for breaks in progress.
+// Stores a live board as a start position. Leaves out what mechanics set only for a while, such as overrideBreakAction.
 namespace MatchGame {
 
 namespace {

@@ -68,7 +68,7 @@ public:
     Properties::Key propertyCheck = Properties::Key::None;
     Properties::Key neighborPropertyCheck = Properties::Key::None;
     bool skipTilePropertyCheck = false;
-    // Whether variants of any colour are hit, not only of the instigator's.
+    // Whether the break also hits variants of another colour than the instigator's.
     bool skipInstigatorVariantCheck = false;
     bool passProtectedBlockKeysCheck = false;
     bool passProtectedBlockKeysInstigatorCheck = false;
@@ -93,7 +93,7 @@ public:
     int32_t score = 0;
     bool disableScoring = false;
     int32_t scoreColorOverride = -2;
-    // Before the hit: whether goals may be collected. After it: whether there are any.
+    // Before the hit: whether it may count towards goals. After it: whether there is anything to count.
     bool collectGoals = true;
     int32_t numGoalsToCollect = 0;
     int32_t numGoalsAbsorbed = 0;

@@ -144,7 +144,7 @@ private:
     Key size;
 };
 
-// One value for each column and row.
+// One value for each pair of column and row.
 template <typename T>
 using Grid = CellList<T, Vector2Int>;
 // One value for each column, row and depth.

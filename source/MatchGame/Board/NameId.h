@@ -6,8 +6,8 @@
 
 namespace MatchGame {
 
-// A name as a small number: equal names have equal numbers. Definitions are matched by name all over the board. They
-// get their number when they are named, so that rules only compare numbers.
+// A name as a small number: equal names have equal numbers. Definitions get theirs when they are named, so that rules
+// can match them quickly.
 class NameId {
 public:
     constexpr NameId() = default;

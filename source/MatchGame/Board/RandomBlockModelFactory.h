@@ -6,7 +6,7 @@
 
 namespace MatchGame {
 
-// Draws blocks by weight. The board's colour factory is one.
+// Chooses blocks at random, by weight. The board's colour factory is of this class.
 class RandomBlockModelFactory : public BlockModelFactory {
 public:
     struct BlockWeight {

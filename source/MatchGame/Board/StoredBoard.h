@@ -16,8 +16,8 @@ namespace MatchGame {
 //     "tiles": {"v": {"spawnerFactory": "factories/colours"}},
 //     "tileRows": ["vvvv"]
 //
-// A dot is an empty cell or an ordinary tile, and so are the rows that a drawing leaves out at its end. A block that
-// covers several cells stands in its north-west corner.
+// A dot is an empty cell or an ordinary tile. Rows that are missing at a drawing's end are all dots. A block of several
+// cells stands in its north-west corner.
 struct StoredBoard {
     std::map<std::string, StoredBlock> blocks;
     std::vector<std::vector<std::string>> layers;
@@ -26,7 +26,7 @@ struct StoredBoard {
 
     // The longest row, the longest column and the number of layers. Any of them above 256 throws a FormatError.
     Vector3Int Size() const;
-    // The content of each cell; null for a dot. A letter that stands for nothing throws a FormatError.
+    // What the letter of each cell stands for; null for a dot. An unknown letter throws a FormatError.
     Cube<const StoredBlock *> Blocks() const;
     Grid<const TileData *> Tiles() const;
 

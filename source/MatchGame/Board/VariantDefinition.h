@@ -61,7 +61,7 @@ public:
     static void Describe(TypeDescription<VariantDefinition> type);
 };
 
-// A kind of layer over a whole block.
+// A kind of layer that covers a block, such as ice.
 class ModifierDefinition : public NamedAsset {
 public:
     Ref<VariantDefinition> variant;

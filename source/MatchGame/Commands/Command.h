@@ -13,9 +13,9 @@ namespace MatchGame {
 
 class CommandStore;
 
-// One visible consequence of a turn: a plain record that the rules write and a handler plays later. Commands come from
-// the simulator's store (see Queue::Enqueue) and are used again, so each Set fills every field of its class. They own
-// copies of the blocks and breaks that they show.
+// One visible consequence of a turn: the rules write it (see Queue::Enqueue), and a handler plays it later. It has its
+// own copies of the blocks and breaks that it shows. CommandStore reuses commands, so each Set must fill every field of
+// its class.
 class Command {
 public:
     virtual ~Command() = default;
@@ -79,7 +79,7 @@ public:
     IndexCommand &Set(int32_t index, uint32_t delay);
 };
 
-// Shows a value wherever the level's screen displays the number with this binding key.
+// Shows the new value of a number such as the level's moves or score. `bindingKey` tells which number.
 template <typename T>
 class ValueCommand : public Command {
 public:

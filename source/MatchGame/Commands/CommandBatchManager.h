@@ -53,7 +53,8 @@ private:
     int32_t nextGroup = 0;
 };
 
-// Base class of commands that can be played as a batch: side by side with batches that change other cells.
+// Base class of commands that can play at the same time as others that change different cells. They do so only if
+// commandBatch is set.
 class ICommandBatch {
 public:
     bool commandBatch = false;

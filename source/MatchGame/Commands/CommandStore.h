@@ -21,7 +21,7 @@ public:
             Add(pool, std::make_unique<T>());
         return static_cast<T &>(*pool.commands[pool.used++]);
     }
-    // Takes back all commands when they have been played. Afterwards neither they nor their batches may be used.
+    // Frees all commands for reuse when they have been played. Don't use them or their batches afterwards.
     void Release();
     bool IsInUse() const { return isInUse; }
 

@@ -75,8 +75,8 @@ public:
     SetSortingOrder &Set(const BlockModel &model, uint32_t delay, int32_t order, bool cache, bool useCached);
 };
 
-// Shows `text` on the block. If it is empty, adds intFieldChange to the shown number instead; a change of 0 shows the
-// value of intField.
+// Shows `text` on the block. If `text` is empty, changes the number shown there by intFieldChange; a change of 0 resets
+// it to the block's intField.
 class SetBlockText : public SimpleBlock {
 public:
     const BlockModel *blockModel = nullptr;

@@ -64,7 +64,7 @@ public:
     std::vector<Ref<BlockDefinition>> useInverse;
     // Blocks that count as many layers as the block inside them.
     std::vector<Ref<BlockDefinition>> useContainedBlock;
-    // Blocks of which only the modifiers' layers count.
+    // Blocks whose own layers don't count, only those of their modifiers.
     std::vector<Ref<BlockDefinition>> dontCount;
 
     std::unique_ptr<TargetRule> Create(const TargetScene &scene) const override;

@@ -68,7 +68,7 @@ protected:
     bool CanBreak(Simulator &simulator, BreakContext &context) const;
 };
 
-// Looks up the configuration's delay for a breaker in a combo with a rainbow.
+// Looks up in the configuration how long a breaker waits to go off in a combo with a rainbow.
 class EffectorConfigBlockDelayDefinition : public NamedAsset {
 public:
     Ref<BlockDefinition> rowBreakerDelayKey;
@@ -123,7 +123,7 @@ public:
     static void Describe(TypeDescription<UnprotectEffectDefinition> type);
 };
 
-// Does nothing, but every cell counts as reached.
+// Does nothing to a cell, but counts it as hit.
 class EmptyEffectDefinition : public EffectDefinition {
 public:
     bool Apply(Simulator &, const Vector3Int &, Queue &, const EffectCall &) const override { return true; }

@@ -27,9 +27,9 @@ class ColorEffectorDefinition : public EffectorDefinition {
 public:
     Ref<BoardDepthId> depthId;
 
-    // These settings choose the colour whose blocks are affected first: that of the block that set off the break, the
-    // most frequent one, or a random one. The first setting that applies counts. If none does, it is the colour that
-    // the break names, or that of the source block.
+    // Which colour is affected first: that of the block that set off the break, the most frequent, or a random one. The
+    // first setting that applies counts. If none does, it is the colour that the break names, or else the source
+    // block's.
     bool targetInstigatorColor = false;
     bool mostPresentColor = false;
     bool randomColor = false;
@@ -47,8 +47,8 @@ public:
     uint32_t delayInterval = 0;
     std::vector<uint32_t> delaysPerDistance;
 
-    // The firework that flies to each block, by the variant of that block, or of the source if the flag below is set;
-    // -1 for none. The effect waits until the firework arrives.
+    // The index of the firework for each variant of the reached block; -1 for none. With the flag below, the variant of
+    // the effector's own block counts instead.
     std::vector<int32_t> fireworkIndices;
     bool fireworkUseEffectorOwnerBlockVariantIndex = false;
     // The shortest and the longest adjustment of the firework's duration, in seconds.

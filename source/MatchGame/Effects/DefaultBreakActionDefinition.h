@@ -38,7 +38,7 @@ public:
     // have a colour itself, or be of a listed kind.
     bool matchInstigatorVariantIndex = false;
     std::vector<Ref<BlockDefinition>> matchInstigatorWhiteList;
-    // A break that requires one of these properties of its target creates no new block.
+    // Breaks that check for one of these properties, such as BreakableTap, create no new block.
     std::vector<Properties::Key> propertiesBlackList;
     Ref<Norvex::AnimatorViewParameter> createAnim;
     Ref<EffectorControllerDefinition> effectorViewDefinition;
@@ -82,7 +82,7 @@ public:
 // Does nothing to the block, but tells the observers of breaks about the hit.
 class InvokeEventOnlyBreakActionDefinition : public BreakActionDefinition {
 public:
-    // The effects that may be shown, as values of BreakContext::viewIndex.
+    // A hit's effect is shown only if its BreakContext::viewIndex is in this list.
     std::vector<int32_t> showEffectViews;
 
     void Apply(Simulator &simulator, BreakContext &context, uint32_t delay, Queue &queue) const override;

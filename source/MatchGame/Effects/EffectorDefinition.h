@@ -45,8 +45,8 @@ struct EffectorCall {
     Vector2Int gridOffset;
 };
 
-// One firing of an effector on its way from cell to cell. It is plain data for one turn, and refers to the source
-// block, the break and the queue, which must exist until the firing has ended.
+// Fires an effector in steps: each call of Advance() does one. Finish within the turn, while the source block, the
+// queue and the break that set the effector off still exist.
 class EffectorEnumerator {
 public:
     // Does the next step. Returns false if it was the last one, and ever after.

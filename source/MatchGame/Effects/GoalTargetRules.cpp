@@ -58,7 +58,8 @@ private:
         const BlockDefinition *pair = RequiredPair(block);
         return !pair || scene.HasBlock(cell, *pair);
     }
-    // Whether this block breaks together with one that a goal asks for.
+    // Whether one of the otherDepthGoals wants a block at another depth of this cell. Such a block only counts if its
+    // RequiredPair lies in the cell, too.
     bool ServesOtherDepth(const BlockModel &block, const Vector2Int &cell) const {
         for (int depth = 0; depth < scene.boardModel->Size().z; depth++) {
             const BlockModel *other = depth != block.Depth() ? scene.BlockAt(block.GridKey(), depth) : nullptr;
@@ -158,7 +159,7 @@ private:
     }
 
     const SeekerConfigDefinition *config;
-    // How many blocks of each kind got their priority since the last Reset.
+    // How often the rule has given a priority to each kind of block since the last Reset.
     std::vector<std::pair<NameId, int32_t>> counts;
 };
 

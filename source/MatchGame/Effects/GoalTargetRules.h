@@ -22,8 +22,8 @@ public:
     std::vector<BlockDetector::Substitute> blockDetectorSubtitutes;
     // The last entry for a block counts.
     std::vector<ObjectivesRequiredPair> requiredPairs;
-    // If a block on the default depth serves no goal, it still scores when one of these goals asks for another block on
-    // its cell. That block must be a targetBlock in requiredPairs.
+    // Goals for which a block also scores if the wanted block, such as sugar, lies at another depth of the same cell.
+    // Trap: the wanted block needs an entry in requiredPairs.
     std::vector<Ref<BlockDetector>> breakOtherDepthGoals;
     std::vector<Ref<BlockDetector>> ignoredGoals;
     Ref<BoardDepthId> defaultDepthId;
@@ -32,7 +32,7 @@ public:
     static void Describe(TypeDescription<ObjectivesRuleDefinition> type);
 };
 
-// Counts the open goals that ask for a spreading block, if it could still spread to this cell.
+// Scores target cells by how many open goals ask for a spreading block. Cells to which it can't spread score 0.
 class SpreadObjectiveRuleDefinition : public TargetRuleDefinition {
 public:
     struct InvertedGoal {

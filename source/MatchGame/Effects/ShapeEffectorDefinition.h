@@ -43,8 +43,8 @@ protected:
     void Start(EffectorEnumerator &enumerator, const EffectorCall &call) const override;
     // Lets the blocks around the origin jolt.
     void ShowDynamics(EffectorEnumerator &enumerator) const;
-    // Applies an effect to `cell`: the one that effectOverrideRoots has for `position`, or else effectDefinition.
-    // Returns whether the cell counts as reached.
+    // Applies an effect to `cell`, and returns whether the cell counts as hit. `position` is only looked up in
+    // effectOverrideRoots, which may list another effect for it.
     bool Affect(EffectorEnumerator &enumerator, const Vector2Int &cell, const Vector2Int &position, uint32_t delay,
                 const Vector2Int &direction) const;
 };

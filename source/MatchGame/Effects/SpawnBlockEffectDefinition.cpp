@@ -95,7 +95,7 @@ bool SpawnAndBreakBlockEffectDefinition::Apply(Simulator &simulator, const Vecto
         context.propertyCheck = Properties::Key::Breakable;
         simulator.TryBreakBlock(context, call.parentDelay, queue);
     }
-    // Puts the cell's earlier block back, unless breaking the new ones has removed it.
+    // Breaking the new blocks may have moved the cell's own one: puts it back.
     if (present && board.IsOnBoard(*present))
         board.SetBlockModel(cubeKey, present);
     return true;

@@ -25,7 +25,7 @@ struct TargetScene {
     bool HasBlock(const Vector2Int &gridKey, const BlockDefinition &kind) const;
 };
 
-// Ranks how useful something, such as a power, would be on a board.
+// Something, such as a power, that can tell how useful it would be on a board.
 class IBoardRankable {
 public:
     // How many blocks there are of each kind.
@@ -38,8 +38,8 @@ public:
 // The asset of a rule by which targets are found or sorted.
 class TargetRuleDefinition : public NamedAsset, public IBoardRankable {
 public:
-    // Points for GetBoardRanking, if the rule overrides it: for each target that the goals ask for, and for each one on
-    // the board.
+    // For rules that override GetBoardRanking: the points for each target that the goals ask for, and for each target
+    // on the board.
     float rankingWeight = 1;
     float boardCountRankingWeight = 1;
 

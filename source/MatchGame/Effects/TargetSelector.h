@@ -19,7 +19,7 @@ public:
     const BoardModel *boardModel = nullptr;
     Vector2Int gridKey;
     std::span<const BlockId> targets;
-    // Whether a target rule has chosen the cell.
+    // Whether a target rule has chosen the cell. Such cells are preferred to the other targets.
     bool isPrimaryTarget = false;
 
     // Whether the cell is a target on the current board.
@@ -27,10 +27,10 @@ public:
     std::string ToString() const;
 };
 
-// Chooses the cells for what flies or strikes on its own, such as seekers: scores all blocks with the rules that
-// designers chose, sorts the cells, and returns them one by one. Ties are decided at random.
+// Chooses the cells for seekers and the like: scores all blocks by the designers' rules, sorts the cells, and returns
+// them one by one. Ties are decided at random.
 //
-// The selector looks through the board when it is first asked after a Reset. A mechanic that has a selector must call
+// The board is searched when the selector is first asked after a Reset. A mechanic that has a selector must call
 // CopyFrom in its CopyState, and Visit in its VisitState. Visit isn't needed if each Apply begins with a Reset.
 class TargetSelector : public IBoardRankable {
 public:
@@ -59,7 +59,7 @@ public:
     void Visit(KeptBlocks &kept);
 
     void Reset();
-    // Like Reset, but also takes over a new scene, since the simulator may have got other goals.
+    // Like Reset, but with a new scene: the old one may point to goals that no longer exist.
     void Reset(const TargetScene &newScene) {
         scene = newScene;
         Reset();

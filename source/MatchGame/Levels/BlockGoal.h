@@ -40,8 +40,8 @@ public:
         Ref<ModifierDefinition> modifier;
         int32_t variantIndex = 0;
         bool anyVariant = false;
-        // Whether a break adds the number in the block's data field GoalCount, instead of one for the block or each
-        // layer.
+        // Whether a break counts as often as the block's data field GoalCount says. Otherwise it counts once, or once
+        // for each layer.
         bool isSecondaryGoal = false;
         bool rcwCountAllVariants = false;
         Ref<Norvex::View> dooberPrototype;
@@ -49,7 +49,8 @@ public:
         Hostside::Sprite *Icon() const;
         static void Describe(TypeDescription<Block> type);
     };
-    // A setting of a mechanic or rule. There, the blockDetectors detect these blocks instead of their own.
+    // Makes the blockDetectors look for these blocks instead of their own, but only in the mechanic or rule that has
+    // this setting.
     struct Substitute {
         std::vector<Ref<BlockDetector>> blockDetectors;
         std::vector<Block> blocks;
@@ -87,8 +88,8 @@ public:
     // the asset service, Icon at once.
     void LoadIcon(const Delegate<void(const Ref<Hostside::Sprite> &)> &onIconLoaded) const;
     Ref<Hostside::Sprite> Icon() const;
-    // Loads the doober in the look that the configuration chooses. DooberPrototype then returns it to the board's
-    // rules, which can't load anything themselves.
+    // Loads the doober in the configured look. DooberPrototype then returns it to the board's rules, which can't load
+    // anything.
     const Norvex::View *LoadDoober();
     const Norvex::View *DooberPrototype() const {
         return loadedDoober ? loadedDoober.Get() : ChooseDoober(dooberPrototype, legacyDooberPrototype);
@@ -139,7 +140,6 @@ private:
     int32_t Take(int32_t amount);
 };
 
-// The goals of a board.
 class BlockGoalSet : public GoalSet<BlockGoal> {
 public:
     Ref<DataAsset> bindingKey;
@@ -185,7 +185,7 @@ private:
     bool isComplete = false;
 };
 
-// Counts items for a quest outside of the level, without end.
+// Counts blocks for a quest outside the level. It has no target number, so it is never complete.
 class QuestGoal : public Goal {
 public:
     QuestGoal(std::string id, std::string objectType, std::string variantType)

@@ -121,7 +121,7 @@ private:
     int32_t target = 0;
 };
 
-// The asset of a goal, from which goals are made as copies.
+// An asset that defines a goal. CreateGoal returns a copy of its prototype.
 template <typename T>
 class GoalDefinitionOf : public NamedAsset {
 public:

@@ -59,8 +59,8 @@ static int32_t UsualDepth(const BlockModel &block, const BoardModel &board) {
     return kind ? kind->DefaultDepth() : block.Depth();
 }
 
-// Returns a block that isn't in the usual layer of its kind; null if there is none. One is enough: if a layer is
-// missing in the file, all blocks after it are in the wrong layer.
+// Returns a block that isn't in the usual layer of its kind; null if there is none. One is enough for the report: a
+// layer missing in the file shifts all layers after it.
 static const BlockModel *FindMisplacedBlock(const BoardModel &board) {
     const BlockModel *misplaced = nullptr;
     board.ForEachBlock([&](const BlockModel &block) {

@@ -32,7 +32,7 @@ struct LevelDoubt {
     std::string text;
 };
 
-// The base of all level assets.
+// A level of one board or several.
 class AbstractLevelDefinition : public NamedAsset {
 public:
     int32_t levelHash = 0;

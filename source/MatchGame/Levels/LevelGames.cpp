@@ -134,8 +134,8 @@ LevelGames PlayGames(const AbstractLevelDefinition &level, SimplePlayer::Kind pl
     return running.Sum();
 }
 
-// Estimates how many points each unused move adds to the score of a win: at least ScorePerMove, and mostly more, since
-// the move becomes a special that breaks pieces. The score grows about in a straight line with these moves.
+// Estimates by linear regression how many points each unused move adds to the score of a win: at least ScorePerMove,
+// and mostly more, since the move becomes a special that breaks pieces.
 double LevelGames::PointsPerMove() const {
     double usualMoves = 0;
     for (const Win &win : won)

@@ -22,7 +22,7 @@ struct LevelGames {
     std::vector<Win> won;
     // For each goal's name, how many pieces were still missing in all lost games together.
     std::map<std::string, int64_t> goalsLeft;
-    // The least that was missing in any game, by the name of the goal.
+    // For each goal's name, how many pieces were missing in the game that came closest to it.
     std::map<std::string, int32_t> leastLeft;
     // The hash of all final boards: the same for the same level, games and seed.
     std::string hash;
@@ -71,8 +71,8 @@ public:
     bool IsOver() const { return Count() == init.games; }
     // Waits until this number of games are over.
     void WaitFor(int32_t games) const;
-    // Returns the results of the games that are over, but at most of the first `most` games. Throws the error of the
-    // first game that has failed.
+    // Adds up the results of the games that are over (see Count), and stops after `most` games. Throws the error of the
+    // first of them that has failed.
     LevelGames Sum(int32_t most = std::numeric_limits<int32_t>::max()) const;
 
 private:

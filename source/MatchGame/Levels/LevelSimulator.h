@@ -9,14 +9,13 @@
 
 namespace MatchGame {
 
-// Plays a level without showing it. Each board has a simulator, and play goes on to the next board when the goals are
-// met. The level player, the soak tester and the search for moves use it like this:
+// Plays a level without showing it, and goes on to the next board when the goals are met. A move is made like this:
 //
 //     level.CurrentBoard()->simulator->InjectInput<SwapInput>("Test", move);
 //     level.SetCurrentMoveCount(level.GetCurrentMoveCount() - 1);
 //     level.Resolve("Test");
 //
-// It doesn't count moves by itself, and never reports that they have run out.
+// The caller counts the moves, and must notice when none are left.
 class LevelSimulator : public Target {
 public:
     // What a win scores for every move that is left.

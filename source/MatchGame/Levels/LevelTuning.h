@@ -70,7 +70,7 @@ public:
         static void Describe(TypeDescription<LevelTuningManagerData> type);
     };
 
-    // Has the adapters created as soon as the app is initialised, since they need all of it. Until then, no level is
+    // Creates the adapters only when the app has been initialised, since they use its services. Until then, no level is
     // tuned.
     explicit LevelTuningManager(const LevelTuningManagerData &data);
     void InitializeAdapters();
@@ -90,8 +90,8 @@ private:
     TuningDataList tuningDataForLevel;
 };
 
-// The dynamic difficulty controller, one for each board. CalculatePid does nothing yet, so PID is always 0. Of the
-// ranges of PID in a level's tuning, only those that contain 0 can apply.
+// The dynamic difficulty controller of a board. CalculatePid does nothing yet: PID is always 0, so only tuning ranges
+// that contain 0 can apply.
 struct PIDHelper {
     double PID = 0;
 

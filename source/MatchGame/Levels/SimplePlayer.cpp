@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::string_view playerContext = "LevelPlayer";
 
-// How many steps are left in goals that mechanics measure, such as the pieces left of a fruit roll.
+// Returns how many steps are left in goals that take several, such as a fruit roll, which breaks piece by piece.
 int32_t StepsLeft(const Simulator &board) {
     int32_t steps = 0;
     for (const std::unique_ptr<Mechanic> &mechanic : board.Mechanics().Mechanics())
@@ -57,9 +57,8 @@ void SimplePlayer::Make(const MatchMaker::Move &move, Simulator &board, std::str
         board.InjectInput<DoubleTapInput>(context, from);
 }
 
-// Tries each move on a copy of the board. Prefers the fewest goals left, then the most progress towards them, then the
-// most points; the hopeless kind does the opposite. The copy draws other random numbers than the board will, as a
-// player can't know those.
+// Tries each move on a copy of the board, with other random numbers, as a player can't foresee the real ones. The
+// fewest goals left are best, then the most progress, then the most points. Hopeless takes the worst move.
 MatchMaker::Move SimplePlayer::FindBest(const std::vector<MatchMaker::Move> &moves, const Simulator &board) {
     // Measures once before any move is tried, since the progress of a new ingredient counts from where it is first
     // measured.

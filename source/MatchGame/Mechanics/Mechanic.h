@@ -40,8 +40,8 @@
 //     {"type": "MatchGame.BreakFromTopDefinition", "name": "HoneyFromTop",
 //      "prototype": {"depthId": "board/depths/pieces", "blockDefinition": "board/blocks/honey/Honey", "damage": 1}}
 //
-// - Use only the board, the simulator and the mechanic itself: nothing that is shared with other boards, no service, no
-//   view. Configuration and services come from simulator->Configuration() and simulator->Services().
+// - Use only the board, the simulator and the mechanic itself: no view, and nothing that other boards share.
+//   Configuration and services come from simulator->Configuration() and simulator->Services().
 // - Random numbers come from Board().random alone, in the order and number that the rule states.
 // - Blocks are plain data in the board's memory. References to them are valid until the next turn starts. To keep one
 //   longer, store a BlockList, a BlockId or a key. The state's Visit must name all lists, ids and BreakContexts that it
@@ -68,8 +68,8 @@ class MechanicMap;
 // Blocks that a mechanic's state refers to.
 using BlockList = std::vector<BlockId>;
 
-// Visits the blocks that a mechanic's state refers to: when a turn starts, to keep them in memory, and after cloning,
-// to find those of the clone.
+// Visits the blocks that a mechanic's state refers to. When a turn starts, this keeps them in memory. After cloning, it
+// makes the clone's state refer to the clone's blocks.
 class KeptBlocks {
 public:
     // Makes a visitor that protects the blocks it visits from being freed at the start of a turn.
@@ -77,11 +77,11 @@ public:
     // Makes a visitor that replaces the source's blocks by those of its clone.
     KeptBlocks(BoardModel &board, const BoardModel &source) : board(board), source(&source) {}
 
-    // Keeps the blocks from being freed. If this was made for a clone, it instead replaces each by the block that
-    // stands on its cell there, or by BlockId() if there is none.
+    // When a turn starts, keeps the blocks from being freed. After cloning, replaces each by the clone's block on the
+    // same cell, or by BlockId() if there is none.
     void operator()(BlockList &list);
-    // Keeps the blocks in memory when a turn starts. Unlike operator(), never replaces them by the blocks on their
-    // cells: needed for blocks that fly, or wait off the board.
+    // Keeps the blocks from being freed when a turn starts. Unlike operator(), this also works for blocks that are not
+    // on their cell, such as flying ones.
     void Same(BlockId block);
     void Same(const BlockList &list);
     void operator()(BreakContext &context);
@@ -100,7 +100,7 @@ private:
 // Settings that every mechanic has.
 struct MechanicSettings {
     bool isEnabled = true;
-    // Whether the mechanic's list stops when Apply returns false.
+    // Whether a MechanicList stops when this mechanic's Apply returns false.
     bool breakIfNoChanges = false;
     Ref<BoardDepthId> depthId;
     static void Describe(TypeDescription<MechanicSettings> type);
@@ -153,8 +153,8 @@ public:
     // Called when an error has ended the turn. Forgets all that was in progress.
     virtual void Abandon() {}
 
-    // A mechanic that derives from one of the observers below is told what happens on the board, in the order of the
-    // board's mechanics. It may add to `queue` what the player is to see. `delay` is in milliseconds.
+    // A mechanic can derive from the observers below, which are called in the order of the board's mechanics. What they
+    // add to `queue` is shown to the player. `delay` is in milliseconds.
     class IResolveStartObserver {
     public:
         virtual void OnResolveStart() = 0;

@@ -60,7 +60,7 @@ bool MechanicList::Apply(Queue &queue) {
         if (member.isEnabled && !ApplyMember(member, queue, current) && member.breakIfNoChanges)
             state.processing = false;
         else if (simulator->BreakMechanicProcessing())
-            // The turn is paused: the next call goes on with this same member.
+            // The turn is paused. The next call applies this mechanic again.
             break;
         else if (++state.mechanicIndex < static_cast<int32_t>(mechanics.size()))
             continue;
@@ -79,7 +79,8 @@ bool MechanicList::Apply(Queue &queue) {
 }
 
 bool MechanicList::ApplyMember(Mechanic &member, Queue &queue, Queue *&current) {
-    // Gives the member a queue of its own. If the previous member has changed nothing, its queue is dropped here.
+    // Each member gets a new queue. If the previous member changed nothing, its queue is still in `current`, and is
+    // dropped here.
     if (!SharesQueue())
         current = &simulator->NewQueue(Queue::Order::Series);
     if (!simulator->Apply(member, *current))

@@ -36,11 +36,10 @@ class LiquidController;
 //     };
 //     DESCRIBED_TYPE(HandlerDefinitionOf<ShakeBlockHandler>, "MatchGame.ShakeBlockHandlerDefinition")
 //
-// The callback says that the next command may follow: pass it on to what takes time, or call it at once. It is always
-// safe to call, and nothing hangs when it gets lost with a view. The command itself is there until the callback was
-// called; a lambda that runs later copies what it needs. A view that the handler waits for is kept as Ref<BlockView>.
-// Every board has a handler object of its own, so a handler may keep state. A class of commands that nobody has to show
-// needs none.
+// Call onComplete when the next command may follow, or pass it on to what takes time. It is always safe to call, and
+// the turn goes on even if it is lost with a view. The command exists until onComplete is called; a lambda that runs
+// later copies what it needs. Keep a view that you wait for as Ref<BlockView>. Each board has its own handler objects,
+// so they may keep state. Commands that nobody has to show need no handler.
 //
 // Designers list the handlers in the board definition:
 //
@@ -51,8 +50,8 @@ class LiquidController;
 //
 //     { "type": "MatchGame.ShakeBlockHandlerDefinition", "prototype": { "trigger": "board/blocks/triggers/Shake" } }
 //
-// HOW A VIEW IS MADE. A view is a component on the root of a template (see Engine/UI/Views/View.h and BlockView.h), and
-// block and variant definitions name templates:
+// HOW A VIEW IS MADE. Block and variant definitions name a template, whose root has the view as a component (see
+// Engine/UI/Views/View.h and BlockView.h):
 //
 //     { "type": "Template", "object": { "components": { "BlockView": { "view": "Body" }, "Animator": { "controller":
 //       "board/blocks/Block" } }, "children": [{ "name": "Body", "components": { "SpriteRenderer": { "sprite":
@@ -171,8 +170,8 @@ public:
 
     // --- Placing other views ---
 
-    // Offsets are in the board's units. The view lies `depthOffset - 0.5` layers above the block or cell. With rescale
-    // the view keeps its own scale below its new parent, otherwise its size on the screen.
+    // The view lies `depthOffset - 0.5` layers above the block or cell. Offsets are in the board's units. With rescale
+    // the view is scaled along with its new parent, otherwise it keeps its size on the screen.
     void PlaceView(Norvex::View &view, int32_t blockKey, const Vector2 &offset, int32_t depthOffset, bool rescale);
     void PlaceView(Norvex::View &view, const Vector3Int &cubeKey, const Vector2 &offset, int32_t depthOffset,
                    bool rescale);
@@ -229,7 +228,8 @@ private:
     Ref<BoardView> boardView;
     Executor executor;
     int32_t resolveCount = 0;
-    // The queue that is being played for ResolveMechanic, or null. Further calls add their commands to it.
+    // The queue that is being played for ResolveMechanic, or null. Meanwhile, further calls of ResolveMechanic add to
+    // it.
     Queue *currentPowersQueue = nullptr;
     std::unordered_map<int32_t, uint32_t> processedViewOrders;
     std::unordered_map<std::type_index, std::shared_ptr<void>> parts;

@@ -6,9 +6,8 @@
 
 namespace MatchGame {
 
-// Returns, for each batch of a group, the earlier batches that must be over before it starts: two batches that touch a
-// common cell are played one after the other. Some types may share a cell: drops, and a break with what it sets off.
-// Such a batch starts together with the one before it on that cell.
+// Returns, for each batch, the earlier batches that must be over before it starts: the one before it on each cell that
+// it touches. But drops on a common cell start together, and so do a break and what it sets off.
 std::vector<std::vector<size_t>> FindBatchDependencies(std::span<Command *const> batches);
 
 }

@@ -13,8 +13,8 @@ namespace MatchGame {
 //     view->TriggerAnimation(trigger, shown.Callback());
 //     co_await shown;
 //
-// It is over when the callback has been called, and also when the last copy of it has gone, so that nobody can call it
-// any more: a view that is destroyed takes its callbacks with it. A second call changes nothing.
+// The wait ends when the callback is called, or when its last copy is destroyed, for instance with the view: then
+// nobody can call it any more. Further calls change nothing.
 class Completion final : public IWaitable {
 public:
     Completion() = default;

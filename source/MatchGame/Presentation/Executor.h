@@ -17,9 +17,8 @@ class Completion;
 // members one after another or together; the batches of a group play side by side as far as they touch different cells
 // (see CommandBatches.h).
 //
-// A command is over when its handler has called back, and also when nobody can call back any more, because the view is
-// gone or the handler has failed. So a turn always comes to its end. If a handler calls back twice, the second call
-// changes nothing.
+// A command is over when its handler has called back, or when nobody can any more, because the view is gone or the
+// handler has failed. So every turn ends. Calling back twice does no harm.
 class Executor final : public Target, private RoutineOwner {
 public:
     // Two handlers for one class of commands throw a DuplicateKeyError.

@@ -41,7 +41,8 @@ public:
     virtual void SetCurrentMoveCount(int32_t value) = 0;
     virtual bool IsGameOver() const = 0;
 
-    // Lets the rules start the level, and then updates all views to the board.
+    // Completes a new board before the first turn, such as by choosing its random colours. With `syncViews`, also shows
+    // the result.
     virtual void FinalizeBoard(bool syncViews) = 0;
     // Puts the board's view below another transform, at its position and scale.
     virtual void MountBoardView(Hostside::Transform &root) = 0;

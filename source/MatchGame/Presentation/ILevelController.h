@@ -15,14 +15,14 @@ public:
     virtual void Preview(const Action &onComplete = {}) = 0;
     virtual bool PreviewCompleted() const = 0;
 
-    // Plays a turn on the current board, and goes on to the next board if the current one's goals are met. onComplete
-    // is called when all of this has been shown. It gets false if no board is selected, or if a later call replaces
-    // this one. The overload with useCommandQueue never goes on to the next board.
+    // Plays a turn on the current board and, if its goals are met, goes on to the next board. The overload with
+    // useCommandQueue never goes on. onComplete is called when all of this has been shown, or with false if no board is
+    // selected or a later call replaces this one.
     using IBoardController::Resolve;
     virtual void Resolve(std::string_view context, const ResolveCallback &onComplete, Queue *queue) = 0;
 
-    // Goes on with the board with this index. Even if there is none, adds the previous board's extra moves to the
-    // level's.
+    // Continues the level on the board with this index. The player also gets the extraMoves of the board that is left.
+    // Don't pass an unknown index: it selects no board, but still adds moves.
     virtual void SelectBoard(int32_t index, bool transitioning, const Action &onComplete = {}) = 0;
     void SelectNextBoard(const Action &onComplete = {}) { SelectBoard(BoardIndex() + 1, true, onComplete); }
     virtual int32_t BoardCount() const = 0;

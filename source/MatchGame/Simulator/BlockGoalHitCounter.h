@@ -4,7 +4,7 @@
 
 namespace MatchGame {
 
-// Estimates how many hits the blocks of a kind still need, if one hit for each block would be too few.
+// Estimates how many hits a goal for one kind of block still needs, as a block may take several.
 class HitCounter : public NamedAsset {
 public:
     // Cells that a counter remembers from the start of the level. The simulator stores them, and clones copy them.

@@ -81,8 +81,8 @@ public:
     virtual float DurationOf(const Hostside::AnimationClip &clip) const { return 0; }
     // For analytics: how much the player's special blocks have broken so far.
     virtual int32_t Explosiveness() const { return 0; }
-    // The player's cooldowns, which last from level to level; null if there are none. Only the board that is played may
-    // change them.
+    // For each kind of help, the number of levels until the player may get it again; null if help isn't limited. Only
+    // the board that is played may change this.
     virtual TuningCooldowns *Cooldowns() const { return nullptr; }
     // Called when a special block or a booster has reached all its cells.
     virtual void OnEffectorComplete(const BlockModel &block, const BreakContext *context,

@@ -29,8 +29,8 @@ private:
     void ReadMoveCountRange(const Dictionary &range);
 };
 
-// The live configuration under "newGameplay": switches of newer features. If it changes while a level is loaded, the
-// change is stored until the level ends; then Apply must be called without a value.
+// The live configuration under "newGameplay": switches of newer features. A change while a level is loaded only takes
+// effect when Apply() is called after the level.
 class NewGameplayConfig : public Norvex::AbstractConfigRoot {
 public:
     bool enabled = true;

@@ -13,9 +13,9 @@ struct BonusSeekerTuningData : TuningDataOf<BonusSeekerTuningData> {
     int32_t amount = 0;
 };
 
-// Gives the player cascades once the remaining moves and the remaining goals have both passed their thresholds. A
-// threshold is the percentage if that is above 0, and the count otherwise. The direction is 1 if more than the
-// threshold must be left, -1 if less, and 0 to disable the point.
+// Sets off cascades to help the player, once the remaining moves and goals have both passed their thresholds. With a
+// direction of 1, more than the threshold must be left; with -1, less; with 0, it is never passed. The threshold is the
+// percentage if that is above 0, otherwise the count.
 struct ActivationPoint {
     int32_t movesPct = 0;
     int32_t movesCount = 0;
@@ -56,7 +56,8 @@ struct CascadesGeneratorTuningData : SharedTuningDataOf<CascadesGeneratorTuningD
     bool postDBenabled = false;
     // Whether progress includes hits on blockers.
     bool blockerHitCount = false;
-    // How many cascades follow each purchase of moves. After the last entry the list starts again.
+    // After a purchase of moves, each move takes the next number of cascades from here, except right after a cascade.
+    // After the last entry the list starts again.
     std::vector<int32_t> desperateBuyCascades;
     std::vector<ActivationPoint> activationPointList;
     // The first list that accepts the level's number of moves replaces activationPointList.
@@ -70,8 +71,8 @@ struct CascadesGeneratorTuningData : SharedTuningDataOf<CascadesGeneratorTuningD
                    ? conditionalActivationPointLists[index].activationPointList
                    : activationPointList;
     }
-    // Selects the list for all boards of the level at the first call; later calls return the same list. Clones of a
-    // board share this record but mustn't select anything in it, so they call ActivationPointsFor instead.
+    // Returns the list for all boards of the level. The first call selects it. Clones of a board share this record but
+    // mustn't change it, so they call ActivationPointsFor.
     const std::vector<ActivationPoint> &SelectActivationPointList(int32_t moveCount) {
         selected = selected.value_or(FindList(moveCount));
         return ActivationPointsFor(moveCount);
@@ -91,7 +92,8 @@ private:
 
 namespace Tuning {
 
-// A point on the curve of expected progress.
+// A point on a curve: when movesPct of the moves are left, at most goalsPct of the goals should be left. Otherwise
+// cascades help the player.
 struct CascadesGeneratorV2Data {
     int32_t movesPct = 0;
     int32_t goalsPct = 0;
@@ -148,8 +150,8 @@ struct EffectRandomTuningData : TuningDataOf<EffectRandomTuningData> {
         return std::nullopt;
     }
     bool HasSetPosition() const { return !setPositionList.empty(); }
-    // Whether the cell is or was in setPositionList. Until that list is empty, random replacements avoid such cells,
-    // except those that they take from it.
+    // Whether the cell is in setPositionList, or has been. Until that list is empty, EffectRandom makes no random
+    // replacements in such cells.
     bool IsPositionReserved(const Vector2Int &gridKey) const {
         return std::find(reserved.begin(), reserved.end(), gridKey) != reserved.end();
     }

@@ -22,8 +22,8 @@ protected:
     int32_t CountSteps(BoardModel &board, std::span<const Vector2Int> places) const;
 };
 
-// Also counts steps for blocks that are still to appear. Each is expected to begin at the cell where the first
-// `collectibleBlockDefinition` stood when the level started.
+// Also counts the steps to the target for blocks that are still to appear. It assumes that each appears where the first
+// `collectibleBlockDefinition` stood at the start of the level.
 class CollectiblePathHitCounter : public PathHitCounter {
 public:
     Ref<BlockDefinition> collectibleBlockDefinition;

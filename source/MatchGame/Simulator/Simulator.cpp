@@ -217,8 +217,8 @@ void Simulator::CopyMechanics(const Simulator &source) {
         CreateMechanics();
         for (const std::unique_ptr<Mechanic> &mechanic : mechanicsMap.Mechanics())
             Observe(*mechanic);
-        // Also creates the mechanics that the source has created on demand, by GetMechanic. As in the source, they
-        // observe no events.
+        // The copied simulator may have created more mechanics on demand, by GetMechanic. Those observe no events, here
+        // as there.
         for (const std::unique_ptr<Mechanic> &mechanic : others)
             mechanicsMap.GetOrCreate(mechanic->Definition());
     }

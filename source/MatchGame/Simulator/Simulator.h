@@ -24,8 +24,8 @@ class CreateBlock;
 //     } while (simulator.IsPaused());
 //     simulator.ReleaseCommands();
 //
-// To look ahead, clone the simulator and resolve the clone. A clone can be used again with CopyFrom, and several
-// threads may clone the same simulator as long as it isn't resolving.
+// To look ahead, clone the simulator and resolve the clone. Several threads may clone the same simulator as long as it
+// isn't resolving.
 class Simulator : public Target {
 public:
     Simulator(std::unique_ptr<BoardModel> board, const BoardInit &init);
@@ -73,8 +73,8 @@ public:
     void Finalize(Queue *commandQueue = nullptr);
     void FinalizeVisual(Queue *commandQueue = nullptr);
 
-    // Creates a queue for nested commands. If the turn isn't recorded, the queue only notes whether there are any.
-    // Enqueue it unless it stays empty.
+    // Creates a queue for nested commands. Once it is filled, enqueue it in the outer queue, unless it is empty. In a
+    // turn that isn't recorded, it only notes whether any command was added.
     Queue &NewQueue(Queue::Order order, uint32_t delay = 0);
     // Call this when a recording queue has been played: neither the queue nor its commands may be used afterwards.
     // Without a queue, the commands of all turns are released.
@@ -107,8 +107,8 @@ public:
 
     // --- Breaking ---
 
-    // Hits a block, and returns whether it lost a layer. Protected blocks aren't hit, nor those without the property
-    // that the context asks for. A hit that is too weak for a whole layer still reduces the hit points.
+    // Hits a block, unless it is protected or lacks the property that the context asks for. Returns whether it lost a
+    // layer; a hit too weak for that still reduces its hit points.
     bool TryBreakBlock(BreakContext &context, uint32_t delay, Queue &queue);
     // The steps of TryBreakBlock, for mechanics that do something between them.
     void FillBreakContextTargetData(BreakContext &context);
@@ -348,8 +348,7 @@ private:
     void ListenToBoard();
     void CreateMechanics();
     CommandStore &UnusedStore();
-    // Lets the queues of NewQueue record their commands if this queue does. Otherwise they only remember whether they
-    // got any.
+    // Decides whether the queues from NewQueue keep their commands: they do if `queue` does.
     void Record(Queue &queue);
     template <typename Visitor>
     void ForEachEvent(Visitor visit);

@@ -4,8 +4,8 @@
 
 namespace MatchGame {
 
-// An event of a simulator. Mechanics that observe it are called first, in the order of the board's mechanics, and then
-// the subscribers from outside. A clone has the same mechanics, but no subscribers.
+// An event of a simulator. Calls the mechanics that observe it, in the order of the board's mechanics, then the
+// subscribers from outside. A clone doesn't take over the subscribers.
 //
 //     simulator.onPostBreakBlock.Add(Delegate(this, &LevelSimulator::OnBoardBreakBlock));
 template <auto handler>

@@ -9,9 +9,9 @@
 
 namespace MatchGame {
 
-// The difficulty tuning of a level for its boards. Each kind of tuning is a record of its own, and mechanics use the
-// first record of a kind (Simulator::GetTuningData). Records are plain data: clones of a simulator copy them by
-// assignment, or share them if no turn changes them.
+// A record with one kind of difficulty tuning for a level. Mechanics use the first record of each kind
+// (Simulator::GetTuningData). Records are plain data: clones of a simulator copy them by assignment, or share them if
+// no turn changes them.
 class TuningData {
 public:
     virtual ~TuningData() = default;

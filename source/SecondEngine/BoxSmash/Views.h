@@ -77,7 +77,7 @@ private:
     std::vector<Flight> flights;
 };
 
-// A corner or an edge of a triangle.
+// A corner or an edge of the triangle between the tapped blocks.
 class TriangleElement final : public Component {
 public:
     Hostside::SpriteRenderer *SpriteRenderer() const { return spriteRenderer.Get(); }

@@ -10,10 +10,9 @@ namespace PuzzleGame {
 
 class PassThroughMechanic;
 
-// Hits blocks for all other rules, such as matches, specials and boosters. Each hit takes one hit point. A block
-// without hit points leaves the board at once, but its cell stays locked while the view shows how the block breaks.
-//
-// A hit is ignored if its cell is empty or locked, or if the block there doesn't pass the filter.
+// Hits blocks for all other rules, such as matches and boosters. Each hit takes one hit point. A block with none left
+// leaves the board at once, but its cell stays locked while the view shows the break. Ignores empty and locked cells,
+// and blocks that don't pass the filter.
 class BreakMechanic final : public Mechanic, public IInitialSetup, public ICellBreaker {
 public:
     // onBlockBreak is raised when a block takes a hit, and onBlockBroken when the hit is over; both also if the block

@@ -20,7 +20,7 @@ private:
     int32_t minimumMembers = 2;
     Ref<BreakMechanic> breakMechanic;
     PuzzleGame::MatchMaker matchMaker;
-    // The cells of the group, by number.
+    // The numbers of the tapped group's cells.
     SlotList members;
 };
 

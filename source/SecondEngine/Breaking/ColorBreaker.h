@@ -26,7 +26,8 @@ public:
     void InitialSetup() override;
     void OnCombo(const Block::Combo &blockCombo);
     void OnBreakBlock(const Block &block);
-    // Charges and breaks all free blocks of the colour after `delay` seconds.
+    // After `delay` seconds, begins to remove all blocks of this colour, except those that are locked or protected by
+    // their cell.
     void ScheduleChargeBreaks(const Vector3 &origin, int32_t color, Fix64 delay);
     // The colour of the piece that the special was swapped with.
     int32_t ComboColor(const Block &block0, const Block &block1) const;

@@ -19,7 +19,8 @@ public:
     OrderedEvent<Vector3Int> tryBreakAt;
     // Ask to remove the old block, and to add the new one.
     OrderedEvent<Block> forceBreak, spawn;
-    // Raised when a block is about to be replaced: the origin, the vector from there to the block, and the colour.
+    // Lets a ray be drawn to each block before it is replaced. The arguments are the ray's start, the vector from there
+    // to the block, and the block's colour.
     OrderedEvent<Vector3, Vector3, int32_t> onValidReplaceBlock;
 
     void InitialSetup() override;
@@ -48,7 +49,7 @@ private:
     Ref<Trait> inheritsColorTrait;
     // Blocks on cells with this trait stay as they are.
     Ref<Trait> spawnerCell;
-    // Raised on each new block, as a message to its view.
+    // The trait that is sent to each new block's view, as a message.
     Ref<Trait> morphIn;
     Ref<Trait> rainbowFireworks, tappable, suppressBreak;
     AssetMap<MatchCombo, Definitions> comboToReplacementBlockDefs;

@@ -46,7 +46,7 @@ private:
     // The kinds of blocks that a move can fly to, and the specials that they can become.
     std::vector<Ref<BlockDefinition>> moveMorphBlockDefinitions, replacementBlockDefinitions;
     Ref<Trait> colorTrait;
-    // A special with this trait keeps the colour of the old block.
+    // A special with this trait takes the colour of the block that it replaces.
     Ref<Trait> inheritsColorTrait;
     // Blocks on cells with this trait stay as they are.
     Ref<Trait> spawnerCell;

@@ -29,13 +29,14 @@ private:
         Fix64 end;
     };
 
-    // The trait that marks helpers. In every tick, it also tells a helper's view how many seconds are left.
+    // The trait that marks a block as a helper. In every tick, a message with this trait tells the block's view how
+    // many seconds the helper has left.
     Ref<Trait> helperTrait;
     Ref<Trait> suppressBreakerTrait, breakable;
     // The range of a helper's random lifetime in milliseconds, without maxLife itself.
     int32_t minLife = 5000, maxLife = 20000;
 
-    // The living helpers, by the numbers of their blocks.
+    // The living helpers' block numbers, which are their indices in livesByNumber.
     SlotList lives;
     std::vector<Life> livesByNumber;
     PuzzleGame::Tick currentTick;

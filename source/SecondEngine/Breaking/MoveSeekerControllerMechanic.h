@@ -28,8 +28,8 @@ public:
     void InitialSetup() override;
     void Tick(const PuzzleGame::Tick &tick) override;
     void OnBreak(const Block &block);
-    // Let a copy of the block fly to the target, and return the seconds until it arrives. The second overload also lets
-    // it start after a delay, sends the message `anim` to its view, and takes otherBlock along.
+    // Let a copy of the block fly to the target, and return the seconds until it arrives. In the second overload, the
+    // copy carries otherBlock's picture and starts after a delay, and its view gets the message `anim`.
     Fix64 CloneAndMoveView(const Block &block, const Vector3Int &target);
     Fix64 CloneAndMoveView(const Block &block, const Vector3Int &target, const Ref<Trait> &anim,
                            const Block &otherBlock);
@@ -45,7 +45,8 @@ private:
     Ref<Trait> suppressBreaker;
     // The trait whose DefaultValue() is the layer that seekers hit. Null means layer 0.
     Ref<Trait> depth;
-    // When a seeker breaks, a copy of it flies off. The copy's view gets this message at the start.
+    // The message that a seeker's view gets when the seeker flies off without another piece (see
+    // Block::RaiseParameter).
     Ref<Trait> spawnTrait;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
     // A trait that is set on the block at the target.

@@ -12,8 +12,8 @@ namespace PuzzleGame {
 class MoveSeekerControllerMechanic;
 class TargetSelectMechanic;
 
-// The rules below are for combos of a seeker with another special piece. They note a combo when it is made, and let the
-// seekers fly in their own Tick. Only one combo can be noted until then.
+// The rules below are for combos of a seeker with another special piece. Each notes a combo, and lets the seekers fly
+// in its next Tick. A second combo before that throws.
 
 // Lets the seeker of a combo carry the other special piece to a target, and breaks a pattern of cells there.
 class ComboTargetShapeBreaker final : public Mechanic, public IInitialSetup, public ITicker {
@@ -71,7 +71,7 @@ public:
     static void Describe(TypeDescription<ComboCreateSeekerBreaker> type);
 
 private:
-    // The default value of this trait is the layer that is hit.
+    // The trait whose DefaultValue() is the layer that seekers hit. Null means layer 0.
     Ref<Trait> depth;
     Ref<Trait> tappable, tappableSeekerOriginBreak;
     Ref<TargetSelectMechanic> targetSelectMechanic;

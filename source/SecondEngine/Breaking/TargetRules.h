@@ -45,7 +45,7 @@ public:
     static void Describe(TypeDescription<DepthRule> type);
 
 private:
-    // Traits whose DefaultValue() is the number of a layer that passes.
+    // The accepted layers. Each trait's DefaultValue() is the number of a layer.
     std::vector<Ref<Trait>> depths;
     std::vector<int32_t> validDepths;
 };
@@ -55,7 +55,7 @@ class GoalsRule final : public TargetRule, public IFinalSetup {
 public:
     void FinalSetup() override;
     bool Pass(const Vector3Int &cell) override;
-    // Whether the block on the cell itself counts for a goal.
+    // Whether this cell's block counts for a goal. Unlike Pass, ignores additionalDepths.
     bool CellPass(const Vector3Int &cell) const;
 
     static void Describe(TypeDescription<GoalsRule> type);
@@ -92,8 +92,8 @@ private:
 
 class AtLeastValueRule;
 
-// Adds up a trait over several layers of each cell. The highest total becomes the limit of the first AtLeastValueRule,
-// the next one that of the second rule, and so on. Must come before these rules in a list.
+// Adds up a trait over several layers of each cell. The first AtLeastValueRule gets the highest total as its limit, the
+// second rule the next highest, and so on. Must come before these rules in a list.
 class MaxValuesRuleData final : public TargetRule, public IFinalSetup {
 public:
     void FinalSetup() override;
@@ -110,7 +110,7 @@ private:
     std::vector<Ref<AtLeastValueRule>> atLeastValueRules;
     std::vector<Ref<Trait>> validDepths;
     Ref<Trait> trait;
-    // The highest sums, in descending order, when each cell's trait values are added up.
+    // Each cell's trait values are added up. These are the highest totals, in descending order.
     std::vector<int32_t> maxValues;
     std::vector<int32_t> depths;
 };

@@ -105,8 +105,8 @@ bool TargetSelectMechanic::TrySelect(std::vector<Vector3Int> &pool, Rules rules,
             else
                 std::swap(pool[size_t(passed)], pool[size_t(--rest)]);
         }
-        // If fewer than `count` cells pass, they are selected, and the next rule checks the others. Otherwise it checks
-        // only those that passed.
+        // If fewer than `count` cells passed, they are selected, and the next rule checks those that failed. Otherwise
+        // the next rule checks only those that passed.
         (passed - start < count ? start : end) = passed;
     }
     selectedCount = start;

@@ -4,9 +4,8 @@
 
 namespace PuzzleGame {
 
-// Finds good cells to hit, for seekers, combos and powers. The rules are applied in their order, each to the cells that
-// the rules before it have left, and chance decides among equals. Selecting may reorder `cells`. Don't restore the
-// order: the random choices of a replay depend on it.
+// Finds good cells to hit, for seekers, combos and powers. Each rule in turn narrows the choice, and chance decides
+// among equals. Selecting may reorder `cells`. Don't restore the order: a replay's random choices depend on it.
 class TargetSelectMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup, public ITargetSelector {
 public:
     using Rules = std::span<const Ref<TargetRule>>;
@@ -28,7 +27,8 @@ public:
     bool TryGetTarget(Rules customRules, Vector3Int &target) override;
     bool TryGetTargets(Rules customRules, int32_t count, std::vector<Vector3Int> &results);
 
-    // Brings the selected cells to the front of the pool. Rules may select more than `count`.
+    // Brings the selected cells to the front of the pool, and sets selectedCount to their number, which can exceed
+    // `count`.
     bool TrySelect(std::vector<Vector3Int> &pool, Rules rules, int32_t count, int32_t &selectedCount);
 
     static void Describe(TypeDescription<TargetSelectMechanic> type);

@@ -31,11 +31,11 @@ private:
     const std::type_info *type = nullptr;
 };
 
-// One piece on a board: a pastry, a special, an obstacle. The engine knows nothing of colours or hit points as such:
-// they are traits.
+// One piece on a board: a pastry, a special, an obstacle. To the engine, its colour, hit points and the like are just
+// traits.
 //
 // The object is a handle: copies mean the same block, which lives as long as any of them. `Block()` stands for no
-// block. The memory of blocks is used again, so a new block seldom allocates any. Blocks belong to the main thread.
+// block. Memory is used again, so a new block seldom allocates any. Blocks belong to the main thread.
 class Block {
 public:
     // Two blocks that were swapped.
@@ -166,7 +166,7 @@ struct Block::Combo {
 // A kind of blocks. Blocks are of the same kind if they share this asset.
 class BlockDefinition final : public DataAsset {
 public:
-    // The traits that blocks of this kind begin with. Whoever creates a block has to set them.
+    // The traits of a new block of this kind. CreateBlock doesn't set them: its caller must.
     TraitSet traits;
 
     Block CreateBlock(const Vector3Int &cell) const;

@@ -118,7 +118,7 @@ public:
     void Remove(Member &member);
     // Null before the first load.
     Norvex::Randomizer *Randomizer() const { return blocks ? &blocks->Randomizer() : nullptr; }
-    // Returns the values for this trait in the members' traitValues, each once.
+    // Returns the values that the members set for this trait, without duplicates.
     const std::vector<int32_t> &GetTraitValues(const Ref<Trait> &trait);
     // Counts the new block until it breaks.
     void Track(Member &member, const Block &block);
@@ -131,7 +131,7 @@ private:
     std::optional<WeightListDeterministic<size_t>> blocks;
     Ref<Trait> lastTrait;
     std::vector<int32_t> traitValues;
-    // The number of the board's current load. Blocks of earlier loads no longer change `instances`.
+    // How often the board has been loaded. Blocks from earlier loads no longer change `instances`.
     uint32_t loads = 0;
 };
 

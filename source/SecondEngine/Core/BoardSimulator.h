@@ -37,12 +37,12 @@ public:
     virtual bool MatchesDef(const Block &block) const = 0;
 };
 
-// One board that plays on while the player moves. It has its cells and blocks, carries those that move, runs the tasks
-// and draws all random numbers. It knows no rule: every rule is a component that designers list, and the order of that
-// list is the order in which they are set up and ticked.
+// One board that plays on while the player moves. It holds the cells and blocks, moves the blocks, runs the tasks and
+// draws all random numbers. All rules are components that designers list. They are set up and ticked in the order of
+// that list.
 //
-// A load is Initialize(), then the cells and blocks (a BoardState writes them), then FinalBoardSetup(). After that the
-// board changes only in ticks, so equal loads with equal input in the same ticks give equal games.
+// To load a board, call Initialize(), let a BoardState write the cells and blocks, then call FinalBoardSetup(). After
+// that the board changes only in ticks, so equal loads with equal input in the same ticks give equal games.
 class BoardSimulator final : public Component, public ISimulatorState {
 public:
     BoardSimulator();
@@ -138,7 +138,6 @@ public:
     void RemoveBlock(const Block &block) override;
     // The block that stands on the cell, or none.
     Block GetBlock(const Vector3Int &cell) const override { return boardSpace.TryGetOccupant(cell); }
-    // Whether the block stands on its cell of this board.
     bool Contains(const Block &block) const { return boardSpace.TryGetOccupant(block.Cell()) == block; }
     std::vector<Block> GetShuffledBlocksMatchingDefinitions(std::span<const Ref<BlockDefinition>> definitions);
 
@@ -195,7 +194,7 @@ private:
     std::vector<Block> blocksByNumber;
     std::vector<Ticker> tickers;
     std::vector<TraitsOfCell> cellsTraits;
-    // By cell number: the index in cellsTraits plus 1, or 0.
+    // By cell number: the cell's index in cellsTraits plus 1, or 0 if it isn't in that list.
     std::vector<int32_t> cellTraitsPlaces;
     // How many ticks in a row the board wasn't busy, up to 2.
     int32_t quietTicks = 2;

@@ -86,7 +86,7 @@ int32_t BoardSpace::RequireNumber(const Vector3Int &cell) {
 }
 
 void BoardSpace::GrowGrid(const Vector3Int &cell) {
-    // Nobody can play on a larger board, but a file may name any cell.
+    // Limits for the grid, since a file may name any cell. No playable board needs more.
     constexpr int32_t farthest = 1000;
     constexpr int64_t largest = 30'000;
     if (std::max({cell.x, cell.y, cell.z}) > farthest || std::min({cell.x, cell.y, cell.z}) < -farthest)

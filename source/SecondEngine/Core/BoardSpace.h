@@ -9,11 +9,10 @@
 
 namespace PuzzleGame {
 
-// The cells of a board: which block stands in each cell, which block has claimed it as its resting place, and whether
-// it is locked. Any set of cells can be a board.
+// The cells of a board, with their blocks and locks. Any set of cells can be a board.
 //
-// A block at rest is both the occupant and the holder of its cell. A moving block holds the cell that it goes to, and
-// occupies the cell that it is passing. A cell is free for a new block when nobody holds or locks it.
+// A cell's occupant is the block that stands on it or is passing it. Its holder is the block that rests there or is
+// moving there. The cell is free for a new block if it has no holder and isn't locked.
 class BoardSpace {
 public:
     // The box around some cells.
@@ -59,8 +58,8 @@ public:
     // Forgets all blocks and locks, but keeps the cells.
     void Initialize();
 
-    // Returns the number of a cell, or -1 if it has none yet. Numbers are small and stay until the board is cleared, so
-    // that rules can keep what they know of cells in plain lists.
+    // Returns the cell's number, or -1 if it has none yet. Numbers are small and last until Clear(), so that rules can
+    // index lists by them.
     int32_t NumberOf(const Vector3Int &cell) const {
         const uint32_t x = uint32_t(cell.x - grid.origin.x), y = uint32_t(cell.y - grid.origin.y),
                        z = uint32_t(cell.z - grid.origin.z);

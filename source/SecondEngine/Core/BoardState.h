@@ -11,8 +11,8 @@
 
 namespace PuzzleGame {
 
-// A saved board. Designers draw it: rows from the top down, each letter with its meaning, and the last row is row 0. A
-// blank is no cell, and a dot an empty one.
+// A saved board. Designers draw it in letters, from the top row down to row 0. A blank is no cell, and a dot an empty
+// one.
 //
 //     "pictures": [{ "rows": ["vvv", "RG.", "GRR"] }],
 //     "legend": {

@@ -7,9 +7,8 @@
 
 namespace PuzzleGame {
 
-// The listeners of one block. Blocks come and go all the time, so unlike a Signal this class keeps its memory, and
-// anybody who has the block may raise it. Handlers can be added and removed while it is raised; a new one is called the
-// next time.
+// An event of a block. Unlike a Signal, anybody may raise it. Clear() keeps the list's memory for the next block.
+// Handlers can be added and removed during a raise; a new one is called from the next raise on.
 template <typename... Args>
 class Callbacks {
 public:

@@ -11,8 +11,8 @@ namespace PuzzleGame {
 
 using Foundation::ToText;
 
-// A fixed-point number with 32 fractional bits. All times and positions of a simulation are such numbers, so a game
-// comes out the same on every machine. A result that is too large stays at the end of the range.
+// A fixed-point number with 32 fractional bits. Simulations use it for all times and positions, so that a game comes
+// out the same on every machine. A result out of range becomes Min() or Max().
 class Fix64 {
 public:
     constexpr Fix64() = default;

@@ -44,8 +44,8 @@ public:
 protected:
     SimulatedComponent() = default;
 
-    // Finds another rule that this one needs: if files name none, `rule` becomes the first of its class on the board,
-    // or null.
+    // Sets `rule` to the first of its class on the board, or to null. If a file has already named a rule, that one
+    // stays.
     template <typename T>
     void FindRule(Ref<T> &rule) const;
 

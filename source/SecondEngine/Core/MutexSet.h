@@ -34,8 +34,8 @@ namespace Detail {
 }
 
 // The locks of blocks or cells. An operation that takes several ticks locks what it works on, so that no other one
-// moves, breaks or changes it meanwhile. A lock has one owner and doesn't nest. T needs NumberOf(subject), which is
-// small and never below zero, and ToText(subject).
+// moves, breaks or changes it meanwhile. T needs ToText(subject) and NumberOf(subject), which is small and never below
+// zero.
 template <typename T>
 class MutexSet {
 public:

@@ -7,9 +7,8 @@
 
 namespace PuzzleGame {
 
-// A set of small numbers (of cells, blocks) in an order that rules depend on: a new number takes the slot that was
-// freed last, or else a slot at the end. The list may change during a loop over it. The loop then also reaches numbers
-// that are added in later slots.
+// A set of small numbers, such as those of cells. Rules depend on its order: a new number takes the slot that was freed
+// last, or else one at the end. The list may change during a loop, which also reaches numbers added in later slots.
 class SlotList {
 public:
     // False if the number is already in the list.

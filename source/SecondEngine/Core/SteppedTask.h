@@ -31,8 +31,7 @@ constexpr TaskWait WaitFor(Fix64 seconds) { return {.seconds = seconds}; }
 //     Simulator().Scheduler().StartImmediate(RunSwap(pair));
 //
 // It does one step in a tick. It may await another task, which begins in the next tick; one tick after that task has
-// ended, this one goes on. If it is a member function of a Target, it ends with that object. Its parameters are passed
-// by value. New tasks reuse the memory of ended ones.
+// ended, this one goes on. A member function of a Target ends with that object. Pass parameters by value.
 //
 // GCC 12 frees some temporaries in a statement with co_await twice: those in ?:, in braces that fill a record or list,
 // and lambdas that copy more than plain data. Store them in variables before the statement.
@@ -54,7 +53,7 @@ public:
     }
 
     explicit operator bool() const { return bool(frame); }
-    // Does one step at this time. False once the task is over; throws the task's errors.
+    // Does one step; `elapsedTime` is the board's total time. False once the task is over; throws the task's errors.
     bool Step(Fix64 elapsedTime);
 
 private:

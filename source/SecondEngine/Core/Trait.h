@@ -29,7 +29,7 @@ public:
 private:
     friend class TraitSet;
 
-    // Returns the trait's number, which it gets when a value is stored for the first time.
+    // Returns the trait's number. The first call gives it one.
     int32_t RequireNumber() const;
 
     int32_t defaultValue = 0;
@@ -68,7 +68,7 @@ public:
     // Grows with every value that is written to any set.
     static uint32_t Changes() { return changes; }
 
-    // Lets loops and files treat the set as a map.
+    // A map's interface, for loops and for storing the set in files.
     using key_type = Ref<Trait>;
     using mapped_type = int32_t;
     struct Entry {
@@ -115,7 +115,7 @@ struct TraitFilter {
 
     // Traits that the block doesn't store count with their default values.
     bool DidPass(const class Block &block) const;
-    // Whether the traits that the set stores have the required values. All others pass.
+    // Traits that the set doesn't store always pass.
     bool DidPass(const TraitSet &traits) const;
 
     bool operator==(const TraitFilter &) const = default;

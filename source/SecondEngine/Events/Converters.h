@@ -8,8 +8,8 @@
 
 namespace PuzzleGame {
 
-// Converters between events and what they call: rules tell of cells, ticks and blocks, but labels want texts. Designers
-// let an event call a converter's `Input`, which raises the converter's own event with the converted value.
+// Components that convert an event's value, such as a tick to a text for a label. Designers let the event call `Input`,
+// which raises the component's own event with the result.
 
 class Fix64ToFloat final : public Component {
 public:

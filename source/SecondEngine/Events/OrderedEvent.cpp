@@ -76,8 +76,8 @@ std::string EventCall::Bind(std::span<const EventParameter> eventParameters) {
     return isFound ? problem : Format("\"{0}\" has no method {1}", target->Name(), method);
 }
 
-// Binds the call to the candidate if that has the method, and returns the problem, if any. The method's name may begin
-// with that of its class, where several components have such a method: "SpawnMechanic.Remove".
+// Binds the call if the candidate has the method, and returns the problem, if any. In a method such as
+// "SpawnMechanic.Remove", the class tells which component is meant.
 std::string EventCall::BindTo(Object &candidate, std::span<const EventParameter> eventParameters, bool &isFound) {
     const Type &type = Type::OfObject(candidate);
     const size_t dot = method.find('.');

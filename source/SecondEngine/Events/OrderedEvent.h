@@ -74,7 +74,7 @@ private:
     std::span<const EventParameter> parameters;
 };
 
-// Methods that an event calls. It calls none of them while the component of the first is inactive.
+// Methods that an event calls one after the other. If the first belongs to an inactive component, none is called.
 class EventCalls {
 public:
     bool CheckActive() const { return !component || component->IsActiveAndEnabled(); }
@@ -119,11 +119,11 @@ private:
 //
 //     [{ "target": "Shuffle", "call": "ForceShuffle" }, { "target": "Label", "call": "SetText", "with": "..." }]
 //
-// A target is an object, one of its components or an asset. A call that has "with" or "object" passes this value alone.
-// Any other call passes as many of the event's arguments as the method takes. The method must be one of the `Handlers`
-// of its class (Handlers.h), or a described one whose arguments files can hold.
+// A target is an object, one of its components or an asset. The method gets the value "with" or "object" if there is
+// one, else as many of the event's arguments as it takes. To make a method callable, list it in the `Handlers` of its
+// class (Handlers.h). Described methods work, too, if files can hold their arguments.
 //
-// Nothing is called while the component of the first call is switched off, or its object is.
+// If the first call goes to an inactive component, the whole event does nothing.
 template <typename... Args>
 class ActiveEvent {
 public:
@@ -146,9 +146,9 @@ private:
     Signal<ActiveEvent, Detail::EventArgument<Args>...> listeners;
 };
 
-// An event that designers wire, of up to three arguments. Each entry of its list is an active event: one call, or a
-// list of them. They are called in their order, after the listeners that code has added. An exception ends this and
-// reaches the caller. Calls that don't fit are reported when the file is read.
+// A list of active events that designers wire. Each is a single call or a list of calls. They are called in order,
+// after the listeners that code has added. An exception ends this and reaches the caller. Calls that don't fit are
+// reported when the file is read.
 template <typename... Args>
 class OrderedEvent {
 public:

@@ -24,9 +24,8 @@ public:
         int32_t maxVelocity = 10000;
         int32_t acceleration = 0;
 
-        // Prepares a move. The block begins with the speed of otherTween, the tween of the block ahead, or with
-        // startVelocity if that is null. To go on from this tween's last move, pass the tween itself: the distance that
-        // the block has run past the old destination then counts for the new move.
+        // Prepares a move that begins at otherTween's speed, or at startVelocity if that is null. To continue the
+        // block's last move smoothly, pass this tween itself as otherTween.
         Tween &Initialize(const Block &block, const Vector3Fix64 &destination, const Callback &onEnded,
                           const Tween *otherTween);
         Tween &Resume(const Vector3Fix64 &destination, const Tween *otherTween);

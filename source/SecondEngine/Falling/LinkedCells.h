@@ -29,7 +29,7 @@ public:
     // links.
     Ref<DirectionSet> DefaultDestinationDirections;
 
-    // Removes all links. Those that differ from the default links must be set next.
+    // Removes all links. Set those that differ from the default links before PopulateDefaultLinks adds the rest.
     void Initialize(const PuzzleGame::BoardSpace &space);
     const PuzzleGame::BoardSpace *BoardSpace() const { return boardSpace; }
     void SetDestinations(const Vector3Int &cell, const LinkedCellSet &set) { Put(cellDestinations, cell, set); }

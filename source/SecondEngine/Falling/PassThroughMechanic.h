@@ -9,9 +9,8 @@ class LinkedCells;
 class SettleMechanic;
 class SpawnMechanic;
 
-// Handles the layer of pieces that lie over cells without filling them: blocks fall through such a cell instead of
-// stopping there, and a hit on the cell meets the piece above. The rule also tells whether a column has room for one
-// more block, so boards without such pieces need it, too.
+// Handles the layer of pieces that lie over cells without filling them: blocks fall through such a cell, and a hit on
+// it meets the piece. Also tells whether a column has room for one more block, so every board needs this rule.
 class PassThroughMechanic final : public Mechanic, public IInitialSetup {
 public:
     // Raised when a cell of the pass-through layer becomes free over a free cell of the default layer. Passes the lower
@@ -24,10 +23,10 @@ public:
     int32_t PassThroughDepth() const { return passThroughDepth ? passThroughDepth->DefaultValue() : 0; }
 
     bool IsPassThroughCell(const Vector3Int &cell) const;
-    // Whether this block lets other blocks fall through the cell below it. With `checkHp` it only does as long as it
+    // Whether other blocks can fall through the cell that this block lies over. With `checkHp`, only while this block
     // has hit points left.
     bool IsPassThroughBlock(const Block &block, bool checkHp) const;
-    // Whether the cell itself, or a piece above it, lets blocks fall through.
+    // Whether the cell itself, or the piece over it on the pass-through layer, lets blocks fall through.
     bool AnyPassThrough(const Vector3Int &cell, bool checkHp) const;
 
     // Whether the cell is on the board, and neither locked nor claimed.

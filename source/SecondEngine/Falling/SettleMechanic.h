@@ -12,9 +12,9 @@ namespace PuzzleGame {
 class PassThroughMechanic;
 class SpawnMechanic;
 
-// Gravity. An empty cell follows its links upwards to a block and wakes it; a woken block follows its own links
-// downwards to the next cell. It slides aside only into a column that gets nothing from above. The mover carries the
-// block from cell to cell, and after each one this rule decides whether the block goes on or lands.
+// Gravity. Blocks fall along the links between cells (LinkedCells), and slide aside only into a column that gets
+// nothing from above. Each empty cell wakes the block that could fall into it. The mover carries the block to the next
+// cell, where this rule decides whether it falls on or lands.
 //
 // List this rule first: the other rules must not see blocks that are about to fall on.
 class SettleMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup, public ITicker {

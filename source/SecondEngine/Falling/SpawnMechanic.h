@@ -15,9 +15,9 @@ namespace PuzzleGame {
 class PassThroughMechanic;
 class SettleMechanic;
 
-// Puts new blocks on the board. Spawners make blocks only on request: TrySpawn is called for each cell that became
-// free. If the spawner's column has room, the block appears above the spawner's cell and falls from there. The rule
-// also places the specials that matches make, as soon as their cell is free, and blocks that other rules have prepared.
+// Puts new blocks on the board: those of spawners, specials from matches, and blocks that other rules have prepared. A
+// spawner makes a block only when TrySpawn is called for a cell that became free, and its column has room. The block
+// appears above the spawner's cell and falls from there.
 class SpawnMechanic final : public Mechanic, public IInitialSetup, public ITicker {
 public:
     // Raised when the new block is on the board, but still locked.
@@ -53,7 +53,7 @@ public:
     // Whether the blocks of a spawner appear on this cell, and its column has room for one.
     bool IsSpawnerOrigin(const Vector3Int &origin, Vector3Int &spawner) const;
     bool AnySpawner(const Vector3Int &origin) const { return SpawnerOf(origin) != nullptr; }
-    // Whether a block waits for the cell.
+    // Whether a new block waits until the cell is free.
     bool IsDeferred(const Vector3Int &cell) const;
 
     // Tries to place a block for the cell that became free. Returns whether it did.
@@ -90,8 +90,8 @@ private:
     Ref<Trait> spawnTrait, morphIn;
     Vector3Int defaultOrigin{0, 1, 0};
 
-    // The numbers of the cells with spawners, and of those where their blocks appear. They are the indices of
-    // `spawners` and `spawnersByOrigin`.
+    // The numbers of the cells with spawners, and of those where their blocks appear. A cell's number is also its index
+    // in `spawners` or `spawnersByOrigin`.
     SlotList spawnerCells, origins;
     std::vector<Spawner> spawners;
     std::vector<int32_t> spawnersByOrigin;

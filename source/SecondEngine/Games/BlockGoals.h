@@ -124,8 +124,8 @@ public:
 
     // Gives each goal a controller, and hides the remaining controllers.
     void InitialSetup(const std::vector<Goal> &goals);
-    // Both count the block for the goals that ask for it. OnBreak is for hits: it never counts the blocks in
-    // skippedBlockDefinitions, and those in requireFullyBrokenBlockDefinitions only at the last hit.
+    // Both count the block for the goals that ask for it. But OnBreak ignores some kinds of blocks, and others until
+    // they have no hit points left.
     void OnBreak(const Block &block);
     void Examine(const Block &block);
     void OnGoalComplete();

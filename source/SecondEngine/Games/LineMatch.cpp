@@ -59,7 +59,7 @@ void LineMatch::OnDrag(const DualVector3Int &drag) {
         return;
     }
     if (!IsOnLine(step.vector0)) {
-        // A quick finger may leave the line. Its next step still counts if it ends beside the line's last cell.
+        // If the finger has left the line, it may go on at a cell beside the line's last one.
         const Vector3Int last = match.cells.back(), way = step.vector1 - last;
         if (std::abs(way.x) > 1 || std::abs(way.y) > 1)
             return;

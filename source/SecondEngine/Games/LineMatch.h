@@ -16,7 +16,7 @@ public:
     // Raised when a line has matched. Of the Match, only `cells` is set.
     OrderedEvent<Match> lineMatched;
     OrderedEvent<Vector3Int> tryBreakAt;
-    // Raised for each cell of the player's line if one of its blocks breaks before the line has matched.
+    // Raised when a block on the player's line breaks before the line has matched: once for each cell of the line.
     OrderedEvent<Vector3Int> deselected;
 
     void InitialSetup() override { Clear(); }

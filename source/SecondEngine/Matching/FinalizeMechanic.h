@@ -8,9 +8,9 @@ namespace PuzzleGame {
 
 class SpawnMechanic;
 
-// Gives the blocks of a new board their colours. Designers draw some of them as "any colour", and others as "a random
-// colour" with a number: those with the same number get the same colour. None of these blocks begins in a match, and if
-// the level asks for it, there is a possible move.
+// Gives colours to the blocks of a new board that designers have drawn as "any colour", or as "a random colour" with a
+// number: the same number means the same colour. Then avoids matches at the start and ensures a possible move, if the
+// level asks for that.
 class FinalizeMechanic final : public Mechanic, public IInitialSetup, public IFinalSetup {
 public:
     // Raised once for each block, after the whole board has got its colours.

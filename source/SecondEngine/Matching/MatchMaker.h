@@ -41,8 +41,8 @@ class MatchMaker {
 public:
     Ref<MatchMechanic> matchMechanic;
 
-    // Adds the group that the block would belong to on this cell. The search treats the two cells in `trade` as if
-    // their blocks were swapped, which shows what a swap would bring.
+    // Adds the group that the block would belong to on this cell if the blocks on the two cells in `trade` were
+    // swapped.
     void GetConnectedObjects(const Block &block, const Vector3Int &cell, SlotList &group,
                              const DualVector3Int &trade = {}) const;
 

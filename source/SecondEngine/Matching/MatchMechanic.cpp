@@ -311,8 +311,8 @@ void MatchMechanic::HandleSwapped(const Block::Pair &pair) {
         const bool isBroken = BreakSwappable(a);
         isHandled = BreakSwappable(b) || isBroken;
     }
-    // Looks for a's match first, while b is locked. If b is part of it, ReevaluateMatches unlocks b, and no second
-    // search is needed. Otherwise looks for b's match, while a is locked.
+    // Looks for a's match while b is locked, then for b's while a is locked. If the first search unlocks b, both blocks
+    // were in the same pending match, and the second isn't needed.
     Lock(b.Cell());
     isHandled |= ReevaluateMatches(a);
     if (Simulator().IsLocked(b)) {

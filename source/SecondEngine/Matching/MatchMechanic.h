@@ -11,11 +11,11 @@ namespace PuzzleGame {
 
 class PassThroughMechanic;
 
-// Decides which blocks match, and hands their cells over to be broken. It moves and breaks nothing itself.
+// Decides which blocks match. Other mechanics move and break them.
 //
-// A swap is judged before anything moves: TrySwap() answers with onSwapMatched or onSwapFailed, and locks the cells of
-// the matches to come. The swap mechanic moves the blocks and reports back by OnSwapped(). Blocks that have come to
-// rest are handed to Inspect(). The next tick finds the best shape in each group, and tells of it.
+// A swap is judged before anything moves: TrySwap() raises onSwapMatched or onSwapFailed, and locks the cells of the
+// matches to come. The swap mechanic moves the blocks, and reports back by OnSwapped(). The next tick looks for the
+// best shapes, and raises onMatched for each.
 class MatchMechanic final : public Mechanic, public IInitialSetup, public ITicker {
 public:
     // Raised at the end of a tick, once for each cell that is to be broken.
@@ -31,7 +31,8 @@ public:
 
     // Decides whether the player may swap the blocks on these cells. Does nothing if a cell is locked, moving or empty.
     void TrySwap(const DualVector3Int &pair);
-    // Decides about a move into an empty cell. The pair has the cell of the block first, then the empty one.
+    // Raises onMoveToEmptyMatched if the block on the first cell may move to the empty second one, or else
+    // onMoveToEmptyFailed. A locked or moving block is ignored.
     void TryMoveToEmpty(const DualVector3Int &pair);
     // Called when the blocks have moved. The matches that were found before the move take effect now.
     void OnSwapped(const Block::Pair &pair);

@@ -36,7 +36,7 @@ public:
     static void Describe(TypeDescription<Shape> type);
 };
 
-// Walks the cells of a shape that are on the board. It can be used again and again, and then allocates nothing:
+// Walks the cells of a shape that are on the board. Reusing an enumerator allocates nothing:
 //
 //     walk.Reset(anchor, shape, simulator.BoardSpace());
 //     while (walk.MoveNext())

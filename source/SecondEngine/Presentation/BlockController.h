@@ -89,7 +89,7 @@ private:
     bool positionChanged = false;
     Vector3 velocity;
     std::vector<Rest> restingPose;
-    // The value of enableUpdatePosition that each block begins with.
+    // The original value of enableUpdatePosition, which is restored when the view is reused for another block.
     bool followsBlock = true;
 };
 

@@ -40,8 +40,8 @@ void BoardViewFitter::ConstrainToRectTransform() {
     const Vector3 &from = corners[0], &to = corners[2];
     const Vector2Int tiles = boardController ? boardController->VisibleSize() : Vector2Int();
     const float width = float(tiles.x), height = float(tiles.y);
-    // How much of the area the board fills: the number of tiles on its longer side, divided by how many fit there
-    // (maxTileSize). A side where maxTileSize is 0 doesn't count.
+    // How much of the area the board fills: the tiles on its longer side, divided by maxTileSize. A side where
+    // maxTileSize is 0 doesn't count.
     const bool isByHeight = maxTileSize.y >= 1 && (maxTileSize.x < 1 || tiles.x <= tiles.y);
     const float part = isByHeight           ? height / float(maxTileSize.y)
                        : maxTileSize.x >= 1 ? width / float(maxTileSize.x)

@@ -14,7 +14,8 @@ namespace PuzzleGame {
 // cancels.
 class BoostersUI final : public Component {
 public:
-    // Raised with the objects to hide or to show again, and with this component as the one that asks for it.
+    // Raised when the player begins to aim a booster, and when he stops. Content files connect them to a Pauser, which
+    // hides the objects meanwhile.
     OrderedEvent<Pauser::Objects, Ref<Component>> pauseAll, unpauseAll;
 
     void SetPattern(const Ref<SceneObject> &button);

@@ -62,7 +62,7 @@ private:
 
 namespace PuzzleGame::BlockSmash {
 
-// Lets events set an animator's parameters. Each method sets the one that has the Trait's name.
+// Lets events set an animator's parameters. A parameter is chosen by a Trait of the same name.
 class AnimatorAdaptor final : public Component {
 public:
     void SetTrigger(const Ref<Trait> &parameter);

@@ -27,7 +27,7 @@ public:
     // Until there is a board, only the last callback is kept.
     void AddOnBlockBreak(const BlockBreakCallback &onBlockBreak) override;
     void RemoveOnBlockBreak(const BlockBreakCallback &onBlockBreak) override;
-    // Gives the board the callback that AddOnBlockBreak has kept. Must be called when the board exists.
+    // Gives the board the callback that was added before the board existed. Call this once it exists.
     void AddOnBlockBreakToCache();
 
 private:

@@ -27,8 +27,8 @@ struct PoolSettings {
     int32_t maxSize = 10'000;
 };
 
-// Keeps copies of one template for their next use: blocks come and go all the time. What was given back last is handed
-// out first. While the pool is off, each copy is a new one, and destroyed when it is given back.
+// Reuses copies of one template, since blocks come and go all the time: the one released last comes first. While the
+// pool is off, Get makes new copies, and Release destroys them.
 template <typename T>
 class SceneObjectPool {
 public:

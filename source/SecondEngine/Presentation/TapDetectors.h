@@ -10,7 +10,7 @@ public:
     OrderedEvent<Vector3Int> onDetected;
 
     void Tick(const PuzzleGame::Tick &tick) override;
-    // Acts as if this cell had been touched, in the layer of `depth`.
+    // Acts as if this cell had been touched. Its z is ignored: the field `depth` gives the layer.
     void Set(const Vector3Int &cell);
 
     static void Describe(TypeDescription<BlockTouchDetector> type);

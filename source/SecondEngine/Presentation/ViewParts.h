@@ -33,7 +33,7 @@ private:
     Ref<SpriteRenderer> spriteRenderer;
     Ref<Transform> scalingTransform;
     Ref<Trait> nextCellDir, refresh;
-    // The highest sprite index for a tail. Up to this, a tail's index is the number of blocks before it.
+    // A tail's sprite index is the number of blocks before it, but at most this.
     int32_t maxTailIndex = 0;
     int32_t headIndex = 0, bodyIndex = 0;
     int32_t corner1Index = 0, corner2Index = 0, corner3Index = 0, corner4Index = 0;
@@ -80,7 +80,7 @@ private:
     const Entry *priorEntry = nullptr;
 };
 
-// Shows how long a helper still lives.
+// Shows the remaining time of a helper, a block that disappears after a while.
 class HelperController final : public Component, public IHostsidePoolMember {
 public:
     void Initialize(const Block &helperBlock, const Ref<Trait> &trait);

@@ -12,8 +12,8 @@ namespace PuzzleGame {
 
 class SpawnMechanic;
 
-// Blocks of one kind are containers with three slots. The player can drag their content from one container to another.
-// When a container holds three blocks of one colour, they are collected together with it.
+// Containers are blocks that hold up to three others. The player can drag those from one container to another. Three of
+// one colour are collected together with their container.
 class CollectionContainerMechanic final : public Mechanic, public IInitialSetup {
 public:
     // The slots of one container, and the blocks in them. The functions for locking do nothing.

@@ -9,11 +9,11 @@
 
 namespace PuzzleGame {
 
-// Notes the player's input with the ticks in which it came, and plays it again: from the same board it gives the same
-// game. Each kind of input has a track, a child of the recorder. Input is wired to the track, and the track to the
-// rules, so it works the same whether or not anybody records.
+// Records the player's input tick by tick, and can play it again: the same board then gives the same game. Each kind of
+// input has a track, a child of the recorder. Input always goes through its track to the rules, whether or not anybody
+// records.
 //
-// List it ahead of the rules that its tracks call. A playback begins together with a load of the board.
+// List the recorder ahead of the rules that its tracks call. Reload the board whenever a playback starts.
 class Recorder final : public SimulatedComponent, public ITicker {
 public:
     class Track;
@@ -21,7 +21,7 @@ public:
     class TrackOf;
     enum class State : int32_t { Stopped, Recording, Playing };
 
-    // The tracks by their names, each as a JSON text.
+    // The name of each track and, at the same index, its recorded input as a JSON text.
     struct Model {
         std::vector<std::string> trackNames, tracks;
 

@@ -28,9 +28,9 @@ struct BackendSettings {
     Frame::SettingsCheck settingsCheck;
 };
 
-// Stands in for all the game's servers: a real HTTP server on 127.0.0.1. As long as it exists, its address is the
-// ServerRoot, and its secrets are the SharedSecret and the AdministrationKey. What it answers is up to its services
-// (see Frame.h). Tests and tours steer it from the main thread:
+// A real HTTP server on 127.0.0.1, in place of all the game's servers. While it exists, the ServerRoot, the
+// SharedSecret and the AdministrationKey are its own. Its services give the answers (see Frame.h). Tests and tours
+// steer it from the main thread:
 //
 //     backend.AddFault("/dsu", Fault::Status(503), 2);
 //     backend.Steer<LiveConfiguration>()->Change("game.maxEpisodes", 5);

@@ -14,14 +14,14 @@ namespace StandIns {
 
 class Frame;
 
-// One feature of the backend: a file pair whose class makes its tables and registers its paths in its constructor, and
-// whose source file ends with BACKEND_SERVICE(Class). Its public functions serve other services, and the tests and
-// tours that steer it. content/backend/README.md has an example.
+// One feature of the backend, in a file pair of its own. Its constructor makes its tables and registers its paths; the
+// source file ends with BACKEND_SERVICE(Class). Its public functions are for other services, tests and tours.
+// content/backend/README.md has an example.
 //
 // Services run one at a time, each request in one transaction, but on changing threads. So what they remember belongs
-// into the database, and they never hand out a tree that they keep. They use no process-wide state, since the game may
-// reset that while they run. An error that leaves a handler makes the answer a 400, unless it is a Refusal or the
-// database's.
+// in the database, and they never hand out a tree that they keep. They use no process-wide state, since the game may
+// reset that while they run. An error that leaves a handler makes the answer a 400, unless it is a Refusal or a
+// DatabaseError.
 class Service {
 public:
     explicit Service(Frame &frame);

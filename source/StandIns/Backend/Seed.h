@@ -16,9 +16,8 @@ class Database;
 
 // What designers give the backend: the files of content/backend/, whose README tells what they are.
 //
-// When the backend loads, services give a function that makes a record of each entry. If that throws, the entry is
-// reported with its line and left out. So a slip costs only its own entry, and can't make the requests of all players
-// fail later.
+// When the backend loads, its services turn each entry into a record. If that throws, the entry is reported with its
+// line and left out, so that a slip can't make the requests of all players fail later.
 class Seed {
 public:
     struct Bundle {
@@ -48,13 +47,13 @@ public:
         std::string_view kind;
         bool isNeeded = false;
     };
-    // The values that a file's entry has only if it is of this type. A type can be listed several times.
+    // Tells Check what an entry of this type should look like. A type may have several of these; then all apply.
     struct PartsOfType {
         std::string_view type;
         std::span<const Part> parts;
     };
-    // Returns the entry, which has to be a dictionary. Throws a Fault for the first part that is missing or of another
-    // kind. The path leads to the entry.
+    // Returns the entry as a dictionary. Throws a Fault if it is none, lacks a needed part, or has one of the wrong
+    // kind. `path` is the entry's place, for the Fault.
     static Dictionary Check(const Value &entry, std::span<const Part> parts = {}, std::vector<std::string> path = {});
     static Dictionary Check(const Value &entry, std::span<const PartsOfType> types, const Value &type,
                             std::vector<std::string> path = {});
@@ -63,8 +62,8 @@ public:
     Dictionary CheckAll(const Value &entry, std::span<const Part> parts) const;
     void NameOtherKey(std::string_view key, std::span<const std::string_view> known,
                       std::vector<std::string> path) const;
-    // Returns the keys that `parts` names for one part of an entry. The part "rewards/*" is each of the rewards, and ""
-    // is the entry itself.
+    // Returns the keys that `parts` names directly below the path `part`: for "rewards/*", the path "rewards/*/type"
+    // gives "type". An empty `part` stands for the entry itself.
     static std::vector<std::string_view> KeysIn(std::string_view part, std::span<const Part> parts);
 
     // Reads the whole folder; without one the seed is empty.
@@ -92,7 +91,7 @@ public:
                 records.emplace(name, *std::move(record));
         return records;
     }
-    // Returns trees in place of records, for files that may hold anything.
+    // Returns the JSON trees in a folder by file name, without checking their keys.
     std::map<std::string, Dictionary, std::less<>> ReadFolder(const std::string &folder) {
         return ReadFolder(folder, [](auto, const Value &tree) { return Check(tree); });
     }

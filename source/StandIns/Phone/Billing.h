@@ -8,9 +8,8 @@
 
 namespace StandIns {
 
-// The phone's store. It sells the game's products at their prices in dollars, but charges nobody. Like a real store, it
-// records each purchase in a file of its own before it answers. Its sheet covers the game, which is therefore paused
-// and resumed by every purchase.
+// The phone's store: sells the game's products at their prices in dollars, but charges nobody. Like a real store, it
+// records each purchase in a file of its own before it answers, and each purchase pauses and resumes the game.
 struct Billing {
     enum class Answer { Right, Late, Twice, Missing, Failure };
     // How far the store has come with a purchase. At the first moment it has done nothing yet.
@@ -18,8 +17,8 @@ struct Billing {
 
     static Billing &Current();
 
-    // The kind of answer for each call, which is "initialize", "purchase", "consume" or "refreshPurchases". It holds
-    // until it is changed; a call without an entry gets Answer::Right. A purchase with Answer::Failure is not charged.
+    // How the store answers "initialize", "purchase", "consume" and "refreshPurchases" from now on. Calls without an
+    // entry get Answer::Right. A purchase with Answer::Failure is not charged.
     std::map<std::string, Answer, std::less<>> answers;
     // Called at each Moment of a purchase, before the store answers the game. Purchases that are paid later skip
     // Charged.

@@ -5,8 +5,8 @@
 
 namespace StandIns {
 
-// The phone's platform for games: a sign-in, the achievements of content/phone/achievements.json, and a best score on
-// any leaderboard. It keeps them for each person who signs in.
+// The phone's platform for games. For each person who signs in, it keeps the achievements of
+// content/phone/achievements.json and a best score for any leaderboard.
 struct GamePlatform {
     static constexpr size_t MostEventsKept = 1000;
     static GamePlatform &Current();

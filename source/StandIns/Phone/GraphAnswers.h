@@ -5,8 +5,8 @@
 
 namespace StandIns {
 
-// What the social network's graph answers to the person who is logged in. A failure has an "error" with a "message".
-// The answer to a batch is a list, every other one a dictionary.
+// Returns what the social network's graph answers to the person who is logged in: a list for a batch of requests, a
+// dictionary for a single one. A failure is a dictionary with an "error" that has a "message".
 Value AnswerGraphRequest(const People::Person &me, std::string_view query, Norvex::HTTPMethod method);
 
 }

@@ -13,8 +13,8 @@ struct HouseAdverts {
 
     static HouseAdverts &Current();
 
-    // The answers by call: "initialize", "load", "show". They hold until they are changed; all other calls get the
-    // right answer. If the answer to "show" is missing, the advert is never seen, and the game hears nothing of it.
+    // How the library answers the calls "initialize", "load" and "show", until this is changed. Calls without an entry
+    // are answered `Right`. With `Missing`, the game hears nothing, and "show" shows no advert.
     std::map<std::string, Answer, std::less<>> answers;
 
     static constexpr float LoadingTime = 0.5f;

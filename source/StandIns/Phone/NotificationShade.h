@@ -10,9 +10,8 @@
 
 namespace StandIns {
 
-// What the phone shows of apps that are closed, or in the background. It keeps the permission, the channels, the badge
-// and the notifications in a file of its own. When the player returns, it lists the notifications that have come since
-// he left; a tap on one opens the app with it.
+// The phone's notifications, kept in a file of their own with the permission, the channels and the badge. When the
+// player returns, the phone lists those that have come since he left; a tap on one opens the app with it.
 struct NotificationShade {
     static NotificationShade &Current();
 

@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// Lets tests and tours bring about what a phone does of its own accord. The phone also restarts the game when the game
-// asks for that: it loads the reset scene, so that the process and the backend in it live on.
+// Lets tests and tours trigger what a phone does by itself. If the game asks for a restart, the phone only loads the
+// reset scene, so that the process and the backend in it live on.
 struct Phone {
     static void RunLowOnMemory();
     // Tells the game that an interstitial is shown, though nothing is seen.

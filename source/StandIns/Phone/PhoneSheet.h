@@ -7,9 +7,9 @@
 
 namespace StandIns {
 
-// A question of the phone's own, which lies over all of the game and says that it is a stand-in. Its look is in
-// content/phone/Sheet.json, and its words are not translated. The key for going back takes the last choice if that is
-// "Cancel", "Close" or "Back". As long as the sheet is open, it has the focus in place of the game.
+// A dialog that stands in for one of the phone's own, and says so. It lies over the whole game, which has no focus
+// while the sheet is open. Its look is in content/phone/Sheet.json, and its words are not translated. Escape takes the
+// last choice if that is "Cancel", "Close" or "Back".
 //
 //     PhoneSheet::Show({"ShareSheet", "Share", link, {"Copy the link", "Cancel"}}, [](size_t choice) { ... });
 struct PhoneSheet {

@@ -15,7 +15,7 @@ struct TavroCohort : TavroResourceOf<TavroCohort> {
         static void Describe(TypeDescription<IncludeExcludeInfo> type);
     };
 
-    // An entry is a version as a text, or a dictionary such as {"min": "1.2"}.
+    // App versions to include and to exclude: each a text, or a dictionary such as {"min": "1.2"}.
     struct AppVersionIncludeExcludeInfo {
         List Include = nullptr;
         List Exclude = nullptr;

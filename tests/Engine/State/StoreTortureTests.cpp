@@ -17,9 +17,8 @@
 #include <sys/wait.h>
 #include <thread>
 
-// The game commits constantly, while at random times its writes fail and it is killed. After each kill every entry must
-// have a value that was committed, and none may be older than the last confirmed one. To run it for longer than in the
-// tests:
+// The game commits constantly, while at random times its writes fail and it is killed. After each kill, every entry
+// must have a committed value, no older than the last confirmed one. To run this for longer:
 //
 //     STORE_TORTURE_SECONDS=600 ./test StoreTorture
 

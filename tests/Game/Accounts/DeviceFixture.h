@@ -35,7 +35,7 @@ protected:
         EXPECT_THAT(errors, testing::IsEmpty());
     }
 
-    // Ends the running game, and starts it on this device until all its services stand.
+    // Ends the running game, and starts it on this device. Returns when all services are ready.
     void Start(std::string_view device, const Action &beforeLaunch = {}) {
         Close();
         Folders::SetRoot(devices / device);

@@ -18,7 +18,7 @@ using testing::ElementsAre;
 
 class PlacementHandlerTest : public AdvertsTest {
 protected:
-    // A placement with only the common rules.
+    // Returns a placement with only the rules that all placements share.
     OOPSPlacementHandler &Handler(std::string_view properties, VideoAdsConfigV2::GlobalLimit limit = {0, 100}) {
         handler = CreateAsset<OOPSPlacementHandler>();
         Instance::Of(*handler).Set("Placement", Value("shop"));
@@ -143,7 +143,8 @@ TEST_F(PlacementHandlerTest, AWinPaysForAVideoAndTellsTheCardOfIt) {
     EXPECT_TRUE(timebox->IsActive());
     EXPECT_EQ(timebox->Data()["rewards"].AsList().Count(), 2);
 
-    // Each reward's badge counts up to its amount. GenerateBadges returns only the first, which makes the second.
+    // Each of the two rewards has a badge that counts up to its amount. GenerateBadges returns only the first badge,
+    // which creates the other.
     SceneObject &row = *SceneObject::New("Row");
     const Ref<EventProgressBadgeManager> badges =
         ContentLoader::Current().Load<EventProgressBadgeManager>("cards/ProgressBadges");

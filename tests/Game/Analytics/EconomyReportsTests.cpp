@@ -26,7 +26,7 @@ using testing::ElementsAre;
 
 class EconomyReportsTest : public OffersTest {
 protected:
-    // Notes what analytics read of each event of this class.
+    // Adds a line to `told` for each later Event: the id, and the values of these analytics fields.
     template <typename Event>
     void Follow(const std::string &id, const std::vector<std::string> &fields) {
         Services::Event()->AddEventHandler<Event>([this, id, fields](Event &event) {

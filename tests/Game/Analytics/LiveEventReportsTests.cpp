@@ -62,7 +62,7 @@ TEST_F(LiveEventReportsTest, RoundsTellHowRunningEventsStand) {
     end.ResultType = LevelEndType::Lose;
     EXPECT_EQ(Read("cr_gold_crown_num", end), "0");
 
-    // The component already counts a round that begins. The report at the start leaves that round out.
+    // The component's count includes the current round, but the report at a round's start doesn't.
     Owned<RoundCount> component = CreateAsset<RoundCount>();
     int32_t &rounds = component->rounds;
     events->Add<CakeWithRounds>("cake").components.push_back(std::move(component));

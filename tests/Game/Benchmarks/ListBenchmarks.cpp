@@ -37,8 +37,8 @@ struct NumberedRow : ScrollObjectV2 {
 };
 DESCRIBED_TYPE(NumberedRow, "Tests.NumberedRow")
 
-// Scrolls the kit's list, with 10,000 of its ranking rows, so fast that a new row comes in most frames; without
-// drawing.
+// Measures the scrolling of the kit's list with 10,000 ranking rows, without drawing. In most frames, a new row
+// appears.
 void ScrollingList(benchmark::State &state) {
     Norvex::Services::Container().BindInstance(std::make_shared<Norvex::EventService>());
     const auto kit = [](std::string_view piece) { return ContentLoader::Current().Load<Template>(piece)->Root(); };

@@ -97,7 +97,7 @@ void SlowestLevel(benchmark::State &state, BoardWork work) {
 BENCHMARK_CAPTURE(SlowestLevel, Clone, CloneBoard)->Unit(benchmark::kMillisecond)->Iterations(1);
 BENCHMARK_CAPTURE(SlowestLevel, QuietTurn, ResolveQuietTurn)->Unit(benchmark::kMillisecond)->Iterations(1);
 
-// Each move is tried twice, so that the clone's lists have grown; the third try counts.
+// Counts the allocations in the third try of each move. The first two let the clone's lists grow.
 int64_t AllocationsOfWarmLookAheads(FollowedGame &&game) {
     int64_t count = 0;
     while (const auto move = game.NextMove()) {

@@ -11,8 +11,8 @@
 
 namespace Tarrowby {
 
-// Paints a pet as a popup shows it. The measured time includes the painting itself, which is slow without a graphics
-// card. Everything else may take 1 ms.
+// Paints a pet as a popup shows it. The limit is 1 ms plus the time for filling the pixels, which is long without a
+// graphics card.
 static void DrawingAPet(benchmark::State &state) {
     {
         const Window window({.size = {512, 512}, .isOffscreen = true});

@@ -35,8 +35,8 @@ void WaitUntilPainted() {
         graphics->Read(graphics->ScreenTarget(), {0, 0, 1, 1});
 }
 
-// Measures the first opening of a popup over the title screen, from the request to the end of the second frame, when
-// the popup is already moving. That includes reading its files and, in runs that draw, making its pictures.
+// Measures the first two frames of a popup over the title screen, until it is moving. They include reading its files
+// and, in runs that draw, making its pictures.
 void OpeningAPopup(benchmark::State &state) {
     const std::filesystem::path data = std::filesystem::temp_directory_path() / "PopupBenchmarks";
     Folders::SetRoot(data);

@@ -25,7 +25,7 @@ TEST_F(FlightTest, ABoosterLandsThenBurstsThenIsGone) {
     for (const char *effectId : {"ads", "multiUse", "unknown"}) {
         bool hasLanded = false;
         tweener.Play({}, {2, 1, 0}, picture.Get(), [&] { hasLanded = true; }, effectId);
-        // The flight takes 33 frames, and the callback comes 18 frames after it.
+        // Stops shortly before the callback, which comes 18 frames after the flight of 33 frames.
         Step(33 + 15);
         const Ref<BoardBoosterEffect> effect = Stage::Current().FindComponents<BoardBoosterEffect>().at(0);
         const SceneObject &burst = *effect->GetTransform()->Find("Burst")->Host();

@@ -287,7 +287,7 @@ TEST_F(DressedCardsTest, TheFirstEventHasTheBannerAlsoAfterALoadThatWasNotWaited
     manager.Bind();
     EXPECT_THAT(manager.GetComponentInChildren<QuestBanner>()->shown, ElementsAre("early"));
     EXPECT_EQ(PartOf(popup, "Banner").ChildCount(), 2);
-    // The template serves later tests, too.
+    // Restores the template, which later tests use, too.
     DestroyImmediate(added);
 }
 

@@ -46,8 +46,8 @@ void AddMissingKeys(const Dictionary &tree, const Dictionary &further) {
     }
 }
 
-// Replaces the value at which the countdown comes to 0 by one of another kind. Counts the value itself and all within
-// it.
+// Returns a copy of the tree in which value number `countdown`, counted from 0, is of a wrong kind. If there is such a
+// value, `countdown` is negative afterwards.
 Value WithWrongKind(const Value &value, int &countdown) {
     if (countdown-- == 0)
         return value.IsDictionary() || value.IsList() ? Value("wrong") : Json::Parse("[[]]");
@@ -144,8 +144,8 @@ struct ComplainingGame : GameTest {
     void TestBody() override {}
 };
 
-// A value's place in its root. WithWrongKind counts the value as number `index`, and all that it contains as the next
-// numbers, up to just before `end`.
+// A value in a configuration root, by the number that WithWrongKind takes. The values within it have the numbers after
+// `index` and before `end`.
 struct PlaceOfValue {
     int index, end;
     // Whether damage to this value makes the game report an error. The game may then skip the rest of the configuration
@@ -153,8 +153,8 @@ struct PlaceOfValue {
     bool isReported;
 };
 
-// Whether the same code reads all entries, so that one of them stands for all. That is assumed if their keys are
-// numbers, or if they are trees that have keys in common.
+// Whether the entries seem to be of one kind, so that it is enough to damage one of them. They do if their keys are
+// numbers, or if they are trees that share keys.
 bool AreAlike(const Dictionary &entries) {
     Dictionary first = nullptr;
     for (const auto &[key, entry] : entries) {
@@ -178,7 +178,7 @@ class PlaceFinder {
 public:
     explicit PlaceFinder(const Value &root) { Add(root, ""); }
 
-    // The number of all values.
+    // The number of all values in the tree, even those that `places` leaves out.
     int count = 0;
     std::vector<PlaceOfValue> places;
 
@@ -204,13 +204,13 @@ private:
     std::set<std::string> kinds;
 };
 
-// Returns whether two objects that were built in the same way hold the same data, in their own memory and in all that
-// it points to. Equal objects may still count as different, such as by unused bytes after a short text.
+// Whether two objects that were built in the same way hold the same data, also in all that they point to. Equal objects
+// may still count as different, such as by unused bytes after a short text.
 bool HoldTheSame(const void *one, const void *other) {
     using Words = std::pair<const char *, const char *>;
     std::vector<Words> blocks = {{static_cast<const char *>(one), static_cast<const char *>(other)}};
-    // Differing values in the objects' memory, read as pointers. Pointers to the start of heap blocks go into `blocks`
-    // instead. The others must point to the same offset in equal blocks, or the objects count as different.
+    // Pairs of differing words that may point into the middle of heap blocks. The objects are equal only if each pair
+    // points to the same offset in two compared blocks.
     std::vector<Words> others;
     std::map<const char *, const char *> compared;
     while (!blocks.empty()) {
@@ -241,8 +241,8 @@ bool HoldTheSame(const void *one, const void *other) {
     });
 }
 
-// Takes out the values to damage in one start of the game: a single one if the game reports its damage, else several
-// that lie far apart.
+// Takes from `places` the values to damage in the next start of the game. One that isReported is damaged alone, as the
+// game may then skip the rest of the root.
 std::vector<int> TakeForOneStart(std::vector<PlaceOfValue> &places, int countInRoot) {
     std::vector<int> taken;
     int next = 0;
@@ -257,7 +257,7 @@ std::vector<int> TakeForOneStart(std::vector<PlaceOfValue> &places, int countInR
     return taken;
 }
 
-// The game's starts are split between this many tests, which can run side by side.
+// The test starts the game many times. It is split into this many parts, which can run side by side.
 constexpr int sharesOfStarts = 2;
 struct DamagedConfigurationTest : testing::TestWithParam<int> {
     struct Root {
@@ -356,7 +356,7 @@ private:
 };
 INSTANTIATE_TEST_SUITE_P(Shares, DamagedConfigurationTest, testing::Range(0, sharesOfStarts));
 
-// Before each start of the game, all roots are damaged at once, as each is read by itself.
+// Each root is read by itself. So one start of the game can test damage in all of them.
 TEST_P(DamagedConfigurationTest, TheGameStartsWithAValueOfTheWrongKindUnderAnyKey) {
     const Dictionary sound = BaseRoots();
     AddMissingKeys(sound, SeededRoots());

@@ -29,7 +29,7 @@ using testing::IsEmpty;
 
 class DebugGateTest : public GameTest {
 protected:
-    // Changes the root as the live configuration does.
+    // Applies the debug settings in this JSON, as if the live configuration had changed.
     void Configure(const std::string &root) {
         ServiceRef<ConfigRootCache>()->Update(
             Kelvane::CommonSdk::Data::Obj("debug", Json::Parse(Replace(root, "DEVICE", Ostrel()))), {"debug"});

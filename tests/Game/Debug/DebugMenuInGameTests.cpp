@@ -9,7 +9,7 @@ namespace Tarrowby {
 namespace {
 
 struct DebugMenuInGameTest : GameTest {
-    // Visits each page twice.
+    // Visits each page twice, since each visit builds it anew.
     void VisitAllFrom(const std::string &path) {
         const std::vector<std::string> buttons = PageButtons();
         for (const std::string &name : buttons)

@@ -124,7 +124,7 @@ TEST_F(HelpTest, ABoosterIsSuggestedAsConfigured) {
         EXPECT_ANY_THROW(Configure<SuggestedBoosterConfig>(wrong)) << wrong;
     EXPECT_EQ(manager.GetSuggestedBooster("igb", useful), "RollingPinBooster");
 
-    // The player owns no bee, and the level doesn't offer the row breaker.
+    // The level offers two boosters. The player owns the bomb breaker, but no bee.
     Norvex::ServiceRef<ILevelDataPayload>()->GetLevelDefinition()->modelPrototype.pregameBoosters = {
         "BeeBooster", "BombBreakerBooster"};
     const struct {
@@ -174,7 +174,7 @@ TEST_F(HelpTest, PraiseFitsTheMoveAndIsLimited) {
         EXPECT_EQ(TakePraise(), words);
     }
 
-    // Praise for cascades needs no tier, but maxSimultaneous limits it, too.
+    // Without tiers only cascades earn praise, and maxSimultaneous allows one praise at a time.
     Configure<SmartPlayerReinforcementConfig>(R"({"maxSimultaneous": 1, "tiers": [], "cascades": {
         "a": {"enabled": true, "count": 2, "effectIndex": 7}, "b": {"count": 2, "effectIndex": 6},
         "unknown": {"enabled": true, "count": 1, "effectIndex": 999}}})");
@@ -261,7 +261,7 @@ TEST_F(HelpTest, TimeSpeedsUpInStepsAndTiersAndAlwaysComesBack) {
     Step(2);
     EXPECT_EQ(FrameTime::Scale(), 1);
 
-    // The level is left in the middle of a turn.
+    // Leaving the level in the middle of a turn also sets the time scale back to 1.
     Show<MatchGame::ResolveStart>();
     Step(2);
     match();

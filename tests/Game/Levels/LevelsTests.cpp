@@ -73,8 +73,8 @@ TEST_P(LevelsTest, SpecialsGoOffAtTheEnd) {
                                         &board.Board().GetBlockDefinition(kinds[i])->CreateModel(0, board.Board()));
         board.InjectInput<LevelEndInput>("Test", true);
         EXPECT_TRUE(board.Resolve("Test"));
-        // All specials that can move have gone off. Others may still be under ice, as the test ends the level before it
-        // is won.
+        // Specials that can't move may be left, such as those under ice: the test ends the level before the ice is
+        // broken.
         for (const NameId kind : kinds) {
             Blocks left;
             board.Board().GetBlocksWithName(kind, left, std::array{Properties::Key::Movable});

@@ -11,8 +11,8 @@
 
 #include <cstdlib>
 
-// Plays each game in three ways, with the same seed and moves: by the rules alone, on a board that shows everything,
-// and move by move on a clone. All three have to go the same way. To play several games on each level:
+// Plays levels on a board with views and on one without. With the same seed and moves, both games must go the same way.
+// To play several games on each level:
 //
 //     PRESENTED_GAMES=10 ./test PresentedGames
 

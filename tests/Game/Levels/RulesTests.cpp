@@ -150,7 +150,7 @@ TEST_F(SuperRainbowRulesTest, TakesASecondColourButNotTheRarest) {
     using testing::AnyOf;
     EXPECT_EQ(BrokenIn("Osblsblp"), "Rss");
     EXPECT_THAT(BrokenIn("Ksblsblp"), AnyOf("Sbbss", "Sllss"));
-    // Swapped with a rainbow of either kind, both break.
+    // If a super rainbow is swapped with another one or with a plain rainbow, both break.
     EXPECT_EQ(BrokenIn("KK"), "SS");
     EXPECT_EQ(BrokenIn("KO"), "RS");
 }

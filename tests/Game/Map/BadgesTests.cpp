@@ -38,7 +38,7 @@ struct FairPopup final : BaseEventPopup<FairPopupConfig> {
 };
 DESCRIBED_TYPE(FairPopup, "Tests.FairPopup")
 
-// The popups that a tap opens.
+// Begins when the player taps the event's badge.
 struct FairFlow final : DataAsset, IDefaultPopupFlow {
     static void Describe(TypeDescription<FairFlow> type) { type.Base<DataAsset>(); }
     void Begin(Action onComplete, std::string source) override {

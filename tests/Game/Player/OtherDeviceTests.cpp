@@ -84,8 +84,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "{wallet:{Coins:{hard:770}}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}}}}",
          "{wallet:{Coins:{hard:850}}, paidOnce:{'purchase/1':{wallet:{Coins:{hard:550}}}}}", "wallet.Coins.hard",
          "770"},
-        // If both devices have paid for the same thing, the player gets one price back, even if he couldn't have paid
-        // twice.
+        // Both devices have paid 400 coins for the same prize, though the player had only 500. He pays once. This
+        // device has spent 40 more.
         {"{wallet:{Coins:{hard:500}}}", "{wallet:{Coins:{hard:60}}, paidOnce:{'prize/1':{wallet:{Coins:{hard:-400}}}}}",
          "{wallet:{Coins:{hard:100}}, paidOnce:{'prize/1':{wallet:{Coins:{hard:-400}}}}}", "wallet.Coins.hard", "60"},
         // The player is told of a reward once, and not again if one device has told him.
@@ -134,7 +134,7 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "fomoBox.currentBoxStartedAt", "7"},
         {"{fomoBox:{ownedBoxes:[{instanceId:'1'}], ftueBoxIndex:0}}", "{fomoBox:{ownedBoxes:[], ftueBoxIndex:-1}}",
          "{fomoBox:{ownedBoxes:[{instanceId:'1'},{instanceId:'2'}], ftueBoxIndex:0}}", "fomoBox.ftueBoxIndex", "-1"},
-        // Each win in a race counts.
+        // The trophies that each device has won in a race are added up.
         {"{pvp:{a:{trophies:5}}}", "{pvp:{a:{trophies:10}}}", "{pvp:{a:{trophies:15}}}", "pvp.a.trophies", "20"},
         // A device that knows of no win can't end a race that was won on the other one.
         {"{pvp:{a:{trophies:5}}}", "{pvp:{a:{trophies:5,isTerminated:true}}}", "{pvp:{a:{trophies:10}}}", "pvp.a",
@@ -158,15 +158,15 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          R"({"currentState":2,"jarsCompleted":2,"jarsCompletedHighScore":9,"joinedRun":8})"},
         {"{}", "{achievements:{jars:{joinedRun:1,optInTime:7,jarsCompleted:1}}}",
          "{achievements:{jars:{joinedRun:1,optInTime:5,jarsCompleted:4}}}", "achievements.jars.jarsCompleted", "4"},
-        // Each invited friend counts once, whichever device has counted him, and whatever was claimed.
+        // The invited friends of both devices are added up, each only once, even if one device has claimed a tier.
         {"{}", "{achievements:{invites:{fulfilledInvites:1,invitedPlayerIds:['a']}}}",
          "{achievements:{invites:{fulfilledInvites:1,invitedPlayerIds:['b']}}}", "achievements.invites",
          R"({"fulfilledInvites":2,"invitedPlayerIds":["b","a"]})"},
         {"{}", "{achievements:{invites:{currentTier:2,fulfilledInvites:0,invitedPlayerIds:['a']}}}",
          "{achievements:{invites:{currentTier:1,fulfilledInvites:2,invitedPlayerIds:['a','b']}}}",
          "achievements.invites", R"({"currentTier":2,"fulfilledInvites":1,"invitedPlayerIds":["a","b"]})"},
-        // Both devices had 3 fulfilledInvites. This one has counted another friend. The other one has claimed the last
-        // tier, which uses up the 3, but keeps currentTier.
+        // The other device has spent its 3 fulfilledInvites on the last tier's reward, so only this device's new friend
+        // is left. currentTier stays 3, as there is no higher tier.
         {"{achievements:{invites:{currentTier:3,fulfilledInvites:3,invitedPlayerIds:['a']}}}",
          "{achievements:{invites:{currentTier:3,fulfilledInvites:4,invitedPlayerIds:['a','b']}}}",
          "{achievements:{invites:{currentTier:3,fulfilledInvites:0,invitedPlayerIds:['a']}}}", "achievements.invites",
@@ -205,8 +205,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
         // The quest gets the higher `runs` of the two devices, so its next run has a number that neither has used.
         {"{}", "{quests:{a:{run:2,runs:2,data:{n:1}}, b:{data:{n:9}}}}", "{quests:{a:{run:2,runs:3,data:{n:0}}}}",
          "quests.a", R"({"data":{"n":1},"run":2,"runs":3})"},
-        // An older version of the game doesn't count a quest's runs. Once it has played, `run` no longer decides which
-        // device's quest stays. Records of paid quests are removed, since a new run's prize could seem paid already.
+        // The other device has version 1.0 of the game, which doesn't count a quest's runs. So `run` isn't compared,
+        // and no quest counts as paid.
         {"{quests:{a:{run:1,round:1,data:{n:1}}}}", "{quests:{a:{run:2,round:1,data:{n:0}}}}",
          "{sessions:{lastAppVersion:'1.0'}, quests:{a:{run:1,round:1,data:{n:3}}}}", "quests.a.data.n", "3"},
         {"{}", "{quests:{a:{run:1,round:1,data:{n:3}}}}",
@@ -214,15 +214,15 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          R"({"vars":{"startTime":2}})"},
         {"{}", "{paidOnce:{'quest/1':{},'purchase/1':{}}}",
          "{sessions:{lastAppVersion:'1.0'}, paidOnce:{'quest/2':{}}}", "paidOnce", R"({"purchase/1":{}})"},
-        // An older version of the game raises only totalRoundsPlayed. So it has played if roundsWithRuns is lower,
-        // whatever lastAppVersion says.
+        // An older version of the game raises totalRoundsPlayed, but not roundsWithRuns. If they differ, the player has
+        // used such a version, whatever lastAppVersion says.
         {"{}", "{paidOnce:{'quest/1':{}}}",
          "{sessions:{lastAppVersion:'1.1'}, stats:{totalRoundsPlayed:9,roundsWithRuns:8}}", "paidOnce", "{}"},
         {"{}", "{paidOnce:{'quest/1':{}}}",
          "{sessions:{lastAppVersion:'1.1'}, stats:{totalRoundsPlayed:9,roundsWithRuns:9}}", "paidOnce",
          R"({"quest/1":{}})"},
-        // Rounds that this device has played in an older version since the former state: two in the first case
-        // (totalRoundsPlayed rises from 7 to 9), none in the second.
+        // In the first case only, this device has played with an older version of the game, which doesn't count a
+        // quest's runs. So `run` is ignored there, and the higher `n` wins.
         {"{stats:{totalRoundsPlayed:7}, quests:{a:{data:{n:1}}}}",
          "{stats:{totalRoundsPlayed:9}, quests:{a:{data:{n:3}}}}",
          "{stats:{totalRoundsPlayed:8,roundsWithRuns:8}, quests:{a:{run:1,data:{n:2}}}}", "quests.a.data.n", "3"},
@@ -251,16 +251,16 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "wallet.Coins.hard", "100"},
         {"{}", "{quests:{a:{data:{n:3}}}}", "{quests:{a:{data:{n:2}}}, paidOnce:{'trade/2':{event:'a'}}}", "paidOnce",
          "{}"},
-        // Each device has paid 60 for the same thing, and 30 in its own quest. The player gets one of each price back,
-        // even if he couldn't have paid everything.
+        // Both devices have paid 60 for the same prize, and 30 in a quest of which only one version is kept. The player
+        // pays each amount once, so his 100 coins are enough, though the devices have spent 180 together.
         {"{wallet:{Coins:{hard:100}}}",
          "{wallet:{Coins:{hard:10}}, quests:{a:{data:{n:1}}}, "
          "paidOnce:{'prize/1':{wallet:{Coins:{hard:-60}}}, 'trade/1':{event:'a',wallet:{Coins:{hard:-30}}}}}",
          "{wallet:{Coins:{hard:10}}, quests:{a:{data:{n:2}}}, "
          "paidOnce:{'prize/1':{wallet:{Coins:{hard:-60}}}, 'trade/2':{event:'a',wallet:{Coins:{hard:-30}}}}}",
          "wallet.Coins.hard", "10"},
-        // What was paid in a quest isn't given back if the other device has done that already, or if it was for an
-        // earlier round, which the player has finished.
+        // What was paid in a quest isn't given back if the other device has already given it back, or if it was paid in
+        // an earlier round, which is over.
         {"{wallet:{Coins:{hard:65}}, paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
          "{wallet:{Coins:{hard:65}}, quests:{a:{data:{n:1}}}, "
          "paidOnce:{'trade/1':{event:'a',wallet:{Coins:{hard:-35}}}}}",
@@ -280,7 +280,8 @@ TEST(OtherDevice, TwoStatesBecomeOne) {
          "null"},
         {"{}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}",
          "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}", "seasonsPaidAhead.a", "1"},
-        // Season passes that wait for their season add up if they may come from different purchases.
+        // The other device has recorded one purchase more, and its season pass may come from that one. So the passes of
+        // both devices count.
         {"{}", "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}}}",
          "{seasonsPaidAhead:{a:1}, paidOnce:{'purchase/1':{wallet:{}}, 'purchase/2':{wallet:{}}}}",
          "seasonsPaidAhead.a", "2"},

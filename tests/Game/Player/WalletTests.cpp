@@ -127,8 +127,7 @@ TEST_F(WalletTest, HeartsFollowTheirSettingsAndTheLeague) {
     Services::Container().BindInstance<ILeagueTierMaxHeartsFeatureModifier>(std::make_shared<More>());
     Settings() = {1800, 10, 5};
     EXPECT_EQ(rules(), std::tuple(900, 7, 12));
-    // Here maxRegen (9) is above maxHearts (4), so MaxRegen is lowered to MaxHearts: new players start with MaxRegen
-    // hearts, and would otherwise get none. The league adds 2 to both.
+    // Hearts refill only up to what the player can hold, 4 and the league's 2, though the settings allow 9.
     Settings() = {1800, 4, 9};
     EXPECT_EQ(rules(), std::tuple(900, 6, 6));
 }

@@ -50,7 +50,7 @@ Cells CellsOf(const std::string &block, const std::string &level) {
     return cells;
 }
 
-// Otherwise players wonder what is different about the blocks that stay dark.
+// If a lesson lit only some blocks of a kind, players would wonder what is different about the others.
 TEST(BoardLessonsTest, ALessonLightsAllBlocksOfItsKind) {
     const std::pair<const char *, const char *> lessons[] = {
         {"040", "Liquorice"}, {"059", "Cream"}, {"074", "Egg"}, {"074", "Tray"}, {"089", "Tin"}};

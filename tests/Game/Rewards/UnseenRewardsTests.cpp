@@ -30,7 +30,7 @@ struct UnseenRewardsTest : GameTest {
     static Value Noted() { return Services::Client()->State()[UnseenRewards::STATE_KEY]; }
     static void Note(const List &records) { Services::Client()->State().Set(UnseenRewards::STATE_KEY, records); }
 
-    // A separate event service, because the game's has more listeners when a level begins.
+    // A separate event service, so that only `flow` hears of the levels that begin here.
     EventService bus;
     RewardFlowManager flow{bus};
 };
@@ -45,8 +45,8 @@ TEST_F(UnseenRewardsTest, TheyOutlastALevelAndBelongToThePlayersState) {
     bus.Dispatch<MatchGame::LevelLoadComplete>();
     EXPECT_EQ(Kept(), "Coins: 5, Coins: 7");
 
-    // One more reward is granted, then another player's state replaces this one. The new state holds the 7 coins from
-    // above, a reward from an earlier run of the program, and two entries that can't be read.
+    // The 9 coins belong to the player whose state is now replaced. The new state holds the 7 coins from above, one
+    // coin from an earlier run of the program, and two unreadable entries.
     Announce(9, unnamed);
     const auto first = flow.Rewards().front();
     const Dictionary coin{{"key", "Coins"}, {"quantity", 1}};

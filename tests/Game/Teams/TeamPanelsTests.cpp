@@ -96,7 +96,7 @@ protected:
             backend.Steer<StandIns::Clubs>()->Patch(
                 player, Team().Id,
                 List{Dictionary{{"operation", "Add"}, {"path", "/users/" + player}, {"value", Dictionary()}}});
-        // Makes any change, since its answer tells the client of the new members.
+        // Only meant to refresh the team: the answer to any change lists the new members.
         clubs->ChangeUserLastLogin("20000");
         Step(10);
     }

@@ -38,7 +38,6 @@ struct ShownEvent : FakeEventModel, Target {
 template <typename Interface>
 struct ShownEventOf : ShownEvent, Interface {};
 
-// Every sprite is known whose key begins with "known".
 struct FakeSprites final : ISpriteService {
     bool ContainsKey(const std::string &key) const override { return key.starts_with("known"); }
     WeakReference GetSpriteReference(const std::string &) const override { return {}; }

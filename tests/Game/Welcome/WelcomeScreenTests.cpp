@@ -137,7 +137,7 @@ struct WelcomeScreenTest : WelcomeTest {
         screen->HideView();
         screen->Cleanup();
     }
-    // The titles of the tiles.
+    // The titles of the tiles; "-" for a tile without one.
     std::vector<std::string> Tiles() const {
         std::vector<std::string> titles;
         for (const auto *tile : PartOf(*screen, "Tiles").GetComponentsInChildren<WelcomeEventItem>())
@@ -203,10 +203,10 @@ TEST_F(WelcomeScreenTest, TheCarouselIsFilledByItsPlan) {
         size_t banners;
     };
     const Case cases[] = {
-        // The last group may go beyond the limit.
+        // The limit is checked only before each group, so "three" adds all its banners, and "tips" none.
         {2, R"("one", "three", "tips")", 4},
         {1, R"("one", "three")", 1},
-        // The group "one" takes one of the four events, and "three" takes the others.
+        // The group "one" shows one event, and "three" shows three others: four banners.
         {8, R"("one", "three")", 4},
         {8, R"("tips", "one")", 3},
         {0, R"("tips")", 0},

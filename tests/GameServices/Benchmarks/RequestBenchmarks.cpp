@@ -1,4 +1,4 @@
-// One exchange with the backend over loopback: through the client's queue, and with nothing but libcurl.
+// Measures requests to the backend over loopback: with the client's queue, and without the client.
 
 #include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"

@@ -1,6 +1,5 @@
-// Whatever a backend answers, the client goes on: nothing is thrown out of it, every operation is answered once, and it
-// starts again from what it has saved. Each line of the input is one answer: a character that picks the status, and the
-// body.
+// Whatever a backend answers, the client throws nothing, ends every operation once, and can start again from what it
+// has saved. Each line of the input is one answer: a character that picks the status, then the body.
 
 #include "Foundation/Describe.h"
 #include "Foundation/Fuzzing.h"

@@ -1,6 +1,6 @@
-// Whatever the campaign service answers, no exception may leave its client, and no CheckForActions may be answered
-// twice. Each line of the input is one answer of the service: a character that picks the status, and the body. If the
-// first character is an "o", the client of the older campaigns is tested.
+// No answer of the campaign service may make its client throw, or call back twice for one CheckForActions. Each line of
+// the input is an answer: a character that picks the status, and the body. An input that begins with "o" goes to the
+// client of the older campaigns.
 
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"

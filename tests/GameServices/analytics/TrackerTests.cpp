@@ -153,7 +153,7 @@ TEST_F(TrackerTest, FailuresNeitherLoseNorDoubleEvents) {
     }
     EXPECT_THAT(log.Take(), IsEmpty());
 
-    // A request that was refused as malformed is not repeated.
+    // After a status such as 404, the request is not sent again.
     backend.AddFault(std::string(queuePath), Fault::Status(404));
     Send("Wrong");
     Wait(1);

@@ -185,7 +185,7 @@ TEST_F(LiveTree, CanBeSetByTheHost) {
     roots.ConfigChanged.Add([&](const auto &) { heard.push_back(Json::Stringify(roots.Gs())); });
     EXPECT_EQ(Exchange(), "null");
 
-    // NotifyUpdate passes null to the handlers of OnChange. If one of them throws, the log shows it.
+    // The handlers of OnChange must accept null from NotifyUpdate: if one throws, the log shows it.
     RecordedLog log;
     config.SetData(Tree("{__gs:{a:1}}"));
     config.NotifyUpdate();

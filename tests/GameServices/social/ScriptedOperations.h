@@ -9,7 +9,7 @@
 
 namespace gs {
 
-// Keeps the named operations until the test answers them.
+// Keeps each operation until the test answers it.
 struct ScriptedOperations final : async::AsyncOpManager {
     struct Asked {
         // "name {parameters}"
@@ -26,7 +26,7 @@ struct ScriptedOperations final : async::AsyncOpManager {
     std::deque<Asked> asked;
 };
 
-// Base of the tests for features that the backend lacks: the test itself answers the operations.
+// Base of the tests for operations that the stand-in backend lacks: the test itself answers them.
 class ScriptedOperationsTest : public GSClientTest {
 protected:
     ScriptedOperationsTest() { Use("gs.async.AsyncOpManager", "Tests.ScriptedOperations"); }

@@ -148,7 +148,7 @@ TEST_F(BoardModelEditorTest, WhateverComesAndGoesAtTheEdgeTheBoardIsFedFromThere
     const std::vector<std::string> rows = level->boardStateDefinition->boardModel.tileRows;
     EXPECT_EQ(resize({0, 1}, false), rows);
     EXPECT_EQ(resize({0, -1}, false), rows);
-    // This board is fed from below.
+    // The spawners N and J feed this board from below. They move up when its lowest row is removed.
     Open("073");
     EXPECT_EQ(resize({0, -1}, true).back(), "NNJNJNN");
     EXPECT_EQ(resize({0, 1}, false).front(), "__UUU__");

@@ -166,7 +166,7 @@ TEST_F(SoakTesterOnDeviceTest, CanBeStoppedAtAnyTime) {
 
 TEST_F(SoakTesterOnDeviceTest, TellsWhichLevelsThereAre) {
     auto *const mapping = Norvex::Services::Config()->Get<Tarrowby::LevelMappingConfig>();
-    // Some levels of the next episodes may not exist yet.
+    // Leaves out later episodes, whose levels may not exist yet.
     Norvex::Services::Config()->Get<Tarrowby::GameConfig>()->SetMaxEpisodes(8);
     mapping->DefaultProgression = {{"1", "lv57d"}, {"2", "levels/none"}};
     mapping->RainbowRunProgression = {

@@ -40,8 +40,8 @@ TEST(ShapeLevelTest, ABoardIsCutToItsPicture) {
         GanLevelGenerator::Carve(*state, *PictureOf(rows), *config);
         return state->boardModel;
     };
-    // Black edges of the picture cut off the left column and the highest row. Spawners go into the highest cells that
-    // are left. A picture smaller than the board doesn't shrink it.
+    // The picture's black edges, at the top and the left, make the board smaller. Each column gets a spawner in its
+    // highest cell that is left. The picture further below is too small for a board, so the size stays.
     const StoredBoard &cut = carve({"#######", "#ooo#oo", "#oooooo", "#o.oooo", "#oooooo", "#oooooo", "#oooooo"});
     EXPECT_THAT(cut.tileRows, ElementsAre("vvv_vv", "...v..", "......", "......", "......", "......"));
     EXPECT_EQ(cut.layers[1][0], "sss.sb");

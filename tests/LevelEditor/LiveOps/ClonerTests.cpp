@@ -16,7 +16,8 @@ namespace {
 using testing::HasSubstr;
 using TemplateSale = WendalTavroResourceClonerSettings::TemplateSaleSettings;
 
-// Clones only the resource "a", but several times: one name comes twice, one is empty, and "broken" throws an error.
+// Clones only the resource "a", under several names. One of these is empty, one comes twice, and "broken" throws an
+// error.
 class TestCloner final : public PexlarTavroResourceClonerSettings {
 public:
     std::vector<std::string> sales;

@@ -118,8 +118,7 @@ TEST_F(ManagerTest, AMarkingReachesTheRunningGame) {
     EXPECT_THAT(manager->deviceGroupUpdateArtifacts().modsNotInFingerprint, testing::ElementsAre("E"));
     marking.modsBlockAll = true;
     EXPECT_EQ(update(), 7);
-    // The same update again is only allowed because it left out a modification, which may be available by now. The game
-    // still has 7 islands.
+    // The same update may be sent again, since it was incomplete: D was left out.
     EXPECT_EQ(update(), 7);
 }
 
@@ -283,8 +282,8 @@ TEST_F(ManagerTest, AfterAFailureTheGroupIsAsItWas) {
     EXPECT_EQ(apply(), "Device markings Mine update completed");
     EXPECT_EQ(apply(), "Device group marking has no changes; skipping update");
 
-    // A marking tells what a device group gets. If it names a test that can't be activated yet, such as S, it is sent
-    // even if unchanged. The earlier one is then sent again, too, as it has been replaced.
+    // The test S is still being set up, so an update leaves it out. After such an incomplete update, the next one is
+    // never skipped as unchanged.
     const auto setup = TavroABTest::Create("tarrowby", "S", "Setup");
     setup->Groups = Kelvane::CommonSdk::OrderedMap<TavroABTest::ABTestGroup>{{"", TavroABTest::ABTestGroup()}};
     Create(setup);
@@ -344,7 +343,7 @@ TEST_F(ManagerTest, AFingerprintTellsWhatADeviceHas) {
     Release("A", 9, 10, {"QA", "QAApproved", "PendingRelease"});
     EXPECT_TRUE(Await(manager->PushPendingChanges(nullptr)).NoError());
     ASSERT_TRUE(Start());
-    // Polls after the start, since the backend sends no fingerprint until it knows the device.
+    // Only a poll after the start brings the configuration's fingerprint: the backend must know the device first.
     Await(PexlarTavroManager::DoConfigPoll(gs::GS::GetAPI()));
     Wait(1);
     const std::string fingerprint = gs::GS::GetAPI()->ConfigFingerprint().value_or("none");

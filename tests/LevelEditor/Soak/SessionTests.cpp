@@ -90,7 +90,7 @@ TEST_F(SessionTest, PlaysEachLevelAsOftenAsItIsAsked) {
     EXPECT_EQ(events[2], "missing: -1-");
     EXPECT_EQ(events[4], "all levels");
 
-    // The results are the same if a single thread plays games ahead, and if none are played ahead.
+    // The results don't depend on how many threads play games in advance. Tries one, then none.
     const std::vector<std::string> table = events;
     for (const bool isAhead : {true, false}) {
         levelPlayer->threadCount = 1;

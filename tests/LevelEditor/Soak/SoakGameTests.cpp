@@ -169,7 +169,7 @@ TEST_F(SoakGamesTest, CanBeWonWithTheLastMove) {
     shorter->modelPrototype.movesLeft = needed;
     init.level = shorter.get();
     init.extraMoves = 5;
-    // Points for each move that is left.
+    // Each move that is left would add a million points.
     init.movesLeftScores = {0, 1'000'000, 2'000'000, 3'000'000, 4'000'000, 5'000'000};
     const SoakGameStats won = Play(init, 1, 1)[0];
     EXPECT_EQ(won.GetStat(StatType::MOVES_MADE), needed);

@@ -19,8 +19,8 @@ extern thread_local int64_t allocations;
 
 namespace {
 
-// A board of 9 by 9 with refill and two kinds of blockers, on which a rainbow lies beside a line: swapping them turns
-// all blocks of the line's colour into lines, and fires these.
+// A board of 9 by 9 with refill and two kinds of blockers. A rainbow lies beside a breaker that clears its row.
+// Swapping them turns all pieces of that breaker's colour into such breakers, and sets these off.
 TestBoard &RainbowBoard() {
     static TestBoard &test = *new TestBoard;
     if (test.simulator)

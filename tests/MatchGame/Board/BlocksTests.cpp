@@ -9,7 +9,8 @@ using Key = Properties::Key;
 
 namespace {
 
-// Despite its name, a block's whole variant, whose definition has an entry for each number in `hitPoints`.
+// A block with several looks, such as layers. `hitPoints` lists the hit points of each look, and `hp` is how many the
+// block starts with.
 struct Layer {
     Layer(DisplayType type, std::initializer_list<int32_t> hitPoints, int32_t hp, uint64_t displayFlag = 0) {
         VariantDefinition &kind = test.Make<VariantDefinition>("Kind");

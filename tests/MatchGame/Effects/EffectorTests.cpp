@@ -165,8 +165,7 @@ TEST_F(EffectorTest, DistanceTakesTheNearestWholeNumber) {
     auto &wave = Define<DistanceEffectorDefinition>();
     wave.delaysPerDistance = {0, 100, 200};
     Start({"RGB", "RGB", "RGB", "RGB"});
-    // Distances are rounded, so the diagonal neighbour's 1.41 counts as 1. Those past the end of the list take its last
-    // delay.
+    // The diagonal neighbour's distance of 1.41 is rounded to 1. Distances beyond delaysPerDistance get its last delay.
     EXPECT_EQ(Fire(wave, {0, 0})[0], Steps({"0,0@0", "0,1@100", "1,0@100", "1,1@100", "0,2@200", "0,3@200", "1,2@200",
                                             "1,3@200", "2,0@200", "2,1@200", "2,2@200", "2,3@200"}));
 }
@@ -205,7 +204,7 @@ struct ColorEffectorTest : EffectorTest {
 };
 
 TEST_F(ColorEffectorTest, ChoosesTheColour) {
-    // The rainbow, S, is red: its letter stands for the first colour.
+    // S is a red rainbow: DefineSpecial gives it the first colour.
     Start({"GBB", "GRY", "SGB"});
     BreakContext cause;
     EXPECT_THAT(Cells({.breakContext = &cause}), ElementsAre("0,0", "1,1"));

@@ -52,7 +52,7 @@ TEST_F(PresentedBoardTest, BatchesWaitOnlyForThoseOnTheirCells) {
         batch.Enqueue<Timed>(InSeries, static_cast<int>(i), batches[i].seconds);
         batch.dependencyKeys = batches[i].cells;
         batch.MarkAsBatch(batches[i].type);
-        // Batches are nested in each other, but must start as if they weren't.
+        // Each batch lies inside the previous one. That must not affect when it starts.
         (previous ? *previous : queue).Enqueue(batch, InSeries);
         previous = &batch;
     }

@@ -189,7 +189,8 @@ TEST_F(SimulatorTest, ListsHandOnWhatTheirMembersWrite) {
         board.Start({"R"});
         Queue &queue = board.simulator->RecordingQueue();
         board.simulator->Resolve("Turn", &queue);
-        // With separate queues, the commands of a mechanic that has changed nothing are dropped, unless it ran last.
+        // Four commands: the turn's start and end, and a queue for each of the list's two runs. With separate queues
+        // there is a fifth, since `changing` gets its own when it changes something.
         EXPECT_EQ(queue.Commands().size(), separate ? 5u : 4u);
     }
 }

@@ -101,7 +101,7 @@ TEST_F(BreakTest, PatternsBreakStageByStageAndCellByCell) {
         return Rows();
     };
     EXPECT_EQ(after(4), "RGB RGB");
-    // On the left, the second stage breaks a block every 5 ticks. On the right, the first breaks one every 10.
+    // On the left, a block breaks every 5 ticks. On the right, one breaks every 10.
     EXPECT_EQ(after(5), "RG. RGB");
     EXPECT_EQ(after(5), "R.. .GB");
     EXPECT_EQ(after(10), "... ..B");

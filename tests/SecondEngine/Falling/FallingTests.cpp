@@ -179,7 +179,7 @@ TEST_F(FallingTest, AChainGivesUpItsTail) {
     const auto hitPoints = [&](int32_t x) { return At(x, 0).GetTraitValue(&Trait("hitPoints")); };
     EXPECT_EQ(hitPoints(1), 3);
 
-    // While one block is hit, the cells of all are locked.
+    // A hit on one block locks the cells of the whole chain until the hit is over.
     chains.OnBlockBreak(At(0, 0));
     EXPECT_TRUE(simulator.IsLocked(Vector3Int(1, 0)));
     chains.OnBlockBroken(At(0, 0));

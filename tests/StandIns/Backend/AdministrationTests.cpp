@@ -11,7 +11,7 @@
 
 namespace StandIns {
 
-// Puts the values in place of "$0", "$1" and so on, since JSON is full of braces.
+// Puts the values in place of "$0", "$1" and so on. Format would take the braces of JSON for its own.
 template <typename... Values>
 static std::string Fill(std::string text, const Values &...values) {
     char place = '0';

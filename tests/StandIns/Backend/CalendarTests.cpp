@@ -152,8 +152,8 @@ TEST_F(CalendarTest, OneChangedSettingLeavesThoseBesideIt) {
               "{'buckets':{'calm':{'coins':55,'steps':[1,2]},'busy':{}}}");
 }
 
-// Calls `check` for each value in the tree, except for those within "data": with the path to the value, and with a copy
-// of the tree in which `other` replaces the value.
+// For each value in the tree, calls `check` with its path and a copy of the tree that has `other` in its place. Leaves
+// out the values within "data".
 static void ForEachReplaced(const Value &tree, const Value &other,
                             const std::function<void(const std::string &path, const Value &changed)> &check) {
     const auto walk = [&](const auto &self, const Value &part, const std::string &path,
@@ -197,8 +197,8 @@ TEST_F(CalendarTest, AWrongValueCostsPlayersNoOtherEvent) {
                             [&](const std::string &path, const Value &tree) {
                                 const std::string name = path + " " + Text(other);
                                 const Dictionary wrong = tree.AsDictionary();
-                                // Removes what would keep the event from some players or delay it, unless that is the
-                                // replaced value.
+                                // Removes keys that may delay the event or keep it from some players. The one in `path`
+                                // stays: its value is under test.
                                 for (const std::string_view key : {"start", "level", "until", "isSample"})
                                     if (!path.starts_with("." + std::string(key)))
                                         wrong.Remove(key);
@@ -329,8 +329,7 @@ TEST_F(CalendarTest, ACompetitorGetsRivalsAndHisPrizeWithTheFirstAnswerAfterTheE
     EXPECT_EQ(Send("POST", group + "/addFakeUser", "{'scores':{'wins':0}}")["users"].AsDictionary().Count(), 5);
     Patch(event, "{'scores':{'wins':600,'stars':1}}");
     Pass(1.5);
-    // The device ends the event as "Rewarded", but hasn't been told of the prize. So the backend answers "Completed"
-    // first.
+    // The device can't end the event before it has been told of its prize, so the backend answers "Completed".
     const Dictionary ended = Patch(event, "{'userEvent':{'state':'Rewarded'}}");
     EXPECT_EQ(ended["state"], Value("Completed"));
     EXPECT_EQ(Text(ended["pvp"].AsDictionary()["finalPosition"]), "2");

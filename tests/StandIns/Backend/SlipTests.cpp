@@ -111,13 +111,14 @@ struct SlipTest : BackendTest {
         }
         return changed;
     }
-    // Whether the backend has a table of the keys that are allowed at this place. Returns false for the calendar, whose
-    // keys are checked by the check of the content instead.
+    // Whether the backend has a table of the keys allowed at this place. False for the calendar, whose keys the content
+    // check covers.
     bool IsInTable(const std::string &name, const Place &place) const {
         const std::string kind = name.substr(0, name.rfind('/'));
         constexpr std::string_view kinds[] = {"campaigns",      "inbox",  "player-inbox",
                                               "administration", "people", "compliance"};
-        // The backend has tables only for the keys inside an entry and, in "people", for those at the top of the file.
+        // An entry's own key is an id or an index, so it isn't in a table. In "people", the keys one level above the
+        // entries are, such as "signIns".
         if (std::ranges::count(kinds, kind) == 0 ||
             (place.size() <= DepthIn(name) && (kind != "people" || place.size() != 1)))
             return false;
@@ -235,7 +236,7 @@ TEST_F(SlipTest, EachMisspeltKeyIsNamed) {
     }
 }
 
-// The game would never offer a campaign that lacks a required key, and would throw away a message that does.
+// The game would never offer a campaign without its required keys, and would delete a message without them.
 TEST_F(SlipTest, WhatLacksSomethingThatItsTypeNeedsIsNamedAndLeftOut) {
     const auto campaign = [](std::string_view action) {
         return Format("{{'triggers':['map_entry'],'action':{{{0}}}}}", action);
@@ -320,15 +321,16 @@ TEST_F(SlipTest, OneSlipCostsOnlyItself) {
         const bool isLeftOut = round >= rounds;
         // For each file, how its errors may begin: with the line of the slip, or of a value around it.
         std::map<std::string, std::set<std::string>> slips;
-        // The files whose slip is in a value that holds several entries, so that more than one entry may be missing.
+        // The files that may lose several entries, because the slip has replaced a value that contains them. All other
+        // files may lose only one.
         std::set<std::string> broken;
         size_t turn = 0;
         for (const auto &[name, found] : places) {
             // Each file begins at another index. Otherwise the small files would all get their slips in the first
             // rounds.
             const size_t index = (round + turn++ * 7) % rounds;
-            // Skips the file if it has no value with this index, or if a whole entry would be left out, which is no
-            // slip.
+            // Skips the file if it has no value with this index. A whole entry is never left out, as the backend can't
+            // know that one is missing.
             if (index >= found.size() || (isLeftOut && found[index].size() <= DepthIn(name)))
                 continue;
             const Place &place = found[index];

@@ -3,9 +3,9 @@
 #include "StandIns/Backend/Backend.h"
 #include "StandIns/Backend/Protocol/Players.h"
 
-// A running backend for the tests of any module. It keeps its data in memory, runs on stepped time, and is the
-// ServerRoot as long as it exists. Make it after the test's clock and before whatever reads an address, for example as
-// a member of a StageTest. The answer to a request comes with the next frame.
+// A running backend for the tests of any module, with its data in memory. While it exists, the game sends its requests
+// there, and gets the answers in the next stepped frame. Make it after the test's clock and before whatever reads the
+// servers' address, for example as a member of a StageTest.
 class TestBackend : public StandIns::Backend {
 public:
     // The backend starts without content, unless a seedFolder such as "content/backend" is given.

@@ -1,5 +1,5 @@
-// Whatever the native side of the store sends, it is accepted, or refused with an error, and the next message is
-// understood all the same. The input is the message's JSON, after a byte that chooses the entry point.
+// Whatever message the store's native side sends, the next one is still understood. The input is a byte that chooses
+// the entry point, and then the message's JSON.
 
 #include "Foundation/Bytes.h"
 #include "Foundation/ProcessState.h"

@@ -92,8 +92,8 @@ Objection SecondPlayerHasLiveConfig(Tour &tour, const TourArguments &with) {
     return Unless(found == with.Json(1), with[0] + " is " + Json::Stringify(found));
 }
 
-// Whether the value is a default one. Reading a default value adds it to the state, but it is uploaded only with the
-// next change.
+// Whether the value is only a default, which the backend may lack. The game adds missing defaults to its state when it
+// reads them, but uploads them only with the next change.
 bool IsDefault(const Value &value) {
     if (value.IsDictionary()) {
         for (const auto &[key, entry] : value.AsDictionary())

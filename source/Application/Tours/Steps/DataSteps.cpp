@@ -57,8 +57,7 @@ void RemoveFileOfTour(Tour &tour, const TourArguments &with) {
         throw TourFailure("There is no such file");
 }
 
-// Restores the newest copy of the file from the workbench's trash, which has deleted files and versions that gave way
-// to others.
+// Restores the newest copy of the file from the workbench's trash, where deleted files and replaced versions lie.
 void PutBackFromTrash(Tour &tour, const TourArguments &with) {
     const fs::path file = FileOfTour(tour, with.Text(0)), name = file.lexically_relative(FileOfTour(tour, "content/"));
     const fs::path trash = tour.Folder().Data() / "trash";

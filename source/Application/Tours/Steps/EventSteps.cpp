@@ -46,7 +46,7 @@ void TellBackendOfNewcomers(Tour &tour) {
             Json::Parse(ReadFile(ContentFolder() / "configuration/state0.json")).AsDictionary());
 }
 
-// Lets as many new events run as may run side by side, and all leaderboards, which events may need.
+// Lets new events run, as many as may run at once, and all leaderboards, since events may need them.
 void LetNextEventsRun(Tour &tour, const TourArguments &) {
     const int32_t level = Norvex::ServiceRef<User>()->UnlockedLevel();
     std::vector<std::string> names;

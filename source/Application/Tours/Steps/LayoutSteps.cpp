@@ -74,16 +74,16 @@ Dictionary PopupSample(int32_t id) {
     return exists(file) ? TourArguments({ReadFile(file)}).Json(0).AsDictionary() : Dictionary();
 }
 
-// Returns the folder of the live event that the popup belongs to. Empty if it belongs to none, or if its PopupSample
-// gives the event's "ID", so that the event needn't be looked up.
+// Returns the folder of the live event whose id has to be found for the popup. Empty if the popup belongs to no event,
+// or its PopupSample already gives the "ID".
 std::filesystem::path EventFolderOf(const Norvex::PopupDefinition &popup) {
     const std::filesystem::path folder = std::filesystem::path(popup.Identifier()).parent_path().parent_path();
     const bool isOfEvent = folder.parent_path() == "events" && folder != "events/shared";
     return isOfEvent && !PopupSample(popup.Type()).Has("ID") ? folder : "";
 }
 
-// Returns the running event for which the popup opens: one whose model is in the same folder. If there are several, the
-// popup's sample names the model. Without that the last one is taken, since a main event comes after its subquests.
+// Returns the live event that the popup belongs to, or null. If its folder has several, takes the one that PopupSample
+// names, or else the last, since a main event comes after its subquests.
 const Norvex::IEventModel *EventOf(const Norvex::PopupDefinition &popup) {
     const std::filesystem::path folder = EventFolderOf(popup);
     if (folder.empty())
@@ -172,7 +172,7 @@ Ref<Norvex::AbstractPopup> OpenSamplePopup(Tour &tour, int32_t id) {
 
 bool IsOpen(const Ref<Norvex::AbstractPopup> &popup) { return popup && popup->IsOpen() && !popup->Hiding(); }
 
-// Whether the popup has a cross that nothing covers. What covers the cross has to be answered first.
+// Whether the popup has a cross that nothing covers. A question that covers it has to be answered first.
 bool HasFreeCross(const Ref<Norvex::AbstractPopup> &popup) {
     return IsOpen(popup) &&
            std::ranges::any_of(popup->GetComponentsInChildren<CloseCross>(),

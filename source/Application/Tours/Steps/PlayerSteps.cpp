@@ -78,12 +78,12 @@ public:
             if (!hasActed && !question.empty() && question == lastQuestion)
                 Console::Error(Format("{0} has opened behind the phone's {1}", popup->Name(), question));
         }
-        // Forgets the player's action when the popup on top changes or the phone shows a new dialog, but not when a
-        // dialog closes: what follows then is due to his answer.
+        // Each popup and each dialog of the phone needs an answer of its own. A dialog that closes has just been
+        // answered, so hasActed stays.
         if (popup != top || (question != lastQuestion && !question.empty()))
             hasActed = false;
         top = popup;
-        // Popups may open by themselves over the card before or after a level, to sell something for the level.
+        // A popup that opens over a level's card by itself is no error: it sells something for the level.
         isTopACard = popup && IsCardOpen();
         lastQuestion = question;
     }
@@ -163,7 +163,7 @@ bool IsAtRest() {
     return Sight::FlowState() == GameControllerState::WAIT_FOR_INPUT_STATE && Norvex::ServiceRef<Greeting>()->IsOver();
 }
 bool IsAtCardOrMap(bool hasPopup) { return hasPopup ? IsCardOpen() : IsAtRest(); }
-// The level's tutorials, which may open popups, begin only after its banners.
+// False while a banner is shown: the level's tutorials begin only after it, and may open popups.
 bool IsAtFirstMove(bool hasPopup) {
     const std::string flow = Sight::FlowState();
     const bool hasBanner = !Stage::Current().FindComponents<AbstractInGameBannerBinder>().empty();
@@ -171,7 +171,7 @@ bool IsAtFirstMove(bool hasPopup) {
 }
 bool IsAtNextLevel(bool hasPopup) { return hasPopup ? IsOpen(CanvasViewType::PRE_LEVEL) : IsAtRest(); }
 
-// Whether the popup tells of a win or a loss on the map. Such popups always come, however many others there are.
+// Whether the map shows a popup that may exceed the limit on popups, as news of a win or a loss does.
 bool IsNews() {
     const auto sequence = ContentLoader::Current().Load<ScriptablePopupSequencer>("ui/sequences/MapIdle");
     return sequence && sequence->IsShowingNews();

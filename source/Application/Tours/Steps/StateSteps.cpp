@@ -98,7 +98,7 @@ fs::path FilesOfDevice(Tour &tour, std::string_view name) {
     return TourFolder::Below(tour.Folder().Root() / "devices", name);
 }
 
-// Calls `act` for each folder of saved files. The folders themselves have to stay.
+// Calls `act` for each folder of saved files. It may move the files, but not the folder, which may be a mount point.
 void ForEachFolder(Tour &tour, const std::function<void(const fs::path &folder, const fs::path &name)> &act) {
     for (const fs::path name : {"data", "cache", "settings"}) {
         create_directories(tour.Folder().Data() / name);

@@ -15,7 +15,8 @@ void AwayFor(Tour &tour, const TourArguments &with) {
 
 void WorkElsewhereFor(Tour &tour, const TourArguments &with) {
     Stage::Current().SetFocused(false);
-    // Without the focus, the game still receives answers. They must come before Skip(), which plays no frames.
+    // A game without the focus still receives the backend's answers. They have to arrive before Skip(), which plays no
+    // frames.
     tour.LetAnswersCome();
     tour.Time().Skip(with.Time(0));
     Stage::Current().SetFocused(true);

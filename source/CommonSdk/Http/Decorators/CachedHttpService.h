@@ -9,9 +9,8 @@ namespace Kelvane::CommonSdk {
 
 class ITimeFunctions;
 
-// Caches the responses to GET requests by their address. A response is served again while its "max-age" lasts. After
-// that it is revalidated with the server; if the server can't be reached, the cached response isn't used. Other methods
-// pass through.
+// Caches the responses to GET requests, by address. Once a response's "max-age" is over, the server is asked whether it
+// is still valid; if the server can't be reached, the request fails. Other requests pass through.
 class CachedHttpService : public ObsoleteHttpService {
 public:
     using HttpCacheEntry = CommonSdk::HttpCacheEntry;

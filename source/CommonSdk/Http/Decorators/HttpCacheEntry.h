@@ -9,7 +9,7 @@ namespace Kelvane::CommonSdk {
 struct HttpCacheEntry {
     std::optional<std::string> eTag;
     HttpResponsePtr<> response;
-    // Until when the response is fresh, in milliseconds since the Unix epoch; -1 for never.
+    // The time until which the response is fresh, in milliseconds since the Unix epoch; -1 if it is never fresh.
     int64_t expiration = -1;
     std::optional<std::string> lastModified;
 

@@ -4,12 +4,11 @@
 
 namespace Kelvane::CommonSdk {
 
-// Limits the number of requests in flight. There are as many slots as requests may be in flight. Requests are dealt out
-// to the slots in turn, and each waits for the one before it in its slot. If a request fails, those that wait after it
-// fail, too, without being sent.
+// Limits the number of requests in flight: they are dealt out to slots in turn, and each slot sends one at a time. If a
+// request fails, those that wait in its slot fail, too, without being sent.
 class QueuedHttpService : public ObsoleteHttpService {
 public:
-    // `concurrency` is the number of slots. If it is less than one, an OutOfRangeError is thrown.
+    // `concurrency` is how many requests may be in flight at once. Throws an OutOfRangeError if it is less than one.
     explicit QueuedHttpService(std::shared_ptr<IHttpService> service, int32_t concurrency = 1);
 
     HttpFuture<> Request(const HttpRequestPtr<> &request) override;

@@ -5,9 +5,9 @@
 
 namespace Kelvane::CommonSdk {
 
-// Sends a request again, after a pause, if it gets a status of 500 or more or fails with an HttpServiceException. A
-// request that timed out is tried only once more. When the attempts are used up, the future gets the last response or
-// fails. With throwLastException it fails with the last exception itself, otherwise with a new one that wraps it.
+// Repeats a request, after a pause, if it gets a status of 500 or more or fails with an HttpServiceException. A request
+// that timed out is repeated only once. The future gets the last attempt's response or exception. Without
+// throwLastException, the exception is wrapped in a new one.
 class RetryHttpService : public ObsoleteHttpService {
 public:
     // maxRetries counts all attempts, including the first. Less than one is an OutOfRangeError.

@@ -8,9 +8,8 @@
 
 namespace Kelvane::CommonSdk::SemVer {
 
-// A version such as "1.2.3-beta.2+build.5". Versions are ordered by their numbers, then by build and then by
-// pre-release: a version without a build comes before one with a build, a version without a pre-release after one with
-// a pre-release.
+// A version such as "1.2.3-beta.2+build.5". Versions are ordered by their numbers, then by build (none comes first),
+// and then by pre-release (none comes last).
 class Version {
 public:
     // With loose, the text may begin with any "v", "=" and blanks, have zeros before its numbers, and lack the "-"

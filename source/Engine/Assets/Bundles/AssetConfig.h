@@ -12,7 +12,7 @@ namespace Norvex {
 //     "mo": "manifest_override_" + HASH     a bundle that holds a whole AssetManifest
 class AssetConfig : public AbstractConfigRoot {
 public:
-    // Returns the root of the current live configuration, or the defaults if it has none.
+    // Returns the current live configuration's settings for assets, or the defaults if it has none.
     static const AssetConfig &Current();
 
     int32_t defaultPixelsPerUnit = 0;

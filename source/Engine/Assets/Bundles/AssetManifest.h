@@ -76,7 +76,7 @@ private:
     std::vector<BundleManifest> BundleManifests;
     std::vector<std::shared_ptr<BundleManifest>> entries;
     std::map<std::string, size_t, std::less<>> placeByName;
-    // The bundles whose lists already have all assets of their directories.
+    // The names of the bundles to which ListBundle has already added all assets of their directories.
     std::set<std::string, std::less<>> listed;
     std::vector<AssetBundle> OverriddenBundles;
 };

@@ -20,7 +20,7 @@ public:
     virtual int32_t PrerequisiteCount() const = 0;
     virtual void SetPrerequisiteCount(int32_t count) = 0;
     virtual const Followers &Next() const = 0;
-    // Failed or Canceled after a call of Cancel. Otherwise Unknown, even after a success.
+    // Stays Unknown, even after a success, until Cancel makes it Failed or Canceled.
     virtual Result OperationResult() const = 0;
 
     // Makes this operation a prerequisite of the follower.

@@ -30,7 +30,6 @@ struct BundleManifest {
     // Copies everything but the name from the other entry; the hash and the guids only if that entry has them.
     void OverrideContents(const BundleManifest &other);
     bool IsBuiltIn() const { return Behavior == AssetBundleBehavior::BuiltIn; }
-    // Whether both are the same version of the same bundle.
     bool operator==(const BundleManifest &other) const { return Name == other.Name && FileHash == other.FileHash; }
 
     static void Describe(TypeDescription<BundleManifest> type);

@@ -6,11 +6,10 @@ namespace Norvex {
 
 struct ConfigChangeEvent;
 
-// Serves the AssetService from a manifest: the app's own, or one that the live configuration names. Versions of single
-// bundles that the configuration names replace those of the manifest.
+// Serves the AssetService from a manifest: the app's own, or one that the live configuration names. The configuration
+// can also replace single bundles by other versions.
 //
-// When another version of the app starts for the first time, the stored configuration may be outdated. It is ignored
-// until a changed one arrives.
+// In the first run of a new app version, the stored configuration may be outdated, and is ignored until it changes.
 class ManifestAssetStrategy final : public IAssetStrategy, public Target, private RoutineOwner {
 public:
     ManifestAssetStrategy();

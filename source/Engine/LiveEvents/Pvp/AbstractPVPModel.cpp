@@ -63,7 +63,7 @@ void AbstractPVPModel::GrantFinalReward(const FinalReward *finalReward, bool ack
 }
 
 void AbstractPVPModel::GrantIntermediateRewards(const std::vector<IntermediateReward> &intermediateRewards) {
-    // The servers give each of these rewards to one device only, so any unique id will do.
+    // The server gives these rewards to this device only, so the id needn't be the same on others, just unique.
     PaidOnce::Pay(PaidOnce::RACE, Format("{0}/{1}", Id(), DateTimeUtil::GetUnixTimeInMilliseconds()), [&] {
         for (const IntermediateReward &reward : intermediateRewards)
             GrantReward(reward);

@@ -4,8 +4,8 @@
 
 namespace Norvex {
 
-// Knows the competitions of the backend, the player's group in each, and what he has won, all by the events' ids.
-// Pointers are valid until the backend answers again. Changes are sent as events on the bus (PVPEvents.h).
+// Knows the backend's competitions, and the player's group and rewards in each, by the event's id. Pointers are valid
+// until the backend answers again. Changes are reported on the bus (PVPEvents.h).
 class IPVPController {
 public:
     using EventMap = IPVPEventResponse::EventMap;
@@ -32,8 +32,8 @@ public:
     virtual void Check() = 0;
     virtual void UpdateScore() = 0;
 
-    // The two requests for a final reward that is being claimed: to calculate it, and to acknowledge that it was
-    // granted.
+    // The two steps of a claim that the controller has begun. The first has the backend calculate the reward; the
+    // second tells it that the player has got the reward.
     virtual void ClaimFinalReward(const std::string &eventId) = 0;
     virtual void AckFinalReward(const std::string &eventId) = 0;
     // For developers: acts as if every running competition had ended with the player in this place.

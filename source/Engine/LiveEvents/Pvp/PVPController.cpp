@@ -176,7 +176,7 @@ void PVPController::ForceCheck() {
     Check();
 }
 
-// Returns false for a time in the future. Otherwise, after the clock was put back, no checks would be made for a while.
+// Returns false for a time in the future, so that checks go on after the clock was put back.
 static bool IsRecent(int64_t time, int64_t now, int32_t milliseconds) {
     return now >= time && now - time < milliseconds;
 }
@@ -194,8 +194,8 @@ void PVPController::Check() {
     }
 }
 
-// Forgets the granted rewards of events that are gone. Only a list from the backend tells which are gone: the list on
-// this device may be older than the player's state, which his other devices change, too.
+// Forgets the granted rewards of events that the backend no longer lists. This must wait for its answer: the list kept
+// on this device may lack an event whose reward was granted on another device.
 void PVPController::OnGetEventsAnswer(const Dictionary &answer) {
     OnGetEventsSuccess(answer);
     const Dictionary listed = DictionaryAt(answer, "events");

@@ -25,7 +25,7 @@ struct PVPControllerConfig {
     const Type *PvpGetGroupResponseType = &Type::Of<PVPGetGroupResponse>();
     const Type *PvpUpdateScoreResponseType = &Type::Of<PVPUpdateScoreResponse>();
     const Type *PvpClaimRewardResponseType = &Type::Of<PVPClaimRewardResponse>();
-    // The shortest time between two checks, and between two requests for the same group.
+    // The shortest time between two requests for the events, and between two for the same group.
     int32_t RefreshTimeMillis = 0;
     std::vector<Ref<AbstractPVPCheckGroupValidator>> CheckGroupValidators;
 };

@@ -3,8 +3,8 @@
 #include "Engine/Rewards/RewardInfo.h"
 #include "Engine/Services/Configuration/ConfigMap.h"
 
-// The backend's data about competitions. When a record reads an answer, fields that the answer doesn't have keep their
-// values. Other code uses only the interfaces, since a game can replace the classes by subclasses.
+// The backend's data about competitions. Fields that are missing in an answer keep their values. Other code uses only
+// the interfaces, since a game can replace the classes by subclasses.
 namespace Norvex {
 
 // --- Rewards ---

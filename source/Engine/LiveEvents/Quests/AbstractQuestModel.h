@@ -20,8 +20,8 @@ struct QuestUtil {
     static float GetLowestProgress(const Dictionary &quest, bool normalized);
 };
 
-// The game's side of one quest of the backend: a copy of the designers' template that the quest's "className" names. It
-// reads the quest's data from the client each time.
+// The game's model of one backend quest, copied from the designers' template that the quest's "className" names. Reads
+// the quest's data afresh each time.
 class AbstractQuestModel : public AbstractEventModel, public virtual IQuestModel {
 public:
     // Called first. Subclasses must call the base class's function.

@@ -225,7 +225,7 @@ void QuestModelManager::Describe(TypeDescription<QuestModelManager> type) {
 }
 DESCRIBED_TYPE(QuestModelManager, "Norvex.QuestModelManager")
 
-// Installs the QuestModelManager with the templates of models. Features add theirs to these lists.
+// Installs the QuestModelManager with the templates of models, which are gathered from the features.
 class QuestModelManagerInstaller final : public AbstractServiceInstaller<QuestModelManager> {
 public:
     static void Describe(TypeDescription<QuestModelManagerInstaller> type) {

@@ -20,12 +20,13 @@ class QuestModelManager : public AbstractModelManager, public IQuestModelManager
 public:
     struct Config {
         std::vector<Ref<AbstractQuestModel>> QuestModels;
-        // Templates that are loaded after the manager was created. Until then, their quests have no models.
+        // Templates that the manager loads in the background. Until one is loaded, its quests have no models.
         std::vector<WeakReference> WeakQuestModels;
     };
     using Model = std::shared_ptr<AbstractQuestModel>;
 
-    // The root of the configuration that holds the quests, and the path of the quests themselves.
+    // The configuration holds the quests at DELTA_CONFIG_PATH. When they change, it may report only the root,
+    // FULL_SYNC_CONFIG_PATH, as changed.
     static constexpr std::string_view FULL_SYNC_CONFIG_PATH = "__gs";
     static constexpr std::string_view DELTA_CONFIG_PATH = "__gs.quests";
 

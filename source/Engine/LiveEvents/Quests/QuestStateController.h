@@ -9,8 +9,8 @@
 
 namespace Norvex {
 
-// Designers' conditions for a quest's next state. A quest's definition has them under "stateChangeRules", by the name
-// of the state: {"InProgress": {"CONDITION": DATA FOR THE CONDITION}}.
+// Designers' conditions for a quest's next state. They stand in its definition:
+//   "stateChangeRules": {"InProgress": {"CONDITION": DATA FOR THE CONDITION}}
 class QuestStateChangeRules {
 public:
     static constexpr std::string_view RESETTABLE = "resettable";
@@ -40,8 +40,8 @@ struct QuestStateControllerConfig {
     bool Enabled = false;
 };
 
-// Advances the backend's quests: begins those that can begin, claims the rewards of completed ones, and resets those
-// that may be played again. Sends events about all of this (QuestEvents.h).
+// Begins the backend's quests, claims their rewards, and resets those that may be played again. Sends events about all
+// of this (QuestEvents.h).
 class QuestStateController : public Target {
 public:
     explicit QuestStateController(const QuestStateControllerConfig &config);

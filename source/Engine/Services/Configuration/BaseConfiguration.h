@@ -11,10 +11,10 @@ namespace Foundation {
 class AssetLoader;
 }
 
-// The configuration that comes with the game. Its source is one file of the content ("base.json"), or the name of
-// folders that may lie anywhere in the content ("roots") and hold a file for each root key. If several files have the
-// same root key, they are merged in the order of their paths, so that each feature can keep its part of a common root.
-// A list can be gathered from all folders: see GatheredLists.h.
+// The configuration that comes with the game: one file of the content ("base.json"), or all folders of one name
+// ("roots"), where each file is named after its root key. Files with the same root key are merged in the order of their
+// paths, so that each feature can keep its part of a common root. A list can be gathered from all folders: see
+// GatheredLists.h.
 namespace Norvex {
 
 // The message names the file and the line.

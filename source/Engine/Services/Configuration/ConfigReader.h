@@ -15,8 +15,7 @@
 //     }
 //
 // A missing key leaves its field unchanged, and a value that is not a dictionary changes nothing at all. A value that
-// can't be converted throws an error, which ends the reading: the fields before it have their new values, the others
-// their old ones.
+// can't be converted throws an error; by then, only the fields before it have been read.
 //
 // The rule for each value depends on the field's type:
 //
@@ -119,7 +118,7 @@ public:
     // Ignores speeds of 0 and less, with which nothing would ever arrive.
     const ConfigReader &ReadSpeed(std::string_view key, float &field) const;
 
-    // Reads a single value by the same rules, such as a root that is a list.
+    // Reads a value into the field, as Read does with the value of a key.
     template <typename T>
     static void Into(const Value &value, T &field, As form = As::OwnText);
     template <typename T>

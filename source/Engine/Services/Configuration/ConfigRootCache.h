@@ -4,7 +4,7 @@
 
 namespace Norvex {
 
-// Knows the handler of each root, and has the roots read again when their part of the configuration changes.
+// Finds the parts of the configuration, called roots, by their classes, and has them read again when they change.
 class ConfigRootCache {
 public:
     static void Describe(TypeDescription<ConfigRootCache> type);

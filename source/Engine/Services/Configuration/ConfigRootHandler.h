@@ -26,12 +26,11 @@ public:
     virtual T *Data() const = 0;
 };
 
-// Keeps the root of the class T. A plain handler needs only a name:
+// Keeps the configuration root whose class is T. A plain handler needs only a name:
 //
 //     DESCRIBED_TYPE(ConfigRootHandler<ClubsConfig>, "Tarrowby.ClubsConfigHandler")
 //
-// A handler that offers further interfaces derives from this class and from their IConfigRootHandler, and implements
-// Data for all.
+// For a root that is also requested by its interfaces, use OfferingRootHandler.
 template <std::derived_from<AbstractConfigRoot> T>
 class ConfigRootHandler : public ConfigRootHandlerBase, public IConfigRootHandler<T> {
 public:

@@ -25,9 +25,8 @@ public:
     ConfigService(const Config &config, ConfigRootCache &rootCache, TypedLogger &typedLogger);
     static void Describe(TypeDescription<ConfigService> type);
 
-    // Returns the root of class T, or the one that implements the interface T. Returns null, after an error in the log,
-    // if there is no such root or the client isn't ready yet. The object stays the same, and is read again at every
-    // change.
+    // Returns the root with the class or interface T. If there is none, or the client isn't ready yet, logs an error
+    // and returns null. The object stays the same, and is read again at every change.
     template <typename T>
     T *Get() const {
         T *const root = backend ? rootCache.TryGet<T>() : nullptr;

@@ -145,8 +145,8 @@ std::string LocalConfigOverrideHelper::GenerateDeltaFromConfig(const ConfigFile 
     const Value base = Data::OptPath<Value>(Value(ReadBaseConfig()), Value(), file.name);
     Value before = ignoreBase ? Value(Dictionary()) : base;
     if (ignoreBase && base.IsDictionary() && content.IsDictionary()) {
-        // Only one section gets a change for each of its values: the first that the base configuration has, too. Every
-        // other section gets a single change.
+        // Only the first section that is also in the base configuration is changed value by value. All others are set
+        // as a whole.
         for (const auto &[key, value] : content.AsDictionary()) {
             if (!UntypedDictionaryHelper::GetSubDictionary(base.AsDictionary(), key, false))
                 continue;

@@ -9,9 +9,9 @@
 
 namespace Norvex {
 
-// Starts the game with a changed configuration, for test scenarios. Override files are merged into the base
-// configuration, and the result is saved in the file from which the client of the game services reads its last
-// configuration. It works on the files of the project.
+// Lets the game start with a changed configuration, for test scenarios: merges override files into the base
+// configuration, and saves the result where the game-services client keeps its last one. It works on the files of the
+// project.
 //
 //     LocalConfigOverrideHelper::PurgePersistedConfig();
 //     for (const auto &file : scenario)
@@ -62,7 +62,8 @@ public:
     // Returns the changes, as JSON, that turn the base configuration into the file's value. With ignoreBase, they start
     // from an empty configuration.
     static std::string GenerateDeltaFromConfig(const ConfigFile &file, bool ignoreBase);
-    // Applies changes that concern a single key, and returns its new value as indented JSON.
+    // Turns a list of changes into the JSON of a Config file: [["game.mode", "x"]] gives {"mode": "x"}. All changes
+    // must be below the same top-level key.
     static std::string ConvertDeltaToConfigJsonFormat(const std::string &deltaString);
     // Writes a file for each top-level key of the base configuration.
     static void PopulateArchive();

@@ -6,9 +6,8 @@
 #include <array>
 #include <memory>
 
-// Sections of the live configuration that tune the match-three engine. The game keeps them in one of its configuration
-// classes, which implements the provider interfaces. Every change creates new sections, so code that keeps an old one
-// keeps its values.
+// Sections of the live configuration that tune the match-three engine. A configuration class of the game holds them,
+// and implements the provider interfaces. Each change creates new sections; the old ones keep their values.
 namespace Norvex {
 
 class BlockConfig : public IFromObject {

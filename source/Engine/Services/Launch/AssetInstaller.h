@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// Adds the bindings of one feature to the service container. Designers choose what is installed by listing these
-// assets. Running an installer twice has no further effect.
+// Adds one feature's bindings to the service container. Designers list the installers to run. Running one twice has no
+// further effect.
 class AssetInstallerBase : public DataAsset {
 public:
     virtual void InstallBindings();
@@ -41,7 +41,6 @@ public:
     static void Describe(TypeDescription<AbstractServiceInstaller> type) { type.template Base<AssetInstaller>(); }
 
 protected:
-    // Binds other services that this one needs.
     virtual void BindDependencies() {}
     virtual void BindService() {
         const Type *implementation = GetImplementationType();

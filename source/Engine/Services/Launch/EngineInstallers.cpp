@@ -6,8 +6,8 @@ namespace Norvex {
 
 void ConfigServiceInstaller::BindDependencies() { Services().Bind<ConfigRootCache>(); }
 
-// Adds the roots that the list lacks, with their defaults. Code relies on every root, but the file with the list may be
-// unreadable.
+// Adds each root of the configuration that config.Roots lacks, with its defaults. Code relies on every root, but the
+// file that lists them may be unreadable.
 void ConfigServiceInstaller::AddMissingRoots() {
     for (const Type *type : Type::AllDerivedFrom(Type::Of<ConfigRootHandlerBase>())) {
         const auto isOfType = [type](const Ref<ConfigRootHandlerBase> &root) {

@@ -16,7 +16,7 @@ namespace Norvex {
 namespace {
 
 struct ConditionalLog {
-    // In seconds since the start of the app.
+    // When a load began, in seconds since the start of the app, and how long it took.
     struct Timer {
         float start;
         std::optional<float> duration;

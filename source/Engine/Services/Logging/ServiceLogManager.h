@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// Writes the log of the game-services client as typed loggers do: with the configured levels and the app's context,
-// into the common library's log service. While that service is off, nothing is logged.
+// Writes the log of the game-services client into the common library's log service, with the configured levels and the
+// app's context. While that service is off, nothing is logged.
 class ServiceLogManager : public gs::log::TraceLogManager {
 public:
     using GsLogLevel = gs::log::LogLevel;

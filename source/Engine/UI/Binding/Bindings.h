@@ -150,7 +150,7 @@ using ValueEventBinding = EventBinding<const Value &>;
 // Passes animation parameters to the views that listen.
 class AnimatorViewParameterEventBinding final : public EventBinding<const AnimatorViewParameter *> {
 public:
-    // The parameters that are to be passed through this binding.
+    // The parameters that are meant to be raised, as a note for designers. The code ignores this list.
     std::vector<Ref<AnimatorViewParameter>> parameters;
     static void Describe(TypeDescription<AnimatorViewParameterEventBinding> type);
 };

@@ -7,8 +7,8 @@
 
 namespace Norvex {
 
-// Helps developers to find components that are bound or unbound at the wrong time. They add calls of these functions to
-// the binder in question, and inconsistencies are reported.
+// A debugging aid that reports components which are bound or unbound at the wrong time. Add calls of its functions to
+// the binder in question.
 class ComponentBinderLogger {
 public:
     using Binder = AbstractComponentBinder;

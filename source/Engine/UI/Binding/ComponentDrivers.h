@@ -2,8 +2,8 @@
 
 #include "Engine/UI/Binding/ComponentBinder.h"
 
-// A driver is bound by its screen like any component, and is itself the binder of the components on and below its
-// object. So a banner or a panel is bound and unbound as a whole.
+// A screen binds its drivers, and each of them binds the components on and below its object. So a banner or a panel is
+// bound and unbound as a whole.
 namespace Norvex {
 
 class AbstractBindableComponentDriver : public AbstractBindableComponent, public IComponentBinder {

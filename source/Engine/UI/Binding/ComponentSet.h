@@ -71,7 +71,7 @@ public:
     // Copies the part; objects behind pointers are shared. Throws a MissingReferenceError for a part without a
     // definition.
     std::shared_ptr<DefinedComponent> Clone() const { return definition->CloneComponent(*this); }
-    // Given a set, calls Initialize with each of its members. Ignores single parts, unless a subclass uses them.
+    // If the initializer is a set, calls Initialize with each of its members. Otherwise does nothing unless overridden.
     void Initialize(IComponent &initializer) override;
 };
 

@@ -15,10 +15,10 @@ class AbstractModelBindableObject;
 template <>
 class AbstractModelBindableObject<void> : public Component {
 public:
-    // Raised when the slot that holds this object should choose again which objects it shows.
+    // Raised when the slot that shows this object should choose its content again.
     Signal<AbstractModelBindableObject> OnLayoutUpdateRequested;
 
-    // Called with the object's model. It is null for an object that is shown when there is nothing else to show.
+    // Called with the object's model, or with null if this is the default object of an otherwise empty slot.
     virtual void BindModel(Target *model) {}
     virtual void Activate() { Host()->SetActive(true); }
     virtual void Deactivate() { Host()->SetActive(false); }

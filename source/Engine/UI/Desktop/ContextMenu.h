@@ -63,7 +63,6 @@ private:
 class ContextMenu final : public RectComponent {
 public:
     static ContextMenu *Open(const std::vector<MenuItem> &items, const ComponentAccess &owner, const Vector2 &screen);
-    // Opens the menu below a button.
     static ContextMenu *OpenBelow(const std::vector<MenuItem> &items, const RectTransform &button);
 
     void Choose(ContextMenuRow &row);

@@ -45,9 +45,8 @@ public:
     // Called by the close button and the escape key: presses the button "Cancel" or, without one, only closes the
     // dialog.
     void Dismiss();
-    // Sets a function that is called before the close button or the escape key closes the dialog. If it returns false,
-    // the dialog stays open. With such a function, the escape key doesn't close the dialog while the user is typing,
-    // but only ends the input.
+    // Sets a function that is called before the close button or the escape key closes the dialog; false keeps it open.
+    // With such a function, pressing escape while typing only ends the input.
     void SetQuestion(DialogSettings::Action mayClose) { question = std::move(mayClose); }
     void Close();
     // Shows the dialog again, if closing it has only hidden it.

@@ -101,11 +101,10 @@ enum class RowSelection {
     Toggled,
 };
 
-// The base class of all lists, trees and tables for mouse and keyboard. Only the rows in view exist, so there can be
-// any number of items, of any heights. A tooltip shows texts that are cut off by an ellipsis. Lists are scrolled by the
-// wheel, the scrollbars and the arrow keys, never by dragging.
-//
-// Subclasses know the items: derive your own lists from ListViewCustom.
+// The base class of all lists, trees and tables for mouse and keyboard. Derive your own lists from ListViewCustom,
+// which also keeps the items. Only the rows in view exist, so there can be any number of items, of any heights. A
+// tooltip shows texts that are cut off. The wheel, the scrollbars and the arrow keys scroll; dragging is for moving
+// rows.
 class DesktopList : public RectComponent,
                     public IPointerDownHandler,
                     public IPointerClickHandler,

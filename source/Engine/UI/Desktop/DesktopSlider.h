@@ -9,11 +9,10 @@ class TextField;
 
 namespace Norvex {
 
-// A whole number between two limits, which can be dragged, changed by the arrow keys, or typed into the field beside
-// it.
+// A slider for whole numbers, which can also be changed by the arrow keys, or typed into the field beside it.
 //
-// If the lower limit is negative and the upper one positive, zero is in the middle, and each half has its own scale.
-// After SetFullRange(true), there is a single scale from limit to limit.
+// Between a negative and a positive limit, zero is in the middle, and each half has its own scale. After
+// SetFullRange(true), there is a single scale.
 class DesktopSlider final : public DraggedValue {
 public:
     int32_t Number() const { return int32_t(Value()); }

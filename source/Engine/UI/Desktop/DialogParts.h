@@ -20,7 +20,7 @@ public:
     PexlarConsoleLogger *ConsoleLogger() const { return consoleLogger.Get(); }
 
     void Init(const std::vector<std::string> &infoStrings);
-    // Shows the lines, each of which has a text `result` with its type `resultType`.
+    // Shows the text `result` of each line, with the icon for its `resultType`.
     template <typename Result>
         requires requires(const Result &line) {
             { line.resultType } -> std::convertible_to<InfoType>;
@@ -67,7 +67,7 @@ private:
 // Shows any template within a dialog.
 class DialogTemplateContainer final : public Component {
 public:
-    // Replaces the previous content, and returns the component of the new copy.
+    // Shows a copy of the model in place of the previous content, and returns the copy.
     template <typename T>
     T *Init(const T *model) {
         KillContainer();

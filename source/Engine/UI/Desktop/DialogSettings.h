@@ -35,7 +35,7 @@ struct DialogSettings {
     std::string message = "Question?";
     // The label of the default button, which looks different and is pressed by the enter key.
     std::string focusButton = "Yes";
-    // A white icon, which is drawn in the colour of warnings.
+    // A white sprite, which the dialog tints in the colour of warnings.
     Ref<Sprite> icon;
     Ref<Hostside::Canvas> canvas;
     bool showCloseButton = true;

@@ -77,7 +77,8 @@ std::vector<std::string> NamesOf(const EnumType &enumeration);
 template <typename T>
 class GenericDataField final : public AbstractGenericDataField {
 public:
-    // Makes a field in which a text is typed. The constructors below make fields with a list of choices.
+    // Makes a field without a list of choices: if its value is a text, the user types it. `options` are settings, not
+    // choices.
     explicit GenericDataField(T value, std::string label = {}, OptionsDef options = {})
         : Value(std::move(value)), label(std::move(label)) {
         Options = std::move(options);

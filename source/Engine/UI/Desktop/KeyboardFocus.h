@@ -6,8 +6,8 @@
 
 namespace Norvex {
 
-// Lets the user reach the widgets below its object with the keyboard: the tab key goes to the next widget, with Shift
-// to the previous one, and the space and enter keys press it. While a dialog is open, only its widgets can be reached.
+// Moves the keyboard focus among the widgets below its object: Tab to the next one, Shift+Tab to the previous one.
+// Space and Enter press the focused widget. While a dialog is open, only its widgets can be reached.
 class KeyboardFocus final : public Component {
 public:
     // Moves the focus by this number of widgets; after the last comes the first.

@@ -86,7 +86,7 @@ private:
     ListViewComboItem followed;
 };
 
-// A list of chosen texts. Its rows can be dragged, also into another such list.
+// A list in which the user chooses the text of each row. Rows can be dragged, also into another such list.
 class ListViewCombo final : public ListViewCustom<ListViewComboItemComponent, ListViewComboItem> {
 public:
     // Raised whenever a text in one of its rows has been chosen.

@@ -20,13 +20,13 @@ public:
     // Splits the text at spaces, commas and line ends, and ignores upper and lower case.
     explicit FilterWords(std::string_view search);
 
-    // Callers must check this first, and then show all names: without any words, Finds() accepts none.
+    // Whether there are no words. If so, callers must show all names themselves: Finds() would accept none.
     bool IsEmpty() const { return words.empty(); }
     bool Finds(std::string_view name) const;
 
 private:
     std::vector<std::string> words;
-    // The words of a pasted list; otherwise empty.
+    // The search's words if they must match whole names; otherwise empty.
     std::unordered_set<std::string> names;
 };
 

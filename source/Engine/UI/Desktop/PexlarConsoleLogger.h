@@ -25,9 +25,8 @@ private:
     InfoType type;
 };
 
-// Shows what tools do, in lines with an icon for their kind. A line can be the parent of other lines, which are then
-// shown below it as in a tree. A line about progress can be overwritten until it shows the result. The view follows new
-// lines unless the user has scrolled away from the end.
+// Shows what tools do, as a tree of lines with icons for their kinds. A line about progress can be overwritten until it
+// shows the result. The view follows new lines unless the user has scrolled away from the end.
 class PexlarConsoleLogger final : public Component {
 public:
     using InfoType = Norvex::InfoType;

@@ -101,7 +101,7 @@ private:
 class PexlarSummaryDataTable final : public PexlarDataTable {
 public:
     struct SummaryColumn {
-        // The dataType of the column with the level's name, which comes first in each summary.
+        // The dataType that marks the column with the level's name. Each summary begins with this name.
         static constexpr int levelName = 2;
 
         bool active = true;

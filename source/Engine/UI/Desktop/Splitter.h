@@ -16,8 +16,8 @@ enum class SplitterKind {
     Horizontal,
 };
 
-// A line between two neighbours in a row or column, which the user can drag. Both have a LayoutElement: one without a
-// flexible length gets the length it is dragged to, and two flexible ones share the space in the new proportion.
+// A draggable line between two areas in a row or column. After a drag, two flexible areas share the space in the new
+// proportion, and an area that isn't flexible keeps its new length.
 class Splitter final : public RectComponent,
                        public IPointerEnterHandler,
                        public IPointerExitHandler,

@@ -77,8 +77,8 @@ private:
     int depth = -1;
 };
 
-// A tree whose items get their children when they are first expanded. The handlers of ItemDataBinding set an item's
-// text and icon, only for rows in view. An item can be in the tree only once.
+// A tree whose items get their children when they are first expanded, and their text and icon when they come into view
+// (ItemDataBinding). An item can be in the tree only once.
 class TreeView final : public DesktopList {
 public:
     Signal<TreeView, TreeItemDataBindingArgs &> ItemDataBinding;

@@ -24,8 +24,8 @@ public:
 //     "AndroidBackButtonListener": { "onInput": [{ "target": ".", "call": "AskToQuit" }] }
 using AndroidBackButtonListener = AbstractInputListener<AndroidBackButton>;
 
-// Closes its popup when the back button is pressed. It doesn't listen from the start: it begins when any popup closes,
-// and stops when the next one is displayed.
+// Closes its popup when the back button is pressed. Trap: that doesn't work at first, only after another popup has
+// closed.
 class AndroidBackButtonPopupHandler final : public Target, public IUpdateReceiver {
 public:
     // The name in analytics for closing a popup with the back button.

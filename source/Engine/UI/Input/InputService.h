@@ -33,7 +33,7 @@ public:
 
 class AbstractInputHandler : public IInputHandler {
 public:
-    // A listener that was added already moves to the end.
+    // Adds the listener at the end, or moves it there.
     void AddListener(IInputListener &listener) override;
     void RemoveListener(IInputListener &listener) override;
 

@@ -74,7 +74,7 @@ private:
     std::vector<OrientationPosition> positionComponents;
 };
 
-// Rotates transforms. Designers have an OrientationDetector call Apply.
+// Rotates transforms to suit portrait or landscape. Designers connect Apply to an OrientationDetector.
 class OrientationRotator final : public Component {
 public:
     // The rotations of one transform, in degrees.

@@ -10,7 +10,7 @@
 // leaders' animations.
 namespace Norvex {
 
-// Pairs of followers and leaders. A follower has only one leader.
+// Each frame, moves and resizes followers so that they cover their leaders. A follower has only one leader.
 template <typename PairType>
 class PairConstraint : public Component {
 public:
@@ -85,7 +85,7 @@ class RectTransformMeshConstraint final : public PairConstraint<RectTransformMes
 public:
     void Add(RectTransform *follower, Transform *leader, std::vector<Ref<Renderer>> leaderRenderers = {});
     void Constrain() override;
-    // Forgets the leaders' renderers, so that they are searched again.
+    // Makes the next Constrain() search for the renderers again.
     void Reset();
 
     static void Describe(TypeDescription<RectTransformMeshConstraint> type);

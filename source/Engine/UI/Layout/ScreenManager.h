@@ -13,9 +13,8 @@ class AsyncService;
 // values.
 ScreenOrientation Simplified(ScreenOrientation orientation);
 
-// Decides whether the game is shown in portrait or landscape orientation, and sends events when this or the shape of
-// the screen changes (see the screen events in EngineEvents.h). Its functions work only with the orientations that
-// Simplified returns.
+// Decides whether the game is shown in portrait or landscape, and sends events (see EngineEvents.h) when this or the
+// shape of the screen changes. Its functions work only with the orientations that Simplified returns.
 class IScreenManager {
 public:
     virtual ~IScreenManager() = default;

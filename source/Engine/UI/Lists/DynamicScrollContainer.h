@@ -12,8 +12,7 @@ namespace Norvex {
 // A list or grid of items of the same size, on the object of a layout group in a scroll view's content. Only rows near
 // the viewport have views; the group's padding replaces the others. Controlled by a DynamicScrollController.
 //
-// A row, also called a scroll index, is a line of items across the scrolling direction. The positions of rows are
-// calculated from one item, the anchor.
+// A row, also called a scroll index, is a line of items across the scrolling direction.
 class DynamicScrollContainer final : public RectComponent {
 public:
     DynamicScrollContainer();
@@ -27,8 +26,8 @@ public:
     // viewport stays where it is.
     Vector3 CalculateAnchor(const Vector2 &viewportCenter, const Transform &scrollContent,
                             bool contentLargerThanViewport);
-    // Updates which rows have views. The parameters are the position of the content, minus and plus half the size of
-    // the viewport.
+    // Updates which rows have views. contentMin is the content's position minus half the viewport's size, contentMax
+    // the position plus that half.
     void UpdateContent(const Vector2 &contentMin, const Vector2 &contentMax);
 
     void UpdateScrollObjects(bool clearAllObjects);
@@ -85,7 +84,8 @@ private:
     int constraintCount = 1;
     Vector2 spacing;
     Vector2 itemSize;
-    // The least number of rows that have views while the first or the last row has one.
+    // How many rows are enough to fill the viewport. At least that many have views when the list is scrolled to its
+    // start or end.
     int minItemCount = 0;
     // The first and the last row with views; both are -1 if there are none.
     int minScrollIndex = -1;
@@ -94,8 +94,8 @@ private:
 
     int anchorDataIndex = 0;
     int anchorScrollIndex = 0;
-    // From these, UpdateContent finds the rows that need views: the content's position from CalculateAnchor, minus and
-    // plus half the anchor item's size.
+    // The position that CalculateAnchor returned, minus and plus half the anchor item's size. From these, UpdateContent
+    // finds the rows that need views.
     Vector2 anchorMin;
     Vector2 anchorMax;
 };

@@ -36,7 +36,7 @@ private:
     // Null before Initialize.
     Ref<ScrollView> scrollRect;
     std::optional<Vector2> currentScrollPos;
-    // The run of FocusLater. Only at its end do the containers learn their positions.
+    // The running FocusLater. Until it has ended, there are no anchors, and UpdateContent does nothing.
     Routine focusing;
     bool hasAnchors = false;
 };

@@ -17,7 +17,7 @@ struct VisibleCorners {
     static VisibleCorners Of(const RectTransform &viewport, const Transform &list);
 };
 
-// Sets the paddings at both ends of the axis, which replace the items without views.
+// Sets the group's paddings at the start and end of the axis. Lists use them to leave room for items out of sight.
 void SetEndPaddings(LayoutGroup &group, RectTransform::Axis axis, int before, int after);
 
 // Makes a grid that scrolls along `axis` fill up from the upper left: row by row if it scrolls vertically, else column

@@ -12,7 +12,7 @@ namespace Norvex {
 template <typename View>
 class ListWindow {
 public:
-    // Called with the item's index in the list and in the window.
+    // Returns a view for the list's item `index`, or null. `place` is the item's index in the window.
     using Take = Delegate<View *(int index, int place)>;
     using Release = Delegate<void(View &view)>;
 

@@ -14,7 +14,7 @@ public:
     // Plays the parameter's clip, unless it is being played already.
     void Set(const AnimatorViewParameter &parameter);
 
-    // Returns the clip player, which has the clips under the names of their parameters.
+    // Returns the clip player, in which each clip is named after its AnimatorViewParameter.
     ClipPlayer &AnimationComponent();
     const std::map<const AnimatorViewParameter *, Ref<ClipState>> &States();
 

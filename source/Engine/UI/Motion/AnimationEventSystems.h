@@ -12,8 +12,8 @@ class ClipPlayer;
 class ParticleSystem;
 }
 
-// Functions that animation clips call to control objects in the scene. The "int" of a call is the index of the target
-// in a list. If the target or anything else is missing, nothing happens:
+// Functions that animation clips call to control objects in the scene. They do nothing if the target or anything else
+// is missing. The "int" of a call is the target's index in a list:
 //
 //     "calls": [{ "at": 0.4, "call": "ParticleSystemPlay", "int": 1 }]
 namespace Norvex {

@@ -43,7 +43,7 @@ public:
 
 class AnimationController final : public CommandExecutor {
 public:
-    // The designers' callbacks for the clip of `command`.
+    // What designers want called when the clip of `command` starts, plays and ends.
     struct State {
         Ref<Object> command;
         EventList onPlay;

@@ -6,8 +6,8 @@
 // A timeline clip that moves an object between two places, which code sets.
 namespace Norvex {
 
-// The start and the end of a timeline clip's movement: Origin and Destination. If one of them is null, the position and
-// rotation that code has set for it count, or else Target's own at the first use.
+// A timeline clip moves Target from Origin to Destination. If one of these is null, code can set a position and
+// rotation instead. Whatever is still missing is taken from Target at the first use.
 class TransformTweenParameters final : public Component {
 public:
     Ref<Transform> Target;

@@ -5,8 +5,8 @@
 
 namespace Norvex {
 
-// Returns the speed at which the remaining time takes this many seconds. It is below 1 if the time would otherwise be
-// over sooner, and never infinite.
+// Returns the speed that fits the remaining time into this many seconds. It is below 1 if less time remains than that,
+// and never infinite, even for 0 seconds.
 static float SpeedToFit(float remaining, float seconds) {
     using Limits = std::numeric_limits<float>;
     return std::min(remaining / std::max(seconds, Limits::denorm_min()), Limits::max());

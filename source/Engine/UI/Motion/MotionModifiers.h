@@ -90,7 +90,7 @@ protected:
     FloatReference modTime;
     Ref<Norvex::MotionCurves> motionCurves;
     bool offsetTimers = false;
-    // The most particles per second to add. The particleCurve of motionCurves gives the share, from 0 to 1.
+    // Particles per second that are added to the object's own rate, multiplied by motionCurves' particleCurve (0 to 1).
     float particleContinuousRateMax = 0;
     FloatReference tweenDelayOffset;
     FloatReference tweenResetDelay;

@@ -52,7 +52,7 @@ void Tween::Step(float deltaTime) {
         if (subject)
             Set(normalizedTime);
     }
-    // The flight isn't over, or the callback has stopped it.
+    // The subject is still moving, or a callback has stopped the tween.
     if (normalizedTime < 1 || !isActive)
         return;
     if (endDelayTime < endDelay)

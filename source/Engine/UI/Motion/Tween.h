@@ -13,8 +13,8 @@ namespace Hostside {
 class Camera;
 }
 
-// Flights as designers define them: a collected piece leaves the board in an arc, spins, and pulses on its way to the
-// counter. A Tweener plays them. For a simple movement in code, use a TweenSequence.
+// Flights that designers define: a collected piece flies to the counter in an arc, spinning and pulsing. A Tweener
+// plays them. For simple movements in code, use a TweenSequence.
 namespace Norvex {
 
 // Callbacks of a Tween. All except onStep are called only once.
@@ -87,7 +87,7 @@ public:
     std::shared_ptr<Tween> Clone() const override { return std::make_shared<T>(static_cast<const T &>(*this)); }
 };
 
-// A value that changes during a flight, whose time goes from 0 to 1. Without keys the value is 0.
+// A value that changes during a Tween, from time 0 to time 1. It is 0 if animationCurve is empty.
 struct Curve {
     float weight = 1;
     AnimationCurve animationCurve;
@@ -124,7 +124,7 @@ public:
     static void Describe(TypeDescription<EaseDefinition> type) { type.template Base<DataAsset>(); }
 };
 using FloatEaseDefinition = EaseDefinition<float>;
-// Sets the positions during a flight, in place of a straight line.
+// The path of a flying object, such as the arc of a throw.
 using Vector3EaseDefinition = EaseDefinition<Vector3>;
 
 class CurveDefinition final : public FloatEaseDefinition {
@@ -201,7 +201,7 @@ protected:
 // A flight along a Bézier curve.
 class CurveTween final : public TweenOf<CurveTween> {
 public:
-    // The two control points, relative to the origin.
+    // The two control points, relative to the start of the flight.
     Vector3 pointTwo;
     Vector3 pointThree;
     // Whether the subject's upper side points in the direction of the flight.

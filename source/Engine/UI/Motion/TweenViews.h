@@ -23,7 +23,7 @@ public:
         float durationAdjustment = 0;
         // The tween to use; null for the view's own. If it is already running, it goes on, and now moves this view.
         std::shared_ptr<Tween> tweenOverride;
-        // Whether a FireworkView flies without its effects.
+        // Whether the effects along the way, such as trails, stay hidden. Only a FireworkView has any.
         bool disableDoobers = false;
         TweenEvents events;
         // Whether the owner of tweenOverride steps the tween, not this view.

@@ -7,8 +7,8 @@
 namespace Norvex {
 
 namespace {
-// The number of tweens whose arrivals are spaced out. Further ones keep their own duration. Whenever a tween arrives,
-// the count begins anew.
+// The most tweens that are timed to arrive one by one; further ones keep their own duration. Whenever a tween arrives,
+// the count starts again at 0.
 constexpr int MaxPlannedArrivals = 5;
 }
 

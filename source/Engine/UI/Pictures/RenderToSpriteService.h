@@ -5,8 +5,8 @@
 
 #include <map>
 
-// Renders objects of the world into textures, since a canvas cannot show them directly. The subjects are parked side by
-// side on a strip far away from the game, each with a camera of its own.
+// Renders objects of the world into textures for a canvas, which can't show them directly. The objects are parked side
+// by side far away from the game, each with its own camera.
 namespace Norvex {
 
 enum class SpriteUnloadType : int32_t {

@@ -56,7 +56,7 @@ void AutoRotatableCanvasView::HideView() {
     }
 }
 
-// Calls both children, but only the one that is showing binds its components.
+// A child that isn't showing ignores the call.
 void AutoRotatableCanvasView::BindComponents() {
     portraitCanvasView->BindComponents();
     landscapeCanvasView->BindComponents();

@@ -37,8 +37,8 @@ public:
 
     // Loads a root view, once for each type; it stays loaded until the app ends.
     virtual void LoadRootCanvasView(std::shared_ptr<CanvasViewConfig> config, ViewAction onLoadComplete = {}) = 0;
-    // Replaces the root view with another loaded one, and hides all popups. `root` is the world object that belongs to
-    // the new view. It is inactive while a popup has a snapshot of the screen as its background.
+    // Changes to another loaded root view, and hides all popups. `root` is the world that is seen behind the view, or
+    // null. It is switched off while a popup covers it with a snapshot of the screen.
     virtual void SwapRootCanvasView(int32_t canvasViewType, SceneObject *root = nullptr) = 0;
     virtual void RefreshRootCanvasView(int32_t canvasViewType) = 0;
 

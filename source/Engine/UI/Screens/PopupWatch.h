@@ -11,8 +11,8 @@ struct PopupClosedEvent;
 struct PopupConfig;
 struct PopupSkippedEvent;
 
-// Waits for the end of one request to the popup service: either the popup closes, or it is skipped and never shown.
-// Code that can't go on before the popup has gone must handle both.
+// For code that can't go on before a requested popup has gone. Calls back when the popup closes, or when it is skipped
+// and never shown:
 //
 //     watch.Begin(config, {this, [this](bool wasShown) { GoOn(); }});
 //     Services::Popup()->SetNextPopup(config);

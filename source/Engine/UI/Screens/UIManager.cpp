@@ -206,7 +206,7 @@ void UIManager::OnCanvasViewHideBegin(CanvasViewHideBegin &event) {
     ClearViewManagementState(config.useOverlay || config.useSnapshotBackground);
 }
 
-// Ends a snapshot, which no longer fits the screen after a resize.
+// Removes the snapshot of the screen, as it no longer fits after a resize.
 void UIManager::OnScreenChange() {
     if (canvasOverlay->ShowsPicture())
         ClearViewManagementState(true);

@@ -26,7 +26,7 @@ private:
     std::map<std::string, TextTable> textKeyValueOverrides;
 };
 
-// Converts all values to text.
+// Converts the values to text, and leaves out nulls, dictionaries and lists.
 TextTable ToTextTable(const Dictionary &entries);
 
 }

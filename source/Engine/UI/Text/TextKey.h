@@ -6,9 +6,8 @@
 
 namespace Norvex {
 
-// Shows the text of a key in the label on the same object, as soon as it is created, since other components may use the
-// text as a format. Does nothing without a key. When the locale changes, updates the label unless other code has
-// changed the text.
+// Shows the text of its key, if any, in the label on the same object. Sets it on creation, since other components may
+// use it as a format. Updates it when the locale changes, unless other code has changed it.
 class TextKey final : public Component {
 public:
     void SetKey(std::string newKey);

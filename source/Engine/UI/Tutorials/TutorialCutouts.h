@@ -24,7 +24,7 @@ class ITutorialCutout : public virtual ITutorialCutoutBoundingBox {
 public:
     // Paints the hole at its current place. The pixels are in rows from the bottom.
     virtual void Apply(std::span<Color32> pixels, int32_t width, int32_t height, Color32 color) = 0;
-    // Whether a touch passes through the hole, at the place where it was last painted.
+    // Whether a touch at this point passes through the hole. What counts is where the hole was last painted.
     virtual bool AllowInput(const Vector2 &point) const = 0;
 };
 

@@ -2,7 +2,7 @@
 
 #include "Engine/Utilities/Validators.h"
 
-// Conditions for tutorials. Both fail without a tutorial manager.
+// Two validators that ask about tutorials. Both fail without a tutorial manager.
 namespace Norvex {
 
 class TutorialDefinition;

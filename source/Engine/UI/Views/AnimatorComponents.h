@@ -99,8 +99,8 @@ private:
 };
 
 // Shows its object, such as a button, only while one of its triggers would change the animator's state. At other times,
-// a tap would set a trigger that stays pending, and takes effect in a later state. During states that end by
-// themselves, the object's visibility doesn't change.
+// a tap would leave a trigger pending for a later state. In states that end by themselves, the object's visibility
+// doesn't change.
 class WayOn final : public Component {
 public:
     // Sets the trigger only if it would change the animator's state. So a tap on the open tab's button, for example,
@@ -119,7 +119,7 @@ private:
     std::vector<std::string> triggers;
 };
 
-// Sets the animator parameter of the first step whose limit the progress has not exceeded.
+// Sets one of several animator parameters: the first in the list whose limit the progress doesn't exceed.
 class ProgressToAnimatorParameter final : public Component {
 public:
     struct ProgressToParameter {

@@ -29,9 +29,8 @@ public:
     static void Describe(TypeDescription<HideStateExitBehavior> type);
 };
 
-// A view that its animator shows and hides, with the triggers "Show" and "Hide". These lead to states with a
-// ShowStateExitBehavior and a HideStateExitBehavior; when the animator leaves them, the view reports that it is shown
-// or hidden:
+// A view that its animator shows and hides, with the triggers "Show" and "Hide". It reports that it is shown when the
+// animator leaves the state with the ShowStateExitBehavior; likewise for hiding:
 //
 //     "states": [
 //         { "name": "Hidden", "to": { "Showing": "Show" } },

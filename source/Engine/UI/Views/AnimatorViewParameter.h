@@ -11,8 +11,8 @@ namespace Norvex {
 // monostate means: use the parameter's own value.
 using AnimatorValue = std::variant<std::monostate, bool, int32_t, float>;
 
-// An animator parameter as an asset, so that code and content can refer to it. Sets the parameter with the same name as
-// the asset; animators without this parameter ignore it.
+// An asset through which code and content set the animator parameter of the same name. Animators without this parameter
+// ignore it.
 //
 //     { "type": "Norvex.TriggerAnimatorViewParameter", "name": "Break" }
 class AnimatorViewParameter : public DataAsset {

@@ -22,9 +22,8 @@ public:
     virtual void Discard() = 0;
 };
 
-// A visible object, such as a piece, an effect or a counter. All views are shown and hidden in the same way, however
-// long it takes: OnShown is called when the show animation has ended, and OnHidden when the view has disappeared. Both
-// actions are cleared when called, so a caller passes in what comes next:
+// A visible object, such as a piece, an effect or a counter. OnShown is called when the show animation has ended, and
+// OnHidden when the view has disappeared. Both actions are cleared when called, so a caller passes in what comes next:
 //
 //     View *burst = Instantiate(prototype, parent);
 //     burst->Show(Delegate(burst, &View::Discard));

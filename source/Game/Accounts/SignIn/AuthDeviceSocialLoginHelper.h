@@ -6,9 +6,9 @@
 
 namespace Tarrowby {
 
-// At the launch, links the player's account to the phone's game platform if he is signed in there; it never asks him to
-// sign in. It gives up after as many attempts or failures on this device as the configuration allows, and once the
-// player has undone the link.
+// At the launch, links the player's account to the phone's game platform if he is signed in there; never asks him to
+// sign in. Gives up after the configured number of attempts or failures on this device, and once the player has undone
+// the link.
 class AuthDeviceSocialLoginHelper final : public Target, public IAuthDeviceSocialLoginHelper {
 public:
     static void Describe(TypeDescription<AuthDeviceSocialLoginHelper> type);

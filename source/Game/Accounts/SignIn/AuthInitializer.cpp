@@ -343,8 +343,8 @@ Routine AuthInitializer::SwitchTo(CredentialsPtr credentials) {
         }
     } catch (const std::exception &) {
         isSwitching = false;
-        // If the login failed, the guest plays on, and the record of his paid goods isn't needed. If only the link
-        // failed, the backend may have made it all the same: after the logout, a guest login tells who the player is.
+        // If the login has failed, the guest still has his paid goods, so their record is dropped. If the link has
+        // failed, the backend may still have made it. After the logout, a new guest login tells who the player is.
         if (playerId.empty())
             PaidGoods::DropThoseOf(PlayerOfState());
         else
@@ -379,8 +379,8 @@ Routine AuthInitializer::SendLastChanges() {
     co_await WaitWhile([&state] { return state.IsSending(); });
 }
 
-// Sends the event scores that were counted offline before the player changes: the service takes them only from the
-// player who is logged in. They go out when the events are fetched.
+// Fetches the live events, which also sends the scores that were counted offline. Once the player has changed, the
+// service wouldn't take them any more.
 Routine AuthInitializer::SendEvents() {
     const Norvex::ServiceRef<GemServiceWrapper> events;
     const auto isOver = std::make_shared<bool>(!events);
@@ -405,7 +405,7 @@ Routine AuthInitializer::ChangePlayer(std::string playerId) {
         if (!IsFree())
             continue;
         Services::Event()->Dispatch(changing);
-        // Set again, since the answers to the last changes may have reset this flag.
+        // Set again: the server's answers to SendLastChanges may have reset it.
         isAwaitingState = true;
         TakePlayer(playerId);
         co_await WaitUntil([this] { return !isAwaitingState || !IsFree(); });
@@ -451,8 +451,8 @@ Routine AuthInitializer::HandOverPaidGoods() {
 void AuthInitializer::OnStateRecovered(const gs::state::StateEventArgs &args) {
     const Dictionary state = client.State(), &stored = args.RecoveredState;
     const bool isNewFurther = UnlockedLevelIn(stored).value_or(0) < UnlockedLevelIn(state).value_or(1);
-    // Records the paid goods of both saved games, for the one that is kept. If the player's account has a third one
-    // that is further still, that one is kept and gets them.
+    // Records the paid goods of both saved games for the game that the player ends up with. That may even be a third
+    // one, from his account.
     PaidGoods::Keep("", PlayerOfState(), isNewFurther ? state : stored, isNewFurther ? stored : state);
     if (!isNewFurther) {
         state.Clear();

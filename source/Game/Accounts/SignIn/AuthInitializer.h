@@ -19,14 +19,15 @@ class AbstractPopup;
 
 namespace Tarrowby {
 
-// Keeps the player, the account and the state together. At every start it logs in as the guest of this device, without
-// anybody waiting for that, and has the client play on the state of that player. A sign-in is linked to this player. If
-// it already belongs to another player, the game may switch to him, and links the guest to him too.
+// Logs the player in at every start, in the background, with this device's guest account. Other accounts, such as
+// Google Play, can be linked to him:
 //
 //     ServiceRef<AuthInitializer>()->Link(std::make_shared<GooglePlayCredentials>(code));
 //
-// The events of AccountEvents.h tell the outcome. Logins and links run one after the other. A request is ignored while
-// another with the same provider is under way.
+// If an account already belongs to another player, the game may switch to that player, and stays with him at later
+// starts. The events of AccountEvents.h tell the outcome.
+//
+// Requests run one after the other. While one waits or runs, others with the same provider are ignored.
 class AuthInitializer final : public Target, RoutineOwner {
 public:
     using CredentialsPtr = Kelvane::AuthSdk::CredentialsPtr;

@@ -44,9 +44,9 @@ struct SignInProviderTraits {
     std::string_view networkId;
 };
 
-// Links the player's account with a provider, or removes the link. In Mode::Login, it switches to the player who is
-// linked with the provider's account. Shows the outcome of all such requests, even of other buttons. The click of a
-// Button must call OnClicked.
+// Links the player's account with a provider, or removes the link. In Mode::Login, switches to the player who is linked
+// with the provider's account. Shows the outcome of all such requests, even of other buttons. Templates must connect
+// the button's onClick with OnClicked.
 class AbstractSignInOutButton : public Component {
 public:
     enum class Mode : int32_t { Link, Login };

@@ -6,12 +6,12 @@
 
 namespace Tarrowby {
 
-// Asks whether to sign in with an account that already has a saved game. Of that and this device's game, the one that
-// has come further goes on. The popup says which that is, and what becomes of the other. Nothing changes before the
+// Asks whether to sign in with an account that already has a saved game. The game that has come further goes on, be it
+// the account's or this device's. The popup says which, and what becomes of the other. Nothing changes before the
 // player agrees.
 struct WhichProgressPopupConfig : Norvex::PopupConfig {
     WhichProgressPopupConfig();
-    // The player's states on this device and with the sign-in.
+    // The states of the game on this device and of the one in the account.
     WhichProgressPopupConfig(const Dictionary &here, const Dictionary &there);
     static void Describe(TypeDescription<WhichProgressPopupConfig> type);
 
@@ -26,8 +26,8 @@ struct WhichProgressPopupConfig : Norvex::PopupConfig {
     int32_t LevelThere = 1;
     int32_t CoinsThere = 0;
     bool HasPaidHere = false;
-    // Whether the player can come back to this device's game with another sign-in. If so, that game keeps what he has
-    // paid for.
+    // Whether this device's game has a sign-in of its own, with which the player can come back to it. If he leaves a
+    // game without one, his purchases move to the other game.
     bool HasOtherSignIn = false;
 };
 

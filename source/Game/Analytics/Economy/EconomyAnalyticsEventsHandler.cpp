@@ -182,7 +182,8 @@ static void TellReward(Event &event, const RewardModel &reward, const IRewardStr
     }
 }
 
-// Fills in further fields of a reward without a price. If a boost gave the reward, BundleID names the boost.
+// Adds what TellReward leaves out, such as the currency. Call it after TellReward, as it also replaces some of its
+// values.
 static void TellBonus(TBRewardReceivedEvent &event, const RewardModel &reward, const IRewardStrategy *strategy,
                       const IRewardSource *context) {
     const auto tellBoost = [&](std::string_view bundle) {

@@ -57,7 +57,8 @@ public:
     // A record for each offer of more moves that was taken.
     const List &DbInfo() const { return desperateBuyInfo; }
 
-    // The counts of the last kind of piece that a live event has brought into a level.
+    // How many pieces live events brought into a level, and how many of those were collected. If there are several
+    // kinds, only the last kind in the list of events is counted.
     int32_t QuestSpawnedPieces = 0;
     int32_t QuestSpawnedPiecesCollected = 0;
     // Counted since the app was started.
@@ -70,8 +71,8 @@ public:
     // The bows that a live event has brought onto boards: how many were created, and how many of them were left there.
     Dictionary GPT() const;
 
-    // The ranking in the player's competition, as names with their ranks and scores; null without a competition. Of
-    // several competitions, the first in the list of events counts. LeaderboardRank is his own rank.
+    // The names, ranks and scores in the first competition in the list of events; null if there is none.
+    // LeaderboardRank is the player's own rank.
     Dictionary LeaderSnapshot() const;
     int32_t LeaderboardRank() const;
     int32_t LeaderboardScore() const;

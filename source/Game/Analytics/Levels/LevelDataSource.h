@@ -8,8 +8,7 @@
 
 namespace Tarrowby {
 
-// The fields about levels and rounds. Most mean something only in a level, so they come from a provider for the place
-// where the player is.
+// The analytics fields about levels and rounds. Most mean something only while the player is in a level.
 class LevelDataSource final : public Norvex::AnalyticsDataSource, public IPurchaseDataSource {
 public:
     enum class LevelDifficultyEnum : int32_t { Normal, Hard, Extreme };
@@ -18,7 +17,7 @@ public:
     static void Describe(TypeDescription<LevelDataSource> type);
 
     static bool InLevel();
-    // The provider for the place where the player is now.
+    // Returns the provider for where the player is: in a level, in the popup before it, or elsewhere.
     const ILevelDataProvider &GetProvider() const;
 
     int32_t LevelCD() const override;

@@ -6,7 +6,7 @@ namespace Tarrowby {
 
 class LevelAnalyticsEventsHandler;
 
-// The level that is being played, as analytics ask for it.
+// Gives analytics access to the level that is being played.
 struct LoadedLevel {
     static bool IsThere();
     // Null between levels.

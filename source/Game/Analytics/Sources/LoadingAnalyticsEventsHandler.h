@@ -24,8 +24,8 @@ public:
     void Initialize() override;
 
     void LoadingStart(const std::string &name);
-    // Reports how long this loading took. For each LoadTimePair that ends with it, also reports the time since the
-    // pair's other loading began, and forgets that start.
+    // Ends this loading, and reports how long it took. If it is the end of a LoadTimePair whose first loading is still
+    // running, ends that one, too, and reports the pair's time.
     void LoadingEnd(const std::string &name);
     // How many milliseconds ago the player began to connect with the social network. Only the first call returns it,
     // the next ones 0.

@@ -58,7 +58,7 @@ private:
 };
 DESCRIBED_TYPE(TimeboxAnalyticsEventsHandler, "Tarrowby.TimeboxAnalyticsEventsHandler")
 
-// Tells of the lives that players ask for and send each other, one friend at a time.
+// Reports lives that the player and his friends ask for or send each other, with one analytics event for each friend.
 class SocialGiftEventHandler final : public AbstractAnalyticsEventsHandler {
 public:
     void Initialize() override {

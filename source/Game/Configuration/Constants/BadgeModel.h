@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The keys of the badges that the map can show, by which the configuration orders them.
+// The names of the badges on the map. BadgePlacementConfig lists them in the order in which the badges are shown.
 namespace Tarrowby {
 
 struct BadgeModel {

@@ -4,7 +4,7 @@
 
 namespace Tarrowby::Store {
 
-// The keys of what the player can have besides boosters, in the inventory and as rewards.
+// The currencies' keys, in the inventory and as rewards. For boosters, see BoosterNames.h.
 struct Currencies {
     static constexpr std::string_view COINS = "Coins";
     static constexpr std::string_view HEARTS = "Hearts";

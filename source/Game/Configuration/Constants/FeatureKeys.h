@@ -2,8 +2,8 @@
 
 #include <string_view>
 
-// Names that stand for a type in stored data and in the configuration, such as the type of a quest. For features that
-// have only a few of them.
+// Names of types, such as quest types, in stored data and in the configuration. This file is for features with only a
+// few such names.
 namespace Tarrowby {
 
 namespace Constants::Inbox {

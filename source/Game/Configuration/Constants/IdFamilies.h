@@ -11,8 +11,8 @@ namespace Tarrowby {
 // {"tier#_#", "1 99, 2 5-7"} stands for tier1_99, tier2_5, tier2_6 and tier2_7.
 struct IdFamily {
     std::string_view pattern;
-    // The words that replace each "#" of the pattern. Commas separate the ids: "1 99, 2 5" gives two. A range such as
-    // "5-7" as the last word gives an id for each number. If empty, the pattern itself is the id.
+    // Each group, such as "1 99", gives an id: its words replace the "#"s in turn. Commas separate groups. A range such
+    // as "5-7" may come last, and gives an id for each number. Without groups, the pattern itself is the id.
     std::string_view groups = {};
 };
 

@@ -4,18 +4,17 @@
 
 namespace Tarrowby {
 
-// The catalogue. Its items come from assets and from campaigns; the configuration can change them, but make none:
+// The catalogue. Its items come from assets and from campaigns; the configuration can change them, but add none:
 //
 //     {"any name": {"itemID": "heartRefill", "cost": 90}, "another": {"sku": "coins_small", "price": 1.99}}
 //
-// Each entry changes the item as it was defined, not as earlier entries left it. An item without an entry keeps its
-// earlier changes.
+// An entry replaces all earlier changes to its item. Items that a new configuration doesn't name keep theirs.
 class StoreConfig final : public Norvex::AbstractConfigRoot {
 public:
     template <typename Item>
     using Items = Norvex::ConfigMap<std::shared_ptr<Item>>;
 
-    // What is sold, by product id. A changed item is a new object.
+    // What is sold, by product id. When the configuration changes an item, a new object replaces it.
     Items<HardStoreItem> hardStoreItemsDictionary;
     Items<SoftStoreItem> softStoreItemsDictionary;
     // To be registered with the device's store.

@@ -36,8 +36,8 @@ struct ReturningPlayerData {
     void FromObject(const Value &value);
 };
 
-// How far a level's colour weights are changed. Failed attempts, time, a return to the game and boosters each give a
-// ratio. The highest one counts, plus the modifiers from StatisticModifiers.
+// How far the colour weights are changed in a range of levels. Of all ratios below that apply to the player, only the
+// highest counts, and the StatisticModifiers are added to it.
 struct DynamicColorWeightsEntry : LevelRangeTuningEntry, StatisticModifiers {
     // Days without a purchase after which a payer has lapsed.
     int32_t lapsedPayerDays = 0;

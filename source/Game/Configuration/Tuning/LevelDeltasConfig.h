@@ -17,8 +17,7 @@ struct LevelDelta : MatchGame::Tuning::LevelDelta {
 };
 
 // Changes single levels without new files: by number ("57"), by name ("levels/057"), by range ("[10-20]"), or all that
-// have no other delta ("*"). A configuration that arrives after the player has chosen a level waits until he has left
-// it.
+// have no other delta ("*"). If the player has chosen a level, a new configuration waits until he has left it.
 class LevelDeltasConfig final : public Norvex::AbstractConfigRoot {
 public:
     static constexpr std::string_view LEVEL_DELTAS = "levelDeltas";

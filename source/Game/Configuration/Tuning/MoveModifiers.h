@@ -2,8 +2,8 @@
 
 #include "Engine/Services/Configuration/ConfigRoot.h"
 
-// The entries of the tables that turn one statistic of the player into a change of the difficulty. Which entry holds is
-// told in Game/Tuning/ModifierChoice.h; GetDetails is for the tools.
+// Entries of tables that turn a statistic of the player into a change of the difficulty. Game/Tuning/ModifierChoice.h
+// tells which entry counts. GetDetails is for the tools.
 namespace Tarrowby {
 
 struct FractionalMoveModifier : Norvex::IFromObject {
@@ -44,7 +44,7 @@ struct ConsecutiveLossesModifier final : FractionalMoveModifier {
     void ReadThreshold(const Norvex::ConfigReader &reader) override { reader.Read("losses", losses); }
 };
 
-// A change for a player who has come back, chosen by the days since then.
+// Gives more or fewer moves to a player who is back after a long break, up to daysDuration days after his return.
 struct LapsedModifier final : FractionalMoveModifier {
     int32_t daysDuration = 0;
     std::string GetDetails() const;
@@ -81,7 +81,7 @@ struct StatisticModifiers {
     int32_t avgWinsEvalDays = 0;
     std::vector<AverageWinsModifier> avgWinsModifier;
     std::vector<ConsecutiveWinsModifier> consecutiveWinsModifier;
-    // newSessionModifier is used after a longer pause than this, counted from one session's start to the next.
+    // newSessionModifier is used if the last two sessions began more than this many hours apart.
     int32_t newSessionCooldownHours = 0;
     std::vector<NewSessionModifier> newSessionModifier;
     std::vector<PurchasesModifier> purchasesModifier;

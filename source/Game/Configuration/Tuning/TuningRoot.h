@@ -4,8 +4,8 @@
 
 #include "MatchGame/Simulator/TuningData.h"
 
-// What the roots that tune the difficulty have in common: each is a list of entries, and the first one that is meant
-// for the player and the level applies.
+// Base of the configuration roots that tune the difficulty. Each root is a list of entries, and the first one that is
+// meant for the player and the level applies.
 namespace Tarrowby {
 
 struct TuningEntry {

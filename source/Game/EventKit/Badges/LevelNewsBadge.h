@@ -7,9 +7,8 @@
 
 namespace Tarrowby {
 
-// The base of badges for events in which the player makes progress by winning levels. Back on the map, the badge plays
-// a clip that shows what the level has changed. Until then, it can show the old state. Derive from
-// StandardEventModelBadge<TModel, LevelNewsBadge>.
+// The base of badges for events in which won levels count. Back on the map, the badge plays a clip of what has changed.
+// Until then, it can show the old state. Derive from StandardEventModelBadge<TModel, LevelNewsBadge>.
 class LevelNewsBadge : public StandardizedEventBadge {
 public:
     void PlayMapAnimations() override;

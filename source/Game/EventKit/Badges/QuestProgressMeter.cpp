@@ -19,8 +19,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Shows a quest's progress as a bar and as a count of its steps. The quest comes from the component driver above this
-// object, such as the quest's badge. On a popup, this can also show one of the subquests.
+// Shows the progress of a quest, or of one of its subquests, as a bar and a count of steps. The quest comes from the
+// component driver above this object, such as the quest's badge.
 class QuestProgressMeter final : public BindableModelComponent<IBaseQuestModel *> {
 public:
     void Setup(IBaseQuestModel *const &model) override {

@@ -15,8 +15,8 @@ public:
     virtual float Progress() const = 0;
 };
 
-// The badge of a standardized event that needs no class of its own. It shows the event's state, the player's progress
-// and the time that is left, and has notices for the start, the last minutes and a waiting gift.
+// A badge for any standardized event. Shows its state, progress and time left, and has notices for when it starts, when
+// time runs short and when a gift waits.
 class SharedEventBadge : public WithSlider<StandardEventModelBadge<>>, public IStandardizedBadgeTweenController {
 public:
     void Deactivate() override;

@@ -10,10 +10,9 @@
 
 namespace Tarrowby {
 
-// The badge of a small game: it shows the player's supply for playing, lets new gains fly in, counts the time down and
-// says when a prize waits. Derive from StandardEventModelBadge<TModel, SmallGameBadge>. If short notices are to slide
-// out of the badge, put SmallGameBadgeWithNotices in its place. content/events/shared/badges/SmallGame.json is the
-// template.
+// The badge of a small game. It shows the time left, the player's supply for playing, new gains and waiting prizes.
+// Derive from StandardEventModelBadge<TModel, SmallGameBadge>. For short notices that slide out of the badge, put
+// SmallGameBadgeWithNotices in its place. The template is content/events/shared/badges/SmallGame.json.
 class SmallGameBadge : public StandardizedEventBadge {
 public:
     void PlayMapAnimations() override;

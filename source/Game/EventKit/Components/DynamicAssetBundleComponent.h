@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// A component of an event that needs downloaded content. It fetches the missing bundles, and says when all are there. A
-// bundle that fails stays missing until TryDownloadBundle asks for it again.
+// Downloads the asset bundles that an event needs, and says when all are there. After a failure, only TryDownloadBundle
+// tries a bundle again.
 class DynamicAssetBundleComponent final : public DataAsset {
 public:
     struct BundleState {

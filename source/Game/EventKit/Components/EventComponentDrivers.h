@@ -17,7 +17,6 @@ public:
     void OnHideComplete() override {}
 
     void OnShowCompleteFromPopup() { Tell(&Norvex::IBindableCanvasComponent::OnShowComplete); }
-    // Tells the components that the popup is hidden, and drops the model.
     void OnHideCompleteFromPopup() {
         Tell(&Norvex::IBindableCanvasComponent::OnHideComplete);
         this->SetEventModel({});

@@ -14,8 +14,8 @@ struct TriggerCondition {
     int32_t Point = 0;
 };
 
-// A component of an event that waits for the player to win or lose several levels in a row. Once triggered, it stays
-// so, also over a restart, until ResetTrigger is called.
+// Notices when the player wins or loses several levels in a row. Remembers it until ResetTrigger is called, even over a
+// restart.
 class EventTriggerComponent final : public DataAsset, public GemModelHolder {
 public:
     static constexpr std::string_view STREAK_TRIGGER_WIN_STREAK = "streakTrigger_winStreak";

@@ -52,7 +52,7 @@ public:
         return window ? Lenient<T>(window->settings, bonusId) : std::nullopt;
     }
     std::optional<int64_t> TryGetShortestTimeUntilNextBonus() const;
-    // The next window; secondsLeft runs until its end.
+    // The next bonus window to open. secondsLeft is the time until it closes again.
     std::optional<TimeInfo> TryGetNextBonusTimeInfo() const;
 
     template <typename T>

@@ -17,8 +17,8 @@ struct LevelPoolEntry final : Norvex::IFromObject {
     void FromObject(const Value &value) override;
 };
 
-// A component of an event that picks its levels at random: each level of a tier comes once before any comes again. The
-// played levels are kept in the event's state as one text, so a name may hold no comma.
+// Picks an event's levels at random. None comes again before all levels of its tier have been played. Level names can't
+// contain commas, which separate them in the event's state.
 class RandomLevelPoolComponent final : public DataAsset, public GemModelHolder {
 public:
     static constexpr std::string_view LEVEL_HISTORY_KEY = "randomLevelPool_history";

@@ -17,9 +17,9 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The popups that a competition's badge opens: the player's standing or, before his first score, an introduction. If
-// the competition belongs to a cup, popups about the cup and the player's league come first, once each. Each popup
-// opens while the one before still moves out. If the result can't be fetched without a connection, a message says so.
+// The popups that a competition's badge opens: the player's standing or, before his first score, an introduction. In a
+// cup, introductions to the cup and to the player's league come first, once each. Each popup opens while the one before
+// still moves out. After the competition's end, a player without a connection is told that his place comes later.
 class PVPEventInfoUIFlow final : public DefaultEventInfoUIFlow {
 public:
     static void Describe(TypeDescription<PVPEventInfoUIFlow> type) {

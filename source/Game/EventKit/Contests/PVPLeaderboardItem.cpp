@@ -111,8 +111,8 @@ void PVPLeaderboardItem::SetupRankElements() const {
         return;
     const std::vector<FinalRewardInfo> &prizes = event->FinalRewards();
     const auto own = std::ranges::find_if(prizes, [this](const auto &prize) { return prize.Covers(currentRank - 1); });
-    // While a player has too few points for any prize, the row shows one whatever the place: the help beside it tells
-    // how many points are needed.
+    // The help button, which tells how many points a prize needs, lies on the prize's picture. So players with too few
+    // points have a picture even at a place without a prize.
     const bool showsPrize = own != prizes.end() || !IsEligible();
     const auto last = int32_t(prizeImages.size()) - 1;
     ShowSprite(prizeImage, prizeImages, showsPrize ? std::min(int32_t(own - prizes.begin()), last) : -1);

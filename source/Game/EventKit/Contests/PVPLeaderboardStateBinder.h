@@ -9,9 +9,9 @@ namespace Tarrowby {
 
 class BasicPVPModel;
 
-// The ranking of a competition, as a component of its popup. It opens with the player's old standing. All scores count
-// up, and then his row climbs or falls to its new place, past one neighbour after the other, while the list scrolls
-// along. Rows are reused when the popup opens again.
+// The ranking in a competition's popup. It opens with the player's old standing. All scores count up, then his row
+// moves to its new place, past one neighbour after the other, while the list scrolls along. Rows are reused when the
+// popup opens again.
 class PVPLeaderboardStateBinder final : public PVPPopupComponent, public IPVPAnimatingComponent {
 public:
     void Setup(Norvex::IEventModel *const &model) override;

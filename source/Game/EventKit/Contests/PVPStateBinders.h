@@ -70,8 +70,8 @@ private:
     Ref<Image> goalImage;
 };
 
-// The panel with the competition's offer. It slides out while the player scrolls the ranking. Its animator has the
-// states Entry, Show, IdleOn, Hide and IdleOff, and triggers of these names.
+// The panel with the competition's offer. It slides away when the player scrolls the ranking. Its animator needs the
+// triggers Entry, Show and Hide, the flag Shown, and the states IdleOn and IdleOff.
 class PVPOffersStateBinder final : public PVPPopupComponent, public IPVPAnimatingComponent {
 public:
     void Setup(Norvex::IEventModel *const &model) override;

@@ -115,7 +115,6 @@ protected:
     Color startBottomContainerColor, progressBottomContainerColor, progressBottomContainerColorOnLowTime;
     Color claimBottomContainerColor, endBottomContainerColor;
 
-    // The state that the badge shows.
     Norvex::PlayerFacingStates cachedPlayerFacingState = Norvex::PlayerFacingStates::START;
     // Whether the ranking has changed, and the badge hasn't shown the change yet.
     bool canAnimateInMapProgress = false;

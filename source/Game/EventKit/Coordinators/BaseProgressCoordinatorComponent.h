@@ -12,9 +12,9 @@ class ILevelProgressionManager;
 class ProgressEligibilityConfig;
 class User;
 
-// The base of all progress coordinators: assets that designers set up, such as those in
-// content/events/shared/coordinators. A ProgressCoordinatorSelectorComponent uses the asset itself, a
-// ProgressCoordinatorFactoryComponent makes copies.
+// The base of all progress coordinators, which turn what the player does into an event's score. They are assets, such
+// as those in content/events/shared/coordinators. A ProgressCoordinatorSelectorComponent uses the asset itself, a
+// ProgressCoordinatorFactoryComponent copies it.
 class BaseProgressCoordinatorComponent : public DataAsset, public IProgressCoordinatorComponent {
 public:
     std::string Id() const override { return "abstract"; }

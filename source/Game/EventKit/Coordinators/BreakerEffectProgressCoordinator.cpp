@@ -166,7 +166,7 @@ void BreakerEffectProgressCoordinator::OnBoardEffectorComplete(BoardEffectorComp
     int32_t &real = breakerToRealScoreAdded[key];
     int32_t &fake = breakerToFakeScoreAdded[key];
     real += count;
-    // Hits first replace the fake points, which were added to reach DoubleBreakerMinScore.
+    // New hits first pay off the fake points, which were given in advance to reach DoubleBreakerMinScore.
     const int32_t paid = std::min(fake, count);
     fake -= paid;
     count -= paid;

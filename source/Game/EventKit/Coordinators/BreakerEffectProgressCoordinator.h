@@ -18,14 +18,14 @@ namespace Tarrowby {
 
 class ScoreCounterBoardEffectSpawner;
 
-// Scores special pieces, the breakers, by what they hit: a point for each target, and for the piece that set the
-// breaker off. A breaker that another breaker set off is worth at least "doubleBreakerMinScore", and each breaker that
-// is left at the win "unusedBreakerScore". Only a won level counts.
+// Gives a point for each target that a breaker hits, and one for the piece that set the breaker off. A breaker that was
+// set off by another one brings at least "doubleBreakerMinScore", and one that is left unused "unusedBreakerScore".
 //
-// The points of all moves are reported when the level is won, and those of the celebration when that has ended.
+// Only a won level counts. The points of its moves are reported at the win, those of the celebration when that has
+// ended.
 //
-// The points are known as soon as a move is made. The counters over the board count them up as the targets are seen to
-// break.
+// PotentialScoreDelta has the points as soon as a move is made. The counters over the board follow as the targets are
+// seen to break.
 class BreakerEffectProgressCoordinator : public InLevelProgressCoordinator {
 public:
     std::string Id() const override { return id; }
@@ -91,9 +91,8 @@ private:
     // The part of the score that is reported already.
     int32_t reportedScoreDelta = 0;
     bool isInPostWinLevelFlow = false;
-    // All four go by the keys of blocks. A breaker that fires leaves `remainingBreakerKeysAtWin`. Real scores are the
-    // points of a breaker's hits; fake scores were added to reach DoubleBreakerMinScore(). Pending targets are hits
-    // that the board hasn't shown yet.
+    // The keys of the breakers that were left at the win and haven't fired since. The next two maps have each breaker's
+    // real points, and the fake ones that top them up to DoubleBreakerMinScore().
     std::set<int32_t> remainingBreakerKeysAtWin;
     std::map<int32_t, int32_t> breakerToRealScoreAdded;
     std::map<int32_t, int32_t> breakerToFakeScoreAdded;

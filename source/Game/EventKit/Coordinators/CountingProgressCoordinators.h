@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The base of coordinators that add up a total while somebody is subscribed.
+// The base of coordinators that add up the player's score while somebody is subscribed to its changes.
 class CountingProgressCoordinator : public BaseProgressCoordinatorComponent {
 public:
     void SubscribeToScoreUpdates(int32_t currentScoreProgress, ScoreUpdateCallback callback) override;
@@ -35,8 +35,8 @@ private:
     Norvex::BusHandlers handlers;
 };
 
-// The base of coordinators for what happens within a level. Each level that begins while somebody is subscribed is
-// watched to its end, so an event that unsubscribes and subscribes again during a level misses nothing of it.
+// The base of coordinators for what happens within a level. A level that begins while an event is subscribed is watched
+// to its end, even if the event unsubscribes and subscribes again meanwhile.
 class InLevelProgressCoordinator : public CountingProgressCoordinator {
 protected:
     void Listen(Norvex::BusHandlers &handlers) override;

@@ -9,8 +9,8 @@
 
 namespace Tarrowby {
 
-// The pictures with which a ranking's screens show what is counted. Several coordinators may share this asset. The
-// pictures are loaded when a coordinator first needs them; an asset without any picture never counts as loaded.
+// The pictures that show the player what brings points in a ranking. Coordinators may share them, so call Load only if
+// IsLoaded is false. It stays false if no picture is set.
 class LeaderboardEventGemPvpProgressViewData final : public DataAsset {
 public:
     void Load();

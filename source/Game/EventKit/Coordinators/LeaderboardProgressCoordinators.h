@@ -5,8 +5,8 @@
 #include "Game/EventKit/Coordinators/LevelResultProgressCoordinators.h"
 #include "Game/EventKit/Coordinators/MultiplierWinStreakProgressCoordinator.h"
 
-// The coordinators of rankings. They count like others, and add the texts and pictures with which a ranking's screens
-// tell what counts.
+// The coordinators that count the player's points in rankings. They also have the texts and pictures that tell him what
+// brings points.
 namespace Tarrowby {
 
 // The texts and pictures that explain to the player what counts in a ranking.

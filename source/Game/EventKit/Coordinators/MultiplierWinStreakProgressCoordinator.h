@@ -8,10 +8,9 @@
 
 namespace Tarrowby {
 
-// Counts wins, which are worth more the longer the streak is. The settings have the points from each length of the
-// streak on: { "multiplierWinStreakConfig": { "1": 1, "3": 2, "5": 3 } }. The coordinator also tells the event's
-// screens on which of these tiers the player stands, and remembers what they have shown, so that they animate only what
-// is new.
+// Counts wins, which are worth more the longer the streak is. The settings have the points for a win, by the length of
+// the streak from which they apply: { "multiplierWinStreakConfig": { "1": 1, "3": 2, "5": 3 } }. The coordinator also
+// remembers what the event's screens have shown, so that they animate only what is new.
 class MultiplierWinStreakProgressCoordinator : public WinStreakProgressCoordinator {
 public:
     static constexpr std::string_view MULTIPLIER_WIN_STREAK_CONFIG = "multiplierWinStreakConfig";
@@ -55,7 +54,8 @@ public:
     int32_t GetCurrentMultiplierWinSteakScore() const;
     std::string GetMultiplierValue() const { return ToText(GetCurrentMultiplierWinSteakScore()); }
     float GetFillTarget() const;
-    // The key of the player's tier after one more win. 0 before the first tier, unless its key is 1.
+    // The key of the player's tier after one more win; 0 for none. Also 0 if that win would open the first tier, unless
+    // its key is 1.
     int32_t GetNextWinStreakKeyOnLevelWin() const;
     // Whether the offer of more moves warns that a good streak is at stake.
     bool IsValidInDesperateBuyPopupsBanner() const;

@@ -7,10 +7,8 @@
 
 namespace Tarrowby {
 
-// A component of an event that makes its coordinators by copying prototypes: one copy for each id and instance, so that
-// an event can run several of a kind, such as one for each of its tasks. If several prototypes have the same id, the
-// last one counts. The goals of boards need no prototype: each has a BlockersProgressCoordinator, whose id is the
-// goal's name.
+// Makes an event's progress coordinators by copying prototypes. Each instanceId gets its own copy, so that several
+// tasks can count the same thing. Of prototypes with the same id, the last one counts.
 class ProgressCoordinatorFactoryComponent final : public DataAsset {
 public:
     using ScoreUpdateCallback = IProgressCoordinatorComponent::ScoreUpdateCallback;

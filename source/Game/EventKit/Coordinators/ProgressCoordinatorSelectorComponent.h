@@ -6,9 +6,9 @@
 
 namespace Tarrowby {
 
-// A component of an event that finds its coordinators by their ids. It uses the listed assets themselves, so events
-// that list the same asset replace each other's subscription. Give each event assets of its own, or a
-// ProgressCoordinatorFactoryComponent. If several assets have the same id, the first one counts.
+// Finds an event's progress coordinators by their ids. If several have the same id, the first one counts. Give each
+// event assets of its own, or a ProgressCoordinatorFactoryComponent: events that share an asset replace each other's
+// subscription.
 class ProgressCoordinatorSelectorComponent final : public DataAsset {
 public:
     using ScoreUpdateCallback = IProgressCoordinatorComponent::ScoreUpdateCallback;

@@ -38,7 +38,7 @@ void StreakProgressCoordinator::OnLevelLoadComplete() {
     if (stateData)
         AtStake::Put(*stateData, stateKey, 0);
     isInPlay = true;
-    // Not added in Listen, since this handler must run even if the subscriber leaves during the level.
+    // Added here and not in Listen, so that UnsubscribeFromScoreUpdates doesn't remove this handler.
     Norvex::Services::Event()->OnNextDispatch<LevelUnloadComplete>(this,
                                                                    &StreakProgressCoordinator::OnLevelUnloadComplete);
 }

@@ -21,9 +21,8 @@ struct LoseStreakProgressCoordinatorDataContext : BaseProgressCoordinatorDataCon
     Ref<IHasStateData> StateData;
 };
 
-// The base of coordinators for won or lost levels in a row. Between levels, the event's state holds the streak. During
-// a level it holds 0, so that a level that never comes to its end breaks the streak; until then only the coordinator
-// knows the streak.
+// The base of coordinators for won or lost levels in a row. The event's state holds the streak, but 0 during a level,
+// so that a level that never ends breaks it. During the level, CachedStreak() returns the streak.
 class StreakProgressCoordinator : public CountingProgressCoordinator {
 public:
     int32_t PotentialScoreDelta() const override { return CanMakeProgressOnLevelWin() ? 1 : 0; }

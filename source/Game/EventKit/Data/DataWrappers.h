@@ -5,8 +5,8 @@
 
 #include <string_view>
 
-// The settings and the state of live events: trees whose keys their designers choose. Models read and write single keys
-// by these wrappers. Reading copies nothing, so making a wrapper for each read is fine.
+// Live events have settings and a state with keys of their own. Models read and write single keys by these wrappers.
+// Making one for each read is fine: it copies nothing.
 namespace Tarrowby {
 
 // Reads single values by their keys. An empty key is never found.

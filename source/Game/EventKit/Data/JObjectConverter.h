@@ -13,7 +13,6 @@ struct JObjectConverter {
     static List ToList(const Value &node) { return Holds(node, ValueKind::List).AsList(); }
 
 private:
-    // Returns the node, or null if it is of another kind.
     static Value Holds(const Value &node, ValueKind kind) { return node.Kind() == kind ? node : Value(); }
 };
 

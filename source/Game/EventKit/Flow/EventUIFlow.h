@@ -51,7 +51,7 @@ protected:
     void ReportUnhandled(Norvex::PlayerFacingStates state) const;
 };
 
-// Shows the popup for the event's player-facing state.
+// Shows the popup for the event's current phase, such as its start, progress or end.
 class StandardizedPopupUiFlow : public EventPopupUIFlow, public IDefaultPopupFlow {
 public:
     // The event's player-facing state, or END if it has none.

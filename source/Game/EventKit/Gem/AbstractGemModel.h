@@ -29,8 +29,7 @@ public:
     static void Describe(TypeDescription<AbstractGemModel> type);
 
 protected:
-    // Sends the new state to the servers, and then refreshes the models. If the request fails, the text "failure" is
-    // logged.
+    // Sends the new state to the servers, and then refreshes the models. If the request fails, `failure` is logged.
     void MoveTo(GemUserEventState state, std::string_view failure);
     // Creates the data for the coordinator with this id. For coordinators of streaks, it also has a pointer to this
     // event, whose state keeps the streak.

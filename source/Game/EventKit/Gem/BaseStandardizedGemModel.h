@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// The base of user events that are always in one of the PlayerFacingStates, such as START or CLAIM. When its time is
-// over or nothing is left to do in it, such an event stays until it is terminated.
+// A user event that is always in one of the PlayerFacingStates, such as START or CLAIM. Even when its time is over or
+// nothing is left to do, it stays until it is terminated.
 class BaseStandardizedGemModel : public BaseTBGemModel,
                                  public StandardizedRecord<BaseStandardizedGemModel>,
                                  public virtual Norvex::IStandardizedEventLayer,

@@ -16,9 +16,9 @@ class Stats;
 //     ConfigData<int32_t>("maxWins", 3)          from the event's definition: what designers set
 //     GetStateData<bool>("hasSeenGuide", false)  from the player's copy: what the event remembers
 //
-// A value that is missing or null reads as the default; so does, after an error in the log, a value that doesn't
-// convert. Reading copies nothing: a list or dictionary is the event's own, so change only a clone of it. All that is
-// written within a frame is saved and sent together at the frame's end.
+// A missing or null value reads as the default. So does one that doesn't convert, but it also logs an error. Lists and
+// dictionaries are the event's own, not copies, so change only a clone. All that is written within a frame is saved and
+// sent together at its end.
 class ConfiguredGemModel : public BaseGemModel,
                            public IFeaturedEvent,
                            public Norvex::IPriority,
@@ -82,7 +82,7 @@ public:
 
 protected:
     bool IsRunning() const;
-    // All rounds that the player has ever played.
+    // How many times the player has ever begun a level.
     static int32_t TotalRoundsPlayed();
     virtual void InitializeComponents() { BaseGemModel::InitializeComponents(); }
     // Saves at once, not at the end of the frame.

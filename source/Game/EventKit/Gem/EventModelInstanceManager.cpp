@@ -33,8 +33,8 @@ EventModelInstanceManager::EventModelInstanceManager() {
 
 void EventModelInstanceManager::OnAppInitialized() {
     modelInstanceManagers.push_back(std::make_unique<GemModelInstanceManager>());
-    // Events only end once the servers' time is known. So they are refreshed at the end of the frame in which it
-    // becomes known: by then, all events have corrected the dates that they had set by the device's clock.
+    // Events can only end once the servers' time is known, so they are refreshed then. Waiting for the end of the frame
+    // lets them first correct the dates that they took from the device's clock.
     ServersTime::BecameKnown().Add({this, [this](TimeSpan) {
                                         Services::Async()->AtEndOfFrame(Delegate(
                                             this, &EventModelInstanceManager::RefreshEventModelInstanceManagers));
@@ -171,8 +171,8 @@ static bool IsMissed(const Kelvane::GemSdk::GemUserEvent &event) {
     const auto &start = event.StartedAt, &end = event.EndsAt;
     if (!end || (start && *start < *end))
         return false;
-    // Offline, the device's clock may be ahead: the player may even seem to have begun the event after its end. So only
-    // the time that the servers told last can end it.
+    // Offline, the event may only seem to be over, because the device's clock is ahead. So the time last heard from the
+    // servers decides.
     const bool isOver =
         event.Offline ? LastHeardTime::MillisecondsLeft(end->UnixMilliseconds()) < 1 : *end < ServersTime::Now();
     return isOver && !GemUtil::HasWon(event) && !Lenient<bool>(event.Data, ConfiguredGemModel::PLAYED).value_or(false);

@@ -54,10 +54,9 @@ private:
     std::vector<std::unique_ptr<IModelInstanceManager>> modelInstanceManagers;
 };
 
-// Fetches the player's user events, has their models made, updated and removed, starts those that are ready, and raises
-// a GemModelsUpdatedEvent when all are refreshed. Requests that come too soon after the last fetch are combined into
-// one later fetch. The model of an event that is over stays as long as one of its popups is open or next, or it has
-// rewards to show.
+// Fetches the player's user events, keeps their models up to date, starts those that are ready, and then raises a
+// GemModelsUpdatedEvent. Requests soon after a fetch are combined into one later fetch. The model of an event that is
+// over stays as long as one of its popups is open or next, or it has rewards to show.
 class GemModelInstanceManager final : public IModelInstanceManager, public Target {
 public:
     static constexpr int32_t refreshTimeMillis = 5000;

@@ -47,10 +47,9 @@ struct SequentialScoreRewardTier {
     }
 };
 
-// The rewards of a user event as tiers along one of its scores: the player's current tier, his progress in it, and the
-// rewards that he has won but not collected. The tiers are those of the time of construction, so make a new object
-// whenever the user event is replaced; the score is always the current one. A pointer to one tier keeps all tiers
-// alive.
+// The rewards of a user event as tiers along one of its scores, with the player's current tier and those that he has
+// won but not collected. Only the score is kept up to date, so make a new object whenever the user event is replaced. A
+// pointer to one tier keeps all tiers alive.
 template <typename TRewardData, typename TTier>
 class GemEventSequentialRewards {
 public:

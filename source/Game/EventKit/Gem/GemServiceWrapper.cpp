@@ -94,7 +94,7 @@ GemServiceWrapper::KeptUserEvents(const std::vector<Kelvane::GemSdk::GemUserEven
 void GemServiceWrapper::Start(IGemModel &model, ModelCallback success,
                               Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail) {
     const GemUserEventPtr own = model.GemUserEvent();
-    // It is no error if an earlier answer has started the event already.
+    // If an earlier answer has started the event, `fail` gets null, not an error.
     if (own->State == GemUserEventState::InProgress)
         return fail(model, nullptr);
     if (own->Category() == GemEventCategory::Offline) {
@@ -279,8 +279,8 @@ static constexpr std::string_view addedUpInEvents[] = {
     "data.wildMeter",
 };
 
-// Sets this copy back to the confirmed one. Only what won levels have brought stays, and counts for the event's next
-// run.
+// Undoes the progress that `copy` has made since `confirmed`, except what the player got for winning levels. The merge
+// adds that to the other copy.
 static void GiveWay(const Dictionary &copy, const Dictionary &confirmed) {
     constexpr std::string_view won[] = {"tokens",
                                         "levelWin",
@@ -307,8 +307,8 @@ static int32_t BitsIn(const Dictionary &data, std::string_view key) {
     return std::popcount(Lenient<uint64_t>(data, key).value_or(0));
 }
 
-// Counts the cupcakes that the current guess costs. Each place has four bits. A cupcake that is the same as in the last
-// guess costs nothing more.
+// Counts the cupcakes that the current guess costs: those that differ from the last guess. A guess is a number with
+// four bits for each place.
 static int32_t CupcakesIn(const Dictionary &data) {
     const List guesses = Lenient<List>(data, "previousGuesses").value_or(List());
     const uint32_t guess = Lenient<uint32_t>(data, "currentGuess").value_or(0),
@@ -336,8 +336,8 @@ static void ChooseSpacesOfBoth(const Dictionary &a, const Dictionary &b) {
             data.Set(chosenSpaces, both);
 }
 
-// Sets the counts of won levels in `former`, the last common copy, to 0 if `present` and `own` have both reached
-// another task or goal since: the counts have begun at 0 again there.
+// Sets the won levels in `former`, the last common copy, to 0 if both other copies have begun a new task since. Their
+// counts have started again at 0, and the merge adds up what each has won since `former`.
 static void ForgetLastTask(const Dictionary &present, const Dictionary &own, const Dictionary &former) {
     constexpr std::string_view counted[] = {"score", "won", "currentPipLevelsCleared"},
                                tellApart[] = {"task", "taskIndex", "currentTaskStartTime", "goalEndTimestamp"};
@@ -362,8 +362,8 @@ static bool IsFurther(const GemUserEvent &offline, const GemUserEvent &online) {
     return offline.UpdatedAt && online.UpdatedAt && *offline.UpdatedAt > *online.UpdatedAt;
 }
 
-// Whether `copy` is closed, but `other` must stay open: because it is in a later run, or because it is a small game
-// that was played only there since `former`. Some prizes of such a game are paid only when it closes.
+// Whether the event is closed in `copy` but must stay open, because the player has gone on in `other`: with a later run
+// or, in a small game, just by playing. A small game pays some prizes only when it closes.
 static bool IsOnlyClosed(const Dictionary &copy, const Dictionary &other, const Dictionary &former) {
     const auto isClosed = [](const Dictionary &event) {
         return Lenient<std::string>(event, "state") == NameOf(GemUserEventState::Rewarded);
@@ -405,8 +405,8 @@ GemUserEventPtr GemOfflineConflictResolver::Merge(const GemUserEventPtr &confirm
         own.Set(key, ValueAt(former, key));
     ChooseSpacesOfBoth(DictionaryAt(present, "data"), DictionaryAt(own, "data"));
     Norvex::Versions(addedUpInEvents).Merge(present, own, former);
-    // Above, all copies got the price of their pieces back. Now the merged copy pays for the pieces on its card. Those
-    // on a discarded card cost nothing.
+    // Pays for the pieces on the merged card. Their price was refunded in each copy before the merge, so that a
+    // discarded card costs nothing.
     TakeUp(present, -1);
 
     const auto merged = std::make_shared<GemUserEvent>(FromJson<GemUserEvent>(Json::Stringify(present)));

@@ -28,11 +28,11 @@ struct ClaimRewardPayload {
     std::vector<std::string> rewardIds;
 };
 
-// The game's access to the live-event client. An answer is first written back into the model, and then the success
-// callback is called. A failure is logged and, if the connection is missing, announced to the game; then the failure
-// callback is called. Any callback may be missing.
+// The game's access to the live-event client. Before the success callback, the answer is written into the model. Before
+// the failure callback, the failure is logged, and a missing connection is announced to the game. Any callback may be
+// missing.
 //
-// The answer to a request never takes back changes that were made after the request was sent.
+// An answer never takes back changes that were made after its request was sent.
 class GemServiceWrapper final : public Target {
 public:
     using EventList = Kelvane::GemSdk::IGemService::EventList;
@@ -51,9 +51,8 @@ public:
                Delegate<void(IGemModel &model, const std::exception_ptr &failure)> fail = {});
     void Complete(IGemModel &model, Action success = {}, Action fail = {});
     void ForceRewarded(IGemModel &model, Action success = {}, Action fail = {});
-    // Closes an event that pays its prizes at the end. They are paid once the servers have agreed or, if the game has
-    // ended before that, at its next start. If the servers refuse, nothing is paid. A second call fails at once while
-    // the event is being closed.
+    // Closes an event, and pays these prizes once the servers agree. If they refuse, nothing is paid. If the game ends
+    // before their answer, SettleDebts pays at the next start if they agreed. A second call meanwhile fails at once.
     void CloseAndPay(IGemModel &model, const std::vector<OwedPrize> &prizes, Action success = {}, Action fail = {});
     // Pays the prizes that closed events still owe. "present" are all events that the player has now.
     void SettleDebts(const EventList &present) const;
@@ -113,9 +112,10 @@ private:
 // Merges the copies of an event that two devices of the player have changed, by the rules in Engine/State/Versions.h.
 // Numbers that are to be summed up must be listed in addedUpInEvents in the .cpp file.
 //
-// A model whose event starts anew must call BeginRun. If a device has done that since `confirmed`, the last common
-// copy, or if that is null, one of the two copies counts: the one with the later run. If the runs are the same, it is
-// the one in which the player has played, then the one that was changed last, then the service's.
+// A model must call BeginRun whenever its event starts anew, so that separate runs aren't mixed. The copy that is
+// further then stays, and only gets what the other has earned by won levels.
+//
+// If `confirmed`, the last common copy, is null, the copy that is further stays as it is.
 class GemOfflineConflictResolver final : public Kelvane::GemSdk::IConflictResolver {
 public:
     Kelvane::GemSdk::GemUserEventPtr Merge(const Kelvane::GemSdk::GemUserEventPtr &confirmed,

@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// The base of the components that report user events to analytics: their beginning, and each progress that differs from
-// the last one reported. Values that a family of events doesn't have stay empty.
+// The base class of components that report user events to analytics: when an event begins, and whenever its progress
+// has changed.
 class GemTrackingComponent : public BaseEventTracking {
 public:
     using Details = BaseGemTrackingEvent::Details;

@@ -6,12 +6,12 @@
 
 namespace Tarrowby {
 
-// The record of what user events have paid. Each prize leaves a mark in the player's state, where its goods are, so
-// neither is saved without the other. The event itself also notes what was claimed, but in another file and on the
-// servers: its note can be older than the goods, and a late answer can undo it.
+// Remembers which prizes user events have granted, so that none is granted twice. The record is part of the player's
+// state, so it is saved together with the prizes. The events' own notes of claims are in another file and on the
+// servers: they can be out of date, and a late answer can undo them.
 //
-// Rewards in an event's definition are marked when they are claimed, and prizes that a model pays by itself when it
-// pays them. Quests need no marks, since their own record is a part of the player's state.
+// The record covers the rewards in an event's definition and the prizes that its model pays by itself. Quests don't
+// need it, since their own record is part of the player's state, too.
 struct GrantedPrizes {
     static constexpr std::string_view STATE_KEY = "grantedPrizes";
     // The number of granted prizes that are remembered. Beyond it, the oldest are forgotten.

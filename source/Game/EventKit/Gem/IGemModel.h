@@ -12,8 +12,8 @@ namespace Tarrowby {
 
 using Kelvane::GemSdk::GemUserEventState;
 
-// The model of a live event that the servers keep for this player. It is copied from a designers' template for each
-// user event, has that event's uuid as its id, and lasts until the user event is no longer listed.
+// The model of a user event, which the servers keep for this player. It is copied from a designers' template, has the
+// event's uuid as its id, and lasts until the event is no longer listed.
 class IGemModel : public virtual Norvex::IEventModel {
 public:
     using UserEvent = Kelvane::GemSdk::GemUserEventPtr;

@@ -29,9 +29,9 @@ struct OwedPrize {
     Norvex::RewardModels rewards;
 };
 
-// The prizes that events pay as they are closed. The servers have to agree to the closing, and until their answer comes
-// the game may be killed, or the event's model removed. So the prizes are written into the player's state before the
-// servers are asked. Use GemServiceWrapper::CloseAndPay, which sees to all of this.
+// The prizes that events pay as they are closed. They are saved in the player's state before the servers are asked to
+// close the event: until the answer comes, the game may be killed, or the event's model removed. Use
+// GemServiceWrapper::CloseAndPay, which sees to all of this.
 struct OwedPrizes {
     static constexpr std::string_view STATE_KEY = "owedPrizes";
 

@@ -46,7 +46,7 @@ public:
     bool InStartState() const { return GetStateData<bool>(IN_START_STATE, true); }
     void SetInStartState(bool value) { SetStateData(IN_START_STATE, value); }
     virtual void StartPopupShown();
-    // Whether the event is running and the player hasn't opened its popup yet. Levels that he has played don't matter.
+    // Whether the event is running and the player hasn't opened its popup yet, even if he has already played levels.
     bool IsInvitationDue() const;
     bool StartSliderShown() const { return GetStateData<bool>(START_SLIDER_SHOWN, false); }
     void SetStartSliderShown(bool value) { SetStateData(START_SLIDER_SHOWN, value); }
@@ -59,8 +59,8 @@ protected:
 
     void TellBadge() { UpdateBadge.Raise(); }
     void SetLastProgress(int32_t gain) { lastScoreDelta = std::max(0, gain); }
-    // Calls onGain with what each level brings, in place of an earlier subscriber. The coordinator's total can't be
-    // used for this, since the player spends what he has, and plays on other devices.
+    // Calls onGain with the player's gain in each level, in place of an earlier subscriber. The coordinator's total
+    // wouldn't do: it ignores what the player spends, and what he gains on other devices.
     void CountGains(IProgressCoordinatorComponent &coordinator, Delegate<void(int32_t gain)> onGain);
 
     // Whether the player has seen a guide for beginners, in this event or an earlier one. True if there is no player.
@@ -74,7 +74,7 @@ protected:
 
 private:
     int32_t lastScoreDelta = 0;
-    // The sum of all gains since CountGains was last called.
+    // The total that the coordinator reported last. The difference to its next one is the player's gain.
     int32_t lastTotal = 0;
     bool completing = false;
 };

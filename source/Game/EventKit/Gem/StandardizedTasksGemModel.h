@@ -23,15 +23,14 @@ public:
 
     bool FinalTaskRepeat() const { return this->template ConfigData<bool>(finalTaskRepeatKey, true); }
     bool CompleteSequenceOnFinalTaskCompletion() const override { return !FinalTaskRepeat(); }
-    // How often the last task was won.
     int32_t FinalTaskCompletedCount() const {
         return this->template GetStateData<int32_t>(finalTaskCompletedCountKey, 0);
     }
     void SetFinalTaskCompletedCount(int32_t value) { this->SetStateData(finalTaskCompletedCountKey, value); }
     std::string AnalyticsEventId() const override { return this->GemUserEvent()->Id; }
 
-    // Also resets the event on the player's other devices, by BeginRun. The reset at an event's beginning doesn't do
-    // that, since the player may already have won on another device.
+    // Resets the event on all of the player's devices. ResetEvent only resets it on this one, so that a win on another
+    // isn't lost.
     void DebugResetEvent() override {
         Base::DebugResetEvent();
         BeginRun(*this);
@@ -64,8 +63,8 @@ private:
         if (won && this->IsFinalTask())
             SetFinalTaskCompletedCount(FinalTaskCompletedCount() + 1);
     }
-    // Pays each task under its number. A task that was paid, but not noted in the event, comes with the same number
-    // again, and so isn't paid twice.
+    // Never pays a task twice: if the event has lost the note of a payment, the task gets the same number again, and
+    // GrantedPrizes knows that this number was paid.
     bool PayTask(const Action &pay) override {
         const int32_t number = this->template GetStateData<int32_t>(paidTasksKey, 0) + 1;
         if (!GrantedPrizes::Grant(this->Id(), "task-" + ToText(number), pay))

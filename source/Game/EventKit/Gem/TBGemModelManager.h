@@ -16,7 +16,7 @@ public:
     static void Describe(TypeDescription<GemUserEventScriptableDataValidator> type);
 };
 
-// The template for the models of all user events whose "className" names modelTemplate's class.
+// A model that is copied for user events whose "className" is the name of the model's class.
 struct GemModelTemplate {
     Ref<BaseGemModel> modelTemplate;
     // May be null.

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// A component of an event's model, for testers. It can answer in place of the leaderboards service, with a leaderboard
-// that designers have made up, and has made-up players to add to the service's own leaderboard. Its texts are JSON.
+// A component of an event's model, for testers. It can answer in place of the leaderboards service with a made-up
+// leaderboard, and has made-up players to add to the service's own. Its texts are JSON.
 class FakeLeaderboardsServiceDataAsset final : public DataAsset {
 public:
     using Leaderboard = Kelvane::LeaderboardsSdk::Leaderboard;

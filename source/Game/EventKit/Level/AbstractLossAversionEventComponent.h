@@ -13,7 +13,7 @@ public:
     void SetEventModel(Norvex::IEventModel *model) override { eventModel = model; }
     virtual bool IsEligible() const = 0;
 
-    // The name by which the configuration ranks this reminder, such as "treasureHuntV2".
+    // The event's id for LossAversionConfig::GetPriority, such as "treasureHuntV2".
     const std::string &LossAversionModel() const { return lossAversionModel; }
     const std::string &AnalyticsId() const { return analyticsId; }
     const std::string &TitleKey() const { return titleKey; }

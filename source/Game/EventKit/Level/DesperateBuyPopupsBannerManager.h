@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The slot for the banners on the out-of-moves popup. While the popup makes its offer, or asks whether the player is
-// sure, the running events with the lowest priority value have the slot; otherwise the default banner does.
+// The slot for live events' banners on the out-of-moves popup. Shows only the default banner while the moves are free,
+// and none while the popup tells what the player would lose.
 class DesperateBuyPopupsBannerManager final : public ModelBindableObjectManager,
                                               public IDesperateBuyPopupsBannerManager {
 public:

@@ -35,8 +35,8 @@ public:
 
     void Activate() override {
         UntypedDesperateBuyPopupsBanner::Activate();
-        // Removes the text if the banner first appears when the player is asked whether he really wants to give up. A
-        // banner that is shown already isn't activated again, and keeps its text.
+        // A banner that first appears with the question "Are you sure?" shows no text. One that was there before isn't
+        // activated again, so it keeps its text.
         if (dbPopupState == DesperateBuyPopupState::AreYouSure) {
             loseProgressText->SetText("");
             loseProgressText->Host()->SetActive(false);

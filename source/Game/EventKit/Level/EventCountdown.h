@@ -11,7 +11,6 @@ class Label;
 
 namespace Tarrowby {
 
-// Shows on a timer of the kit how long an event still runs.
 class EventCountdown final : public Component {
 public:
     // Null stops the countdown.

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The priorities of the flows below. The highest comes first.
+// The priorities of the flows below. The flow with the highest number runs first.
 struct AbstractEventPreGameUIFlowPriorities {
     enum Id : int32_t { BOOST_A_REWARD, SUGAR_STREAK, SURF_STREAK, NEW_MECHANICS_REVEAL, SUPER_RAINBOW_CAKE };
 };

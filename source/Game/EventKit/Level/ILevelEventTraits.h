@@ -31,7 +31,7 @@ public:
 class ILevelPoolQuestModel {
 public:
     virtual ~ILevelPoolQuestModel() = default;
-    // The names of the tier's levels. Tiers other than 2 to 5 have the first pool.
+    // The names of the tier's levels. Tiers outside 1 to 5 have those of tier 1.
     virtual List GetLevelPool(int32_t tier) const = 0;
     virtual int32_t CompletionCount() const = 0;
     virtual Dictionary Config() const = 0;

@@ -36,7 +36,6 @@ public:
     void HideBackButton() const { TriggerBackButton(BACK_BUTTON_HIDE_TRIGGER); }
     static bool BackButtonEnabled();
 
-    // Called by the panel's clip and its button.
     void OnHideAnimationComplete() const;
     void OnBackButtonPress() const;
 

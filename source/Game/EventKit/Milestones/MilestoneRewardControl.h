@@ -10,9 +10,8 @@ class IRewardSource;
 
 namespace Tarrowby {
 
-// A bar that the player's tickets fill, with an event's milestones on it. It is part of the popups of events that are
-// game shows. The distance between the milestones grows along the bar, and the last one is at its end. Setup takes the
-// event or one of its tasks.
+// The milestone bar in the popup of a game-show event. The player's tickets fill it. The milestones lie further and
+// further apart, the last one at the end. Setup takes the event or one of its tasks.
 class MilestoneRewardControl : public QuestBindableComponent {
 public:
     void Setup(IBaseQuestModel *const &data) override;

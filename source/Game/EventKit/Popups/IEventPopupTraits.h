@@ -10,7 +10,7 @@ class IRewardSource;
 // as with SetCanShowFinalPopup, so that the popup doesn't come again.
 namespace Tarrowby {
 
-// An event that can be played through a popup without a class of its own (Popups/SharedEventPopup.h).
+// An event that SharedEventPopup can start and claim, so it needs no popup class of its own.
 class ISharedPopupEvent {
 public:
     virtual ~ISharedPopupEvent() = default;

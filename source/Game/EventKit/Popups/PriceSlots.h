@@ -19,7 +19,7 @@ struct CurrencySlot {
     Ref<Label> text;
     // Has a clip for large digits and one for small digits.
     Ref<ClipPlayer> anim;
-    // In seconds from the start of the swap until the digit changes.
+    // The seconds from the start of the animation until the new digit appears.
     float slotAnimTextUpdateOffset = 0;
 
     void UpdateSlot(char character, bool isLargeDigit, bool animate) const;

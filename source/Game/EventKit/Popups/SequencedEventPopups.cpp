@@ -18,7 +18,7 @@ static bool HasPlayedALevel() { return SessionAndRound::Now().round > 0; }
 
 int32_t EventCandidate::Priority() const {
     constexpr int32_t afterNews = -43;
-    // Popups with ignoresLimit come first: they open anyway, and the others only if the limit still allows it.
+    // Popups with ignoresLimit come first: they are shown in any case, and the others get what is left of the limit.
     return explainsPoints && HasPlayedALevel() ? afterNews + !ignoresLimit : priority;
 }
 
@@ -36,8 +36,8 @@ void ValidatedEventPopupData::SetValidator(AssetValidator *given) {
         Services::GetLogger<ValidatedEventPopupData>().Error("Validator is not ScriptableValidatedEventValidator.");
 }
 
-// Returns the popupPriority in the event's data, or else the candidate's priority. Candidates with ignoresLimit always
-// keep their own, so that an event's result can have another priority than its invitation.
+// Returns the candidate's priority, unless the event's data sets a popupPriority. That is meant for invitations, so
+// popups with ignoresLimit, such as results, ignore it.
 static int32_t PriorityWith(const IEventModel *event, const SequencedPopup &candidate) {
     const auto settings = dynamic_cast<const IHasConfigData *>(event);
     if (!settings || candidate.ignoresLimit)

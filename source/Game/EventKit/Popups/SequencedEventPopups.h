@@ -6,11 +6,8 @@
 
 namespace Tarrowby {
 
-// A candidate of a sequence that shows an event's popup.
-//
-// With "explainsPoints" the popup tells the rules of an event in which each win brings points. After a level it comes
-// right after the news, and as long as it is due, no offer comes from elsewhere. If the limit of popups between two
-// levels is reached, a popup with "ignoresLimit" opens all the same, and one fewer may open after the next level.
+// An event's popup in a sequence of popups. With `explainsPoints`, it tells the rules of an event in which each win
+// brings points, so after a level it comes before all offers (content/ui/sequences/README.md).
 class EventCandidate : public SequencedPopup {
 public:
     int32_t Priority() const override;

@@ -51,7 +51,7 @@ void SharedEventPopup::OnShowComplete() {
 }
 
 void SharedEventPopup::Affirmative() {
-    // Read first, since the answer closes the popup, and its event may be gone afterwards.
+    // The state is read before BasePopup::Affirmative closes the popup, as the event may be gone afterwards.
     const PlayerFacingStates state = Model() ? State() : PlayerFacingStates::END;
     if (state == PlayerFacingStates::START)
         Start();

@@ -9,9 +9,8 @@ namespace Tarrowby {
 
 class SimpleRewardHolderViewsContainer;
 
-// Shows the tickets or the like that the player has for a small game, how many a won level adds, and the prize that he
-// plays for: content/events/shared/parts/Standing.json. A component driver passes on the event, which must be an
-// ISmallGame. The view is updated every second; Refresh shows at once what a tap has changed.
+// Shows how the player stands in a small game: his tickets or the like, how many a won level adds, and the prize that
+// he plays for. The event must be an ISmallGame. Updated every second; Refresh shows at once what a tap has changed.
 class SmallGameStandingView final : public TimeLeftDisplay<Norvex::IEventModel> {
 public:
     void Refresh();

@@ -18,7 +18,6 @@ public:
 class EventTimeLeftProvider final : public ITimeLeftProvider {
 public:
     explicit EventTimeLeftProvider(Norvex::IEventModel *eventModel) : eventModel(eventModel) {}
-    // An event that has gone has no time left.
     int64_t TimeLeft() const override { return eventModel ? eventModel->TimeLeft() : 0; }
 
 private:

@@ -68,8 +68,7 @@ void BasePVPModel::GrantFinalReward(const FinalReward *finalReward, bool ackRewa
         tell(PVPEventShowEndFlow());
     else if (!isStandardized)
         tell(PVPEventEndedWithoutScore());
-    // Comes last, as it saves the player's state: the events above may also make a tournament pay its prize, and so
-    // both payments are saved together.
+    // Saves the player's rewards, so it must come after the events above: they may pay a tournament's prize, too.
     Acknowledge(ackReward, testing);
     if (auto *tracking = GetComponent<IEventTracking>())
         tracking->Complete(*this);

@@ -6,9 +6,9 @@
 #include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
-// Validators that decide when the backend may put the player into a group, and when a competition gets its model. So
-// there may be no model yet when they are asked. The player joins a standardized competition only when he has asked to;
-// until then its model offers him to do so.
+// Validators that decide when the player may join a competition, and when it gets its model. Usually he joins without
+// being asked, and the model follows. If IsStandardized(), the model comes first and lets him choose when to join. So a
+// validator may be asked before there is a model.
 namespace Tarrowby {
 
 using namespace Norvex;

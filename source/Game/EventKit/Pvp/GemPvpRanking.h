@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 class IGemModel;
 
-// Ranks the player's group in a user event. It also keeps each member's previous standing, so that a screen that opens
-// later can still show what has changed. Each contest's component makes the rows of its leaderboard from Members().
+// Ranks the player's group in a user event, for leaderboards. Keeps each member's previous standing, too, so that a
+// screen that opens later can show what has changed.
 class GemPvpRanking {
 public:
     // What differs between the contests.
@@ -19,8 +19,7 @@ public:
         // Whether to use the event's setting RankDownTies: it ranks the player after others with the same score.
         // Without it, he always ranks before them.
         bool mindsRankDownTies = false;
-        // Whether Version() also grows when only other members have scored. As a side effect, every Generate() then
-        // raises it as long as the player's previous and current rank differ, even if nothing is new.
+        // Whether Version() also grows when only other members have scored. It may then grow even if nothing is new.
         bool countsAllMoves = false;
         // Whether to log missing scores, which count as 0.
         bool tellsOfMissingScores = false;
@@ -31,8 +30,8 @@ public:
     struct Standing {
         // Counted from 1; 0 before the member is ranked.
         int32_t rank = 0;
-        // The index in Members(). When a member's score changes, his old index isn't kept, and Member::previous has 0
-        // instead.
+        // The index in Members(). Don't use it in Member::previous: after a change of the member's score, it is 0
+        // there.
         int32_t position = 0;
         int32_t score = 0;
     };

@@ -176,8 +176,8 @@ Dictionary RainbowCakeLeaderboardGemPvpTracking::GetTrackingDataSummary(IEventMo
 
 // --- Airships ---
 
-// Returns the place and score of each player in an airship contest's group:
-// "pos_1_progress_50,pos_1_progress_50,pos_2_progress_40". Players with the same score share a place.
+// Returns the place and score of each player in the group, such as
+// "pos_1_progress_50,pos_1_progress_50,pos_2_progress_40". Equal scores share a place.
 static std::string GroupOfAirships(AbstractGemModel &model, const GemPvpRanking &ranking) {
     std::set<int32_t, std::greater<>> scores;
     for (const GemPvpRanking::Member &member : ranking.Members())

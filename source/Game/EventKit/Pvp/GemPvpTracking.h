@@ -42,7 +42,7 @@ protected:
     virtual Dictionary GetData(AbstractGemModel &model, int32_t scoreDelta, std::string_view actionContext) const;
 };
 
-// Reports contests with a MultiplierWinStreakProgressCoordinator, including the tiers of the player's streak.
+// Also reports the player's streak if the contest has a MultiplierWinStreakProgressCoordinator.
 class LeaderboardMultiplierGemPvpTracking final : public LeaderboardEventGemPvpTracking {
 public:
     static void Describe(TypeDescription<LeaderboardMultiplierGemPvpTracking> type);

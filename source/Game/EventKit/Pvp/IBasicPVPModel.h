@@ -11,7 +11,7 @@ namespace Tarrowby {
 
 class BasePVPState;
 
-// A competition that ranks the player's group. It stores its state in the player's state.
+// A competition between the players of one group. It stores its state in the local player's state.
 class IBasicPVPModel : public virtual Norvex::IEventModel {
 public:
     // The current or a former standing of one player in the group.

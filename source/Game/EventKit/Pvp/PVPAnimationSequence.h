@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Plays the animations of a popup's components when the popup has opened: those of the highest priority first, and
-// those of one priority together. For a component that doesn't call back, it waits no longer than ten seconds.
+// Plays the animations of an open popup's components: the highest priority first, equal priorities together. Waits at
+// most ten seconds for a component to call back.
 class PVPAnimationSequence final : public Target {
 public:
     // Calls back after the last animations, or at once if there are none.

@@ -51,7 +51,7 @@ public:
     const StandardizedPvpConfig &Config() const { return config; }
     // Lets the player join: asks the backend to put him into a group.
     void StartEvent() override;
-    // True until the backend has answered the request to join, or can't be reached. If it can't, the player hasn't
+    // Whether the request to join is still under way. Once it is over, CurrentState tells whether the player has
     // joined.
     bool IsStarting() const { return isStarting; }
     // True until the player knows of the competition, even if he has joined it by playing a level.

@@ -5,10 +5,11 @@
 #include <algorithm>
 #include <limits>
 
-// Rows of testers' tools that give a competition or a league simulated rivals.
+// Rows for a DebugForm, with which testers set up the simulated rivals of a competition or a league.
 namespace Tarrowby {
 
-// A number that testers can change with a tool. The tool's entry in canvasTools.json names the number's `type`.
+// A number in the Settings that testers can change. `type` is the "debugInputNumberType" of its tool in
+// canvasTools.json.
 template <typename Settings>
 struct RivalNumber {
     std::string_view type;

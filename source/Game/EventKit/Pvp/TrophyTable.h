@@ -27,14 +27,13 @@ public:
     // May be null.
     explicit TrophyTable(List entries) : entries(std::move(entries)) {}
 
-    // The settings that an entry may have.
     static EventSettings EntrySettings();
     // Returns an empty table if the event's settings have no trophies.
     static TrophyTable Of(const Dictionary &settings);
 
     const List &Entries() const { return entries; }
-    // Returns the entry that counts, or null if nothing is earned. Attempts count from 1; the difficulty is 0 for
-    // normal, 1 for hard, 2 for super hard, or nullopt if it doesn't matter.
+    // Returns the entry for a level won at this attempt; null if there is none. Attempts count from 1. The difficulty
+    // is 0 for normal, 1 for hard, 2 for super hard, or nullopt if it doesn't matter.
     Dictionary Find(int32_t attempt, std::optional<int32_t> difficulty) const;
     // Returns a number in the entry; 0 if it is missing. CrownTypeOf returns an empty text then.
     static int32_t NumberOf(const Dictionary &entry, std::string_view key);

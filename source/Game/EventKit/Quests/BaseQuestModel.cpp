@@ -28,7 +28,8 @@ static void StoreNews(BaseQuestModel &quest, std::string_view news) {
     if (quest.GetStateData<std::string>(NEWS, "") != news)
         quest.SetStateData(NEWS, news);
 }
-// Removes the seen progress from the record of a locked quest. With such data, the record would outlive the event.
+// Removes the seen progress from a locked quest's record. Otherwise the record would be kept after the event, as if the
+// player had taken part.
 static void ForgetSeenProgress(const Dictionary &record) {
     const Dictionary data = DictionaryAt(record, BaseQuestModel::DATA_PATH);
     if (!data)
@@ -53,7 +54,7 @@ void BaseQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &
     Services::Event()->AddEventHandler<FinishUserStateChangeEvent>(this, &BaseQuestModel::OnFinishUserStateChangeEvent);
     InitializeComponents();
     InitializeServices();
-    // Stored by the last run of the game, which may have ended before the player was told.
+    // If the game was closed before the player saw his latest progress, he still gets to see it.
     const auto seen = GetStateData<float>(SEEN_PROGRESS, -1);
     const auto news = GetStateData<std::string>(NEWS, "");
     RefreshLastProgress();
@@ -80,8 +81,8 @@ void BaseQuestModel::OnFinishUserStateChangeEvent() {
     const Dictionary former = std::exchange(knownRecord, questManager().GetQuestState(Id()));
     if (!LevelStateManager::IsInLevel())
         return BeginAnew();
-    // Begins anew only on the map: during a level, the model would take the level for one that was cut short when the
-    // game was closed. If the new record says the same as the former one, the model just goes on.
+    // Waits for the map: BeginAnew would take the running level for one that was cut short when the game was closed. If
+    // the record's content is unchanged, the model just goes on.
     if (!former || !gs::data::Data::GetDelta(former, knownRecord).IsEmpty())
         handlers.Add<MapReady>(this, &BaseQuestModel::BeginAnew);
 }

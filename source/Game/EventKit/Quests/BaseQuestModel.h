@@ -138,11 +138,10 @@ protected:
     virtual void OnQuestModelActivated(Norvex::QuestModelActivated &event);
     virtual void OnQuestModelComplete(Norvex::QuestModelCompleted &event);
     virtual void OnQuestModelRemoved(Norvex::QuestModelRemoved &event);
-    // Called when the player's state has changed. If the quest then has another record, the model begins anew: the
-    // player has signed in as somebody else, or gets back what he has done on another device. In a level, the model
-    // waits until he is back on the map.
+    // Called when the player's state has changed. The model begins anew if the quest now has another record: another
+    // player's, or one from another device. In a level, it waits until the player is back on the map.
     virtual void OnFinishUserStateChangeEvent();
-    // Whether the quest has another record than the one with which the model has begun.
+    // Whether the quest's record has been replaced since the model last looked it up.
     bool HasOtherRecord() const;
     void OnQuestStateChange(const gs::quest::QuestEventArgs &event);
     // Called after each write, so that the client saves the changed state.

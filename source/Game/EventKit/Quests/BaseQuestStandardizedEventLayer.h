@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// A component that gives a quest the settings and the state of a StandardizedRecord. The player-facing state follows
-// from the quest's own. Without a quest, it is LOCKED, and nothing is stored.
+// A component that makes a quest a standardized event. The event's settings, data and state come from the quest.
+// Without a quest, the event is LOCKED, and nothing is stored.
 class BaseQuestStandardizedEventLayer : public DataAsset,
                                         public Norvex::IEventModelHolder,
                                         public StandardizedRecord<BaseQuestStandardizedEventLayer>,

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The base of quests with the settings and the state of a StandardizedRecord. Such a quest stays after its end until it
-// is terminated, since the player may still have to claim something, or to see how it ended.
+// The base of quests with a StandardizedRecord. Such a quest stays after its end until it is terminated, so that the
+// player can still claim a prize, or see how it ended.
 class BaseStandardizedQuestModel : public BaseTBQuestModel,
                                    public StandardizedRecord<BaseStandardizedQuestModel>,
                                    public virtual Norvex::IStandardizedEventLayer {

@@ -9,8 +9,7 @@
 namespace Tarrowby {
 
 // The base of quests for collecting pieces on boards. The player's statistics count the pieces, and the quest's
-// expression compares that count with the amount. The models tell which pieces are wanted and how many, and have them
-// spawned in levels.
+// expression compares that count with the amount. Some subclasses also have the "spawnBlocks" spawned in levels.
 //
 //     "data": { "objectType": "Chestnut", "variant": "AnyVariant", "amount": 60,
 //               "spawnBlocks": [{ "blockType": "Chestnut", "variantType": "Chestnut", "weight": 1 }] }
@@ -27,8 +26,8 @@ public:
 protected:
     // Returns the number of pieces for a progress from 0 to 1.
     int32_t PiecesAt(float progress) const;
-    // Returns how many pieces were collected since the player last saw the progress or, if fromLastProgress is false,
-    // in this level. In the latter case, pieces that the quest doesn't need any more are left out.
+    // Returns how many pieces were collected since the player last saw the progress. If fromLastProgress is false: in
+    // this level, and at most as many as the quest still needs.
     int32_t CountPieces(bool fromLastProgress) const;
     std::vector<MatchGame::SpawnData> ConfiguredSpawnBlocks() const;
 };

@@ -39,7 +39,7 @@ void DebuggableObjectSelectorWidget::SetupFromObject(const DebugForm &controls) 
         controls.Text("This " + ObjectName() + " is null.");
 }
 
-// A tool for all quests, whatever their state.
+// Lists all quests, whatever their state, and shows the debug controls of the chosen one.
 class QuestsWidget final : public DebuggableObjectSelectorWidget {
 public:
     static void Describe(TypeDescription<QuestsWidget> type) {

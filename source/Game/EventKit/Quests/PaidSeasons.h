@@ -19,7 +19,8 @@ struct PaidSeasons : SeasonPasses {
     // Called when the pass's token has been granted. Returns whether it has opened this season; if not, the token is
     // kept.
     static bool TakeUp(BaseTBQuestModel &season);
-    // Opens a season that has just begun, if a paid pass is waiting for it. Call this before any other pass opens it.
+    // Opens a season that has just begun, if a paid pass is waiting for it. Don't call this for an open season: the
+    // pass would be lost.
     static void Open(BaseTBQuestModel &season);
     // Opens the season if a paid pass is waiting for it, once the servers have told the time. Called whenever the
     // season's definition or a new state of the player has arrived.

@@ -2,8 +2,8 @@
 
 #include "Foundation/Asset.h"
 
-// Small components that tell when to show a quest's guides and warnings. They keep their counts in the state of the
-// quest that they are given, and take their limits from its definition, if it has them.
+// Assets that tell when to show a quest's guides and warnings. They keep their counts in the quest's state. Limits in
+// the quest's definition override their own.
 namespace Tarrowby {
 
 class BaseQuestModel;

@@ -32,7 +32,6 @@ struct MaxCoinsRequirement final : QuestRequirement<MaxCoinsRequirement> {
 };
 DESCRIBED_TYPE(MaxCoinsRequirement, "Tarrowby.MaxCoinsRequirement")
 
-// Holds if the player has unlocked this level.
 struct MinLevelRequirement final : QuestRequirement<MinLevelRequirement> {
     static bool IsMet(const Value &wanted) { return ServiceRef<User>()->UnlockedLevel() >= Convert<int32_t>(wanted); }
 };

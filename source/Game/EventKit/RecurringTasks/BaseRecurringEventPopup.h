@@ -9,8 +9,8 @@
 
 namespace Tarrowby {
 
-// The part of BaseRecurringEventPopup that doesn't depend on the configuration's class. It finds the event and its
-// task, gives the task to the popup's components, and chooses the trigger with which the animator shows the popup.
+// The part of BaseRecurringEventPopup that is the same for all configurations. It gives the event's task to the popup's
+// components, and chooses the animator trigger that shows the popup.
 class RecurringEventPopup : public PopupOfEvent<TwoLayoutPopup>, public IPopUpDataSource {
 public:
     static constexpr std::string_view SHOW = "show";

@@ -59,7 +59,7 @@ void RecurringTaskEventQuestModel::Activate() {
     if (const Dictionary task = questManager().GetQuestState(taskQuestId()))
         task.Remove(DATA_PATH);
     BaseTBQuestModel::Activate();
-    // Stores a copy, since the tasks' rewards can grow while the event runs.
+    // Copies the tasks: the player can raise their rewards, which mustn't change the configuration.
     if (const List configured = ConfigTasks(); configured && UseStateTasks())
         SetStateData(TASKS, Value(configured).Clone());
     PickNextTask();

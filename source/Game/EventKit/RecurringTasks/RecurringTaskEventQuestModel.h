@@ -13,9 +13,9 @@ class QuestFtue;
 //     "taskQuestId": "recipe",
 //     "tasks": [{ "id": "cake", "startTime": 0, "endTime": 86400, "rewards": {…} }, …]
 //
-// The times are seconds from the start of the event. A task whose time is over is skipped; when the last task has been
-// played, the index of the current one is past the end. The tickets that tasks pay lead to milestones, which are quests
-// of their own (RecurringTaskRewardQuestModel).
+// The times are seconds from the start of the event. Tasks whose time is over are skipped. After the last task,
+// currentTaskIndex is past the end. The tickets that tasks pay lead to milestones: quests of their own
+// (RecurringTaskRewardQuestModel).
 class RecurringTaskEventQuestModel : public BaseTBQuestModel,
                                      public ICanShowProgress,
                                      public IMilestoneRewardCurrencyTracker {

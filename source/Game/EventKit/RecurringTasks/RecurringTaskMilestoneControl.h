@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The part of an event's popup that shows the milestones of the task given to Setup. When the player continues, it
-// triggers the popup's animator to show the next task or the end of the event.
+// Shows a task's milestones in the popup of its event. When the player continues, it triggers the popup's animator to
+// show the next task or the end of the event.
 class RecurringTaskMilestoneControl : public MilestoneRewardControl {
 public:
     void Setup(IBaseQuestModel *const &data) override;

@@ -91,7 +91,7 @@ bool RecurringTaskQuestModel::CanMakeProgress(int32_t lossThreshold) const {
     return level.FailedAttemptsToWin() <= lossThreshold;
 }
 
-// Allows CanMakeProgress one loss: the running attempt, which counts as lost until it is won.
+// CanMakeProgress has to allow one loss, because the running attempt counts as lost until it is won.
 bool RecurringTaskQuestModel::WillLoseProgressOnLoss() const {
     return levelProgressionManager->LevelAttempted() && CanMakeProgress(1);
 }

@@ -7,8 +7,7 @@
 
 namespace Tarrowby {
 
-// A cooldown that counts only while the player has unplayed rounds of an event's task. It ends early when he wins
-// another round.
+// A cooldown that ends early when the player gets another round of an event's task, or has none left to play.
 class WaitingRoundsCooldown final : public TimeboxCooldown {
 public:
     static void Describe(TypeDescription<WaitingRoundsCooldown> type) {

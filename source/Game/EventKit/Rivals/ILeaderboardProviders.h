@@ -2,9 +2,9 @@
 
 #include "Foundation/Conversion.h"
 
-// Interfaces through which a leaderboard of simulated rivals, here called bots, reads its settings and stores its
-// state. The event implements them, and stores the values as it likes. A value that is missing or doesn't convert reads
-// as the default: BotConfigData<int32_t>(0, "floorLevels", 5).
+// Through these interfaces, a leaderboard of simulated rivals (bots) reads its settings and stores its state. The event
+// implements them, and stores the values as it likes. For a value that is missing or doesn't convert, the caller gets
+// the default that he has passed.
 namespace Tarrowby {
 
 // Provides the settings of each bot, by the bot's index in the configuration.

@@ -61,11 +61,12 @@ private:
     void MakeProgressInternal(const Dictionary &) override {}
 };
 
-// A bot that plays as the player has played in one of his last sessions: at the same pace, and for no longer. Then it
-// stops until he begins a new session. If it is too far ahead by then, it waits for him.
+// A bot that repeats one of the player's latest sessions: it wins at the same pace, and for as long. Then it stops
+// until he begins a new session. If it leads by the leaderboard's "shadowBotCeil" points or more by then, it waits
+// until he is closer.
 //
-// Settings: "sessionOffset" (0 for his best session), and the slowest pace, as "floorLevels" wins in "floorSeconds".
-// The leaderboard's "shadowBotCeil" is the number of points that is too far ahead.
+// Settings: "sessionOffset" is 0 for his best session, 1 for the second best, and so on. The bot never does worse than
+// "floorLevels" wins in "floorSeconds".
 class PlayerShadowLeaderboardBot final : public AbstractLeaderboardBot {
 public:
     void InitializeFromConfig(const IBotConfig &config, IBotState &state, const ILeaderboardConfig &leaderboardConfig,
@@ -98,7 +99,8 @@ private:
     float Ceiling() const { return float(LeaderboardConfig().LeaderboardConfigData<int32_t>("shadowBotCeil", 5)); }
     void SetPace(int64_t millisecondsPerPoint, int64_t secondsLeft);
 
-    // Whether the next MakeProgress sets the bot's pace anew, since the player's sessions may have changed. Not saved.
+    // Whether the next MakeProgress chooses anew which of the player's sessions the bot repeats, since there may be new
+    // ones.
     bool shouldFastForward = false;
 };
 

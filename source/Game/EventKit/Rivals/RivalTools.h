@@ -9,9 +9,8 @@ class IEventModel;
 // Functions for testers' tools that show the state of an event.
 namespace Tarrowby {
 
-// Keeps a tool up to date: calls `redraw` whenever the tool is opened. While it is shown, also calls it after each
-// check of all quests, and when the event that `quest` returns has changed or is gone. If `quest` returns null, a
-// change of any quest counts.
+// Calls `redraw` when the tool opens and, while it is shown, whenever the quest may have changed. If `quest` returns
+// null, changes of all quests count.
 void FollowQuest(const DebugForm &page, const std::function<const Norvex::IEventModel *()> &quest,
                  const Action &redraw);
 

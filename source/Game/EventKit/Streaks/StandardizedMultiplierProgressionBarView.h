@@ -46,8 +46,8 @@ private:
     std::string winStreakKey;
 };
 
-// Shows how far a streak of wins has come, and by what it multiplies an event's score: a bar with a node for each tier.
-// The bar's owner keeps the fill that the player has seen last, so that only new progress is animated.
+// A bar that fills as the player's streak of wins grows. The node of each tier shows how much a win counts there, such
+// as "x3".
 class StandardizedMultiplierProgressionBarView final : public Component {
 public:
     // Creates the nodes of the tiers.
@@ -91,8 +91,8 @@ private:
     Routine possibleProgressionLossRoutine;
 };
 
-// A badge out of which a StandardizedMultiplierProgressionBarView flies. The states of the badge's animator have the
-// behaviours StandardizedMultiplierProgressionBar…Behavior.
+// A badge with a bar that flies out of it. In the badge's animator, the behaviours
+// StandardizedMultiplierProgressionBar…Behavior show and fill the bar.
 class IStandardizedMultiplierProgressionBar {
 public:
     virtual ~IStandardizedMultiplierProgressionBar() = default;

@@ -22,8 +22,8 @@ public:
     virtual int32_t NumTasks() const = 0;
 };
 
-// Leads an event through its tasks, one after the other. It stores nothing itself: the player's progress is in the
-// event's state, under "task", "started" and "taskSequenceCompleted".
+// Leads an event through its tasks, one after the other. The event's state keeps the progress, under "task", "started"
+// and "taskSequenceCompleted".
 class EventTaskSequencer {
 public:
     using TaskState = EventTaskState;

@@ -96,8 +96,8 @@ private:
     EventTaskSequencerComponentMonitor eventTaskSequencerComponentMonitor;
 };
 
-// A component that changes the state of an event's tasks by rules that designers set. The event gives it the data, and
-// calls UpdateSequencer when a change may be due. A machine that runs in circles is stopped for good.
+// Changes the state of an event's tasks by rules that designers set. The event calls UpdateSequencer with its data when
+// a change may be due. A machine that runs in circles is stopped for good.
 template <typename TData>
 class BaseEventTaskSequencerComponent : public EventTaskStateMachine, public IEventTaskSequencerComponent<TData> {
 public:

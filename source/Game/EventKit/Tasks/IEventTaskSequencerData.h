@@ -18,8 +18,8 @@ public:
     virtual Dictionary SequencerData() const = 0;
 };
 
-// The data of an event with three periods: in the first the player may join, in the second he has to do the task, and
-// in the third he has to wait. Each has a length and the time when it last began, both in milliseconds.
+// The data of an event with three periods: for joining, for the task, and for waiting. Each has a length and the time
+// when it last began, both in milliseconds.
 class IOptInEventTaskSequencerData : public virtual IEventTaskSequencerData {
 public:
     using Range = std::pair<int64_t, int64_t>;

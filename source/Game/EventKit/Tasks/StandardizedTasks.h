@@ -28,12 +28,10 @@ private:
     std::optional<std::string> displayName;
 };
 
-// A standardized event that is a series of tasks, whether it is a quest or a user event (TBase). Designers list the
-// tasks under "tasks", each with values of its own, which TTaskData reads by name. A concrete event says when a task is
-// won or lost, what it pays, and what happens when one starts and when the next is prepared. Its popup calls:
-//
-//     StartTask()     the player begins the current task
-//     CompleteTask()  he claims what it has paid, and the next one waits for him
+// A standardized event that is a series of tasks: a quest or a user event, depending on TBase. Designers list the tasks
+// under "tasks", with values that TTaskData reads by name. The derived class says when a task is won or lost, what it
+// pays, and what happens at its start and before the next one. The popup calls StartTask when the player begins a task,
+// and CompleteTask when he claims its rewards.
 template <typename TBase, typename TTaskData>
 class StandardizedTasks : public TBase, public ITaskEvent, public ISharedPopupEvent {
 public:

@@ -7,17 +7,16 @@ namespace Tarrowby {
 
 class IBaseQuestModel;
 
-// Keeps a number that may go up and down in a quest's state, where stored numbers must only grow. So it stores two
-// numbers, whose difference is the value, under the key with "Start" and with "End" behind it. If the model is null,
-// nothing is stored.
+// Lets a value in a quest's state fall, although stored numbers must only grow. It stores two numbers, under the key
+// with "Start" and with "End" behind it; their difference is the value. If the model is null, nothing is stored.
 struct AlwaysIncreasingIntStateHelper {
     static int64_t Get(const IBaseQuestModel *model, std::string_view key, int64_t defaultStart = 0,
                        int64_t defaultEnd = 0);
     // Sets the value by raising the stored "Start" or "End", so that "End" minus "Start" becomes `value`.
     static void Set(IBaseQuestModel *model, std::string_view key, int64_t value, int64_t defaultStart = 0,
                     int64_t defaultEnd = 0);
-    // Sets a value between `minimum` and `maximum`. It is stored as "End" minus "Start", and both are raised so far
-    // that "End" never falls, even for a negative value.
+    // Sets the value, which is "End" minus "Start", by raising both. It must lie between `minimum`, which may be
+    // negative, and `maximum`.
     static void SetFixedRange(IBaseQuestModel *model, std::string_view key, int64_t value, int64_t minimum,
                               int64_t maximum, int64_t defaultStart = 0, int64_t defaultEnd = 0);
 

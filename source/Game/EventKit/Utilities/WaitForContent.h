@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Waits for something that depends on content, such as an animator's state or a call from a clip. If that never came,
-// the game would be stuck, so after ten seconds this goes on, with an error in the log that says what was missing.
+// Waits for something that depends on content, such as an animator's state or a call from a clip. After ten seconds it
+// logs an error with `what`, and goes on, so that the game doesn't get stuck.
 //
 //     const Delegate<bool()> isIdle(this, &Crown::IsIdle);
 //     co_await WaitForContent(isIdle, "the crown's state Idle");

@@ -9,7 +9,7 @@ namespace {
 
 using gs::quest::Recurrence;
 
-// The occurrences of a quest around now, in UTC.
+// All occurrences of a repeating quest, in UTC. If it repeats forever, only those around now.
 struct QuestPeriods {
     explicit QuestPeriods(const Norvex::IQuestModel &model) {
         const Dictionary config = model.Config();

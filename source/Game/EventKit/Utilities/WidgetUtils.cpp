@@ -35,7 +35,7 @@ void WidgetUtils::AddDebuggableControlsForObject(const DebugForm &parent, const 
     });
 }
 
-// Finds the member by its name, whatever kind of member it is.
+// Serves properties and fields alike, as both are read and written by name.
 static void AddControlForMember(const DebugForm &parent, const WidgetUtils::Source &object, const std::string &name,
                                 bool isReadOnly, const std::string &label) {
     WidgetUtils::Writer write;

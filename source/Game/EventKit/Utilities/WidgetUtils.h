@@ -8,15 +8,15 @@ namespace Tarrowby {
 
 class BaseTBQuestModel;
 
-// Makes rows of testers' tools from the description of an object's type.
+// Lets testers see and change an object's members in a DebugForm.
 struct WidgetUtils {
     // Returns the object; null once it is gone.
     using Source = std::function<Instance()>;
     // Changes the value. If null, the value can only be read.
     using Writer = std::function<void(const Value &value)>;
 
-    // Adds a row for each member that carries a WidgetDebuggableAttribute: first the properties, then the fields, then
-    // the operations. Within each kind, the class's own members come before those of its base classes.
+    // Adds a row for each member with a WidgetDebuggableAttribute: first properties, then fields, then methods. Within
+    // each kind, the class's own members come before inherited ones.
     static void AddDebuggableControlsForObject(const DebugForm &parent, const Source &object);
     static void AddControlForProperty(const DebugForm &parent, const Source &object, const Property &property,
                                       bool isReadOnly, const std::string &label);

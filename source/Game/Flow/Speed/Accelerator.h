@@ -16,8 +16,8 @@ namespace Tarrowby {
 struct AcceleratorConfig;
 struct PowerChangeInputEvent;
 
-// Lets the game's time run faster the longer a turn goes on, and eases it back afterwards. It is part of the level's
-// template, and enabled only while it is at work. Whatever disables it, the player's own speed comes back.
+// Runs the game faster the longer a turn lasts, and eases it back afterwards. It is part of the level's template, and
+// enabled only while at work. Disabling it restores the player's own speed.
 class Accelerator final : public Component {
 public:
     // Keeps the speed as it is while a booster or a power is being aimed.

@@ -156,8 +156,8 @@ private:
         Services::Event()->Dispatch(event);
     }
 
-    // Remembers the request until the map waits for the player. It may come earlier: after a won level, from a popup
-    // that greets him, or from the flow (in content/flow/Game.json).
+    // Remembers the request until the map waits for the player. It may come earlier: after a won level, from a greeting
+    // popup, or from content/flow/Game.json.
     void OnRequest(Norvex::IGameEvent &event) {
         GameControllerUtils::EndGreeting();
         requestPreLevelPopup = true;

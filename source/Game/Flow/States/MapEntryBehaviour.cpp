@@ -27,9 +27,7 @@ using Norvex::ServiceRef;
 using Norvex::Services;
 
 // Greets the player who arrives on the map: follows the link that opened the app, then runs the configured triggers,
-// the campaigns and the popups. When something new becomes due while the map is at rest, it runs them again; one limit
-// on popups counts for all of this. If the player turns to something else, the rest is dropped, except for news, which
-// comes when he is free again.
+// campaigns and popups. Does so again when something new becomes due while he is there.
 class MapEntryBehaviour final : public BasePopupSequenceBehaviour, public IGreetingState {
 public:
     static void Describe(TypeDescription<MapEntryBehaviour> type) {
@@ -56,7 +54,7 @@ private:
             Kelvane::WendalPlayerProfileSdk::PlayerProfileDirtyWatcher::CheckIfDirtyAndUpdateIfNeeded();
     }
     void ExecuteSequence() override {
-        // GoOn has already begun this greeting while the map was at rest, so this state only continues it.
+        // The greeting is already running: the flow has only entered this state for one of its popups.
         if (isUnderWay && greeting->IsEntering())
             return CountPopups();
         isSkipped = false;

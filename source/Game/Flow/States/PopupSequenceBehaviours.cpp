@@ -79,7 +79,7 @@ struct MainlineSequence : AnyWorldSequence<Self> {
 
 }
 
-// Sets the trigger "Affirmative" instead of "PopupSequenceComplete".
+// At the end, sets the flow's trigger "Affirmative"; the other sequences set "PopupSequenceComplete".
 struct GameStartBehaviour final : AnyWorldSequence<GameStartBehaviour> {
     void OnComplete() override {
         BasePopupSequenceBehaviour::OnComplete();

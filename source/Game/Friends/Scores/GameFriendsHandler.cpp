@@ -53,11 +53,10 @@ private:
         AskAbout(event.FriendIds.empty() ? FriendIds() : event.FriendIds);
     }
 
-    // The profile service has already forgotten the friends, so there is nobody to ask about.
+    // Empties IGameFriends by asking about nobody: the profile service has already forgotten the friends.
     void OnLogout() { AskAbout({}); }
 
-    // Forgets what the former player knew of his friends, then asks anew: the phone may still be logged in to his
-    // social network.
+    // Drops the friends' data that was fetched for the former player, and fetches it anew.
     void OnPlayerIdChanged() {
         const Dictionary unknown;
         for (const std::string &id : FriendIds())

@@ -20,8 +20,8 @@ struct InGameBannerDefinition {
     static void Describe(TypeDescription<InGameBannerDefinition> type);
 };
 
-// Chooses the banners of a level when it has loaded, and shows one after another when the flow says so. A tutorial and
-// the end of the level cut that short, and a banner that cannot be shown is skipped.
+// Chooses a level's banners when it has loaded, and shows them in turn at StartInGameBanners. A tutorial or the level's
+// end cuts that short, and banners that cannot be shown are skipped.
 class InGameBannerController final : public Component {
 public:
     static void Describe(TypeDescription<InGameBannerController> type);

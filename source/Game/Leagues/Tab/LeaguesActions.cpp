@@ -59,7 +59,7 @@ ServiceAction::Request SetUserDataLeaguesAction::Run() {
                  "SetUserData Failed! Exception: ", [](bool) {});
 }
 
-// Sends a score of 0 only while leagueGroup is unset: the answer tells the group.
+// Sends the score. A score of 0 is sent only while leagueGroup is unset, to learn the group from the answer.
 ServiceAction::Request UpdateScoreLeaguesAction::Run() {
     ReadInput();
     if (score < 0 || (score == 0 && leagueGroup)) {

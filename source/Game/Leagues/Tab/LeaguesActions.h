@@ -8,7 +8,7 @@
 
 // Each action sends one request to the leagues' service, and keeps the answer until the next one succeeds.
 //
-// The tab has one for the season and one for the score, which the leagues' model runs; the others are for test screens.
+// The game itself uses only GetSeasonLeaguesAction and UpdateScoreLeaguesAction. The others are for test screens.
 namespace Tarrowby {
 
 class LeaguesAction : public ServiceActionUIWidget {

@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 class LeaguesDividerItem;
 
-// The list of what all tiers bring, from the top one down, with a line under each group of tiers but the last. It is
-// built once, and scrolls to the player's tier each time that it is seen. A panel and a popup are made of it.
+// A list of what each tier brings, from the top one down, with a line between groups of tiers. It is built once, and
+// scrolls to the player's tier whenever it is shown. A panel and a popup derive from it.
 class LeaguesBenefitsList {
 public:
     virtual ~LeaguesBenefitsList() = default;

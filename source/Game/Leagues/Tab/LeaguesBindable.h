@@ -16,9 +16,8 @@ class LeaguesModel;
 class LeaguesTeam;
 struct AbstractAchievementEvent;
 
-// The leagues' tab of the teams screen. Its object also has the standings, the list of benefits and the widgets that
-// talk to the service; the tab hands them to the leagues' model. `animator` and `clubsComponents` belong to the whole
-// screen.
+// The leagues' tab of the teams screen. The standings, the list of benefits and the widgets that talk to the service
+// are on the same object; `animator` and `clubsComponents` belong to the whole screen.
 class LeaguesBindable final : public Norvex::AbstractBindableComponent, public ILeaguesTab {
 public:
     struct TierReward {
@@ -32,7 +31,7 @@ public:
         std::string tierRank;
         // Group and rank: "Gold 2".
         std::string tierName;
-        // The name to which rewards are attributed.
+        // The IRewardSource::Id of the tier's rewards, such as "LEAGUE_GOLD2".
         std::string tierRewardSource;
         Color tierColor = Color::White;
         Ref<Material> tierFontMaterial;

@@ -10,8 +10,7 @@ class LeaguesDividerItem final : public Component {
 public:
     enum class Type : int32_t { promote, demote, tier };
 
-    // Sets the text. Under a group of tiers, it contains the group's name, nextRank. Between zones, nextRank is put in
-    // front of the text, and may be empty.
+    // Sets the line's text. nextRank is the name of the group of tiers above the line; leave it empty between zones.
     void Initialize(std::string_view nextRank);
 
     void SetImageBackgroundColor(const Color &color);

@@ -274,7 +274,8 @@ void LeaguesLeaderboardBindable::ScrollToMyTeam() {
 
 void LeaguesLeaderboardBindable::OnLateUpdate() {
     const float height = ViewHeight();
-    // Follows changes of the height, but not while the rows are exchanged, when the scroll view is disabled.
+    // Keeps the player's team in view when the height changes. While the rows are exchanged, the scroll view is
+    // disabled.
     if (std::exchange(lastHeight, height) != height && !teamItems.empty() && scrollRect->IsEnabled())
         ScrollToMyTeam();
 }

@@ -18,9 +18,10 @@ struct ProgressBadgeContext {
     enum : int32_t { ACHIEVEMENTS, DESPERATE_BUY, QUIT_LEVEL, COLLECTION_SHELF, PREGAME_SLIDER };
 };
 
-// A badge for one event or achievement. A template is only asked whether it CanShow the model; a copy of the template
-// then shows it. An AchievementsSliderPopup sends the triggers "Hide" and "Scale" to the animator on the copy's object,
-// and waits until it is in the state "Wait".
+// A badge for one event or achievement. CanShow is called on its template, before a copy is made for the model.
+//
+// An animator on the badge needs the triggers "Hide" and "Scale", and must end in the state "Wait", for which
+// AchievementsSliderPopup waits.
 class AbstractProgressBadge : public Norvex::AbstractComponentBinder {
 public:
     virtual const Norvex::ModelKind &ModelType() const = 0;
@@ -118,8 +119,8 @@ public:
     virtual bool HasFinishedAnimating() const = 0;
 };
 
-// Chooses and makes the badges for a screen, in the order of their templates in ProgressBadges. A screen that names no
-// such asset has no badges.
+// Chooses and makes the badges for a screen, in the order of their templates in ProgressBadges. A screen without an
+// EventProgressBadgeManager has no badges.
 class EventProgressBadgeManager : public DataAsset {
 public:
     using Models = std::vector<Norvex::IComponentHolder *>;

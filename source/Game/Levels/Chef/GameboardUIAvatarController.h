@@ -59,13 +59,13 @@ public:
     static constexpr NameHash TABLE_NERVOUS_TRIGGER = "nervous";
     static constexpr NameHash TABLE_EXCITED_TRIGGER = "excited";
 
-    // A reaction without an animation changes nothing.
+    // Changes nothing if the chef has no animation for this EventType.
     void SetEventTypeAnimatorTrigger(EventType eventType);
     void ResetTriggers();
 
     // Called by clips when the chef has come in. The timers of live events beside the board wait for this.
     void OnEnterAnimComplete();
-    // Called by clips and on the bus: a reaction is over, and the chef goes back to his last mood.
+    // Puts the chef back into his last mood. Called by clips and events when a reaction is over.
     void OnGameboardAvatarPreviousIdleEvent();
 
     static void Describe(TypeDescription<GameboardUIAvatarController> type);
@@ -94,7 +94,7 @@ private:
     Ref<Animator> animator;
     std::vector<EventTypeAnimData> eventTypeAnimDatas;
     int32_t cascadeCountReq = 3;
-    // The names of both blocks in a combo of two rainbows, written as one word.
+    // The text by which the chef recognises a combo of two rainbows: the names of both blocks, joined.
     std::string rainbowRainbowCombo{RAINBOW_RAINBOW_COMBO};
 
     std::map<EventType, AnimData> eventTypeAnimDataDict;

@@ -57,8 +57,8 @@ public:
     struct Settings : AbstractHintModule::Settings {
         Ref<MatchGame::BoardDepthId> depthId;
         Ref<MatchGame::MatchCombosDefinition> matchCombosDefinition;
-        // Of two blocks one above the other, the lower one gets sparkleTileTop, and the upper one sparkleTileBottom. Of
-        // two side by side, each gets the one of its side.
+        // The lower of two blocks gets sparkleTileTop, and the upper one sparkleTileBottom. Left and right are as
+        // named.
         Ref<SceneObject> sparkleTileTop;
         Ref<SceneObject> sparkleTileBottom;
         Ref<SceneObject> sparkleTileLeft;

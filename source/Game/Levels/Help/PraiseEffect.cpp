@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// A few words of praise. One template serves all of them: the type of the effect chooses text and colour. Near the edge
-// of the screen, the words are moved until all of them are seen.
+// A few words of praise, kept inside the screen. The effect's type chooses their text and colour, so one template
+// serves all.
 class PraiseEffect final : public Norvex::CanvasEffect {
 public:
     void SetType(int32_t type) override {

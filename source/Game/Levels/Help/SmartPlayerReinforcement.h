@@ -19,9 +19,8 @@ class MadeCombo;
 
 namespace Tarrowby {
 
-// Praises clever play with a few words over the board: specials that are made, set off and combined, many pieces of a
-// goal at once, boosters and long cascades. The configuration says what is praised, how and how often; any further
-// praise is dropped.
+// Praises clever play, such as combined specials and long cascades, with a few words over the board. The configuration
+// says what is praised, how and how often; any further praise is dropped.
 class AbstractSmartPlayerReinforcementService : public Target {
 public:
     static constexpr int32_t NUM_TIERS = 4;
@@ -55,7 +54,7 @@ private:
     bool IsRainbow(MatchGame::NameId block) const;
     void DisplayAction(const SmartAction &action, const std::optional<Vector2Int> &cell);
     bool HasRoom() const { return effectsOnScreen < Config().maxSimultaneous; }
-    // The count can't fall below 0, as an effect of the last level may end in this one.
+    // Stops at 0, since an effect of the last level may end in this one, which hasn't counted it.
     void AfterEffect() { effectsOnScreen = std::max(effectsOnScreen - 1, 0); }
 
     // The actions that can be praised, as they were configured at the start.

@@ -25,7 +25,7 @@ public:
     virtual IBlock *Block() const = 0;
 };
 
-// A component that keeps two mechanics from working on one block.
+// Locks blocks, despite its name: only one mechanic at a time may use a block.
 class ICountSimulatorComponent {
 public:
     virtual ~ICountSimulatorComponent() = default;

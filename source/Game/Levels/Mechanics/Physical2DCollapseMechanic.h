@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Breaks a block that lies in a heap, and with it the connected blocks of its colour.
+// Breaks a group of touching blocks of one colour. Each block needs a Body2D, which tells what it touches.
 class Physical2DCollapseMechanic final : public Component {
 public:
     // An ICountSimulatorComponent.

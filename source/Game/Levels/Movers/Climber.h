@@ -57,8 +57,8 @@ public:
 
 private:
     void GatherClimbers();
-    // Makes the next swaps wait until all earlier changes have been shown, since a swap exchanges the positions that
-    // the views have at the moment.
+    // Shows the climbers' next swaps only after all earlier changes. The views must have come to rest, since a swap
+    // exchanges their current positions.
     void ShowAfterEarlierChanges(MatchGame::Queue &queue);
     // Moves the climber up. Returns false if it has left the board.
     bool Climb(MatchGame::BlockModel &climber, MatchGame::Queue &queue);

@@ -8,7 +8,7 @@ namespace Tarrowby {
 // Has to be among a board's definitions for the board to have collectibles.
 class CollectibleConfigDefinition : public MatchGame::AbstractMechanicsConfigDefinition {
 public:
-    // How many collectibles stay on the board at the start. Pieces replace the others.
+    // The most collectibles that may stay on the board at the start. Any others are replaced by ordinary pieces.
     int32_t numStart = 0;
     // The number of moves from one new collectible to the next; below 1, a new one comes whenever there are fewer than
     // at the start.
@@ -85,7 +85,8 @@ private:
     // Counts how many collectibles of each variant the goals need. Called when the goals are final.
     void CountNeeds();
     CollectibleState::Need *NeedOf(int32_t variantIndex);
-    // A random variant of which fewer are in play than needed.
+    // Returns a random variant that the goals need more of than the board has, or INVALID_COLLECTIBLE_ID if there is
+    // none.
     int32_t GetNextCollectibleId();
     bool IsSpawnDue() const;
     void ForgetLost();

@@ -3,7 +3,7 @@
 #include "Engine/LiveEvents/IEventModel.h"
 #include "Foundation/Asset.h"
 
-// The components by which an event with a world of its own names its levels.
+// Components that tell which assets an event uses as its own levels.
 namespace Tarrowby {
 
 class EventLevelMappingComponent : public DataAsset, public Norvex::IEventModelHolder {

@@ -11,8 +11,8 @@ class ILevelDataPayload;
 class ILevelProgressionManager;
 class LevelBlockGoalRemapDefinition;
 
-// Chooses the level when the player wants to play: the one that he has come to, or a substitute. Puts it into the
-// ILevelDataPayload, with its goals as they will be played, and tells the game's flow.
+// When the player wants to play, puts his next level, or a substitute, into the ILevelDataPayload. Adapts its goals,
+// and tells the game's flow.
 class LevelChooser final : public Target, private RoutineOwner {
 public:
     LevelChooser(User &user, ILevelDataPayload &payload);

@@ -9,8 +9,8 @@
 
 #include "Engine/Rewards/RewardSetData.h"
 
-// The popups of the airship races. Those with "GemPvp" in their names are for the night race, a user event. The popups
-// of the day race, a competition, have the same base classes.
+// The popups of the airship races. Names with "GemPvp" belong to the night race, a user event. The day race is a
+// competition.
 namespace Tarrowby {
 
 class GenericRewardTooltip;

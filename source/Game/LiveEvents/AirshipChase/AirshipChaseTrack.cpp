@@ -212,7 +212,7 @@ void Track::Bind() { orientationHandlers.Add<ScreenOrientationChangeEvent>(this,
 void Track::Unbind() { orientationHandlers.Remove(); }
 void Track::OnOrientationChange() { StartRoutine(HardFixScreenPositions()); }
 
-// Puts the airships in place in the next frame, when everything has its new position.
+// Puts the airships in place in the next frame, when the turned screen has been laid out.
 Routine Track::HardFixScreenPositions() {
     co_await NextFrame();
     for (const Item *row : Rows())

@@ -17,9 +17,8 @@ namespace Norvex {
 class IPvpStandardizedEventLayer;
 }
 
-// The track in the popups of both airship races, which shows who flies where and who has won. A track finds its rows
-// among its child objects; the first row is the player's. Designers wire the animation events of the airships' flights
-// to the rows.
+// The track in the popups of both airship races, which shows who flies where and who has won. It finds its rows among
+// its child objects.
 namespace Tarrowby {
 
 class AirshipChasePVPModel;

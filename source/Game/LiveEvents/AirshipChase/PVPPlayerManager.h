@@ -2,8 +2,8 @@
 
 #include "Game/LiveEvents/AirshipChase/PVPPlayerProgression.h"
 
-// The tracks of races, each with the players that designers list. Before a track moves its players, set their
-// targetLevelsWon.
+// The tracks of races. Set each player's targetLevelsWon, then call ProcessNewState or HardSetNewState to move them
+// all.
 namespace Tarrowby {
 
 // The track of the airships. It gets longer whenever the leader comes close to its end, and the sky then moves down.

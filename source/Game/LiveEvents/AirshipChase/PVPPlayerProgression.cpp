@@ -244,7 +244,7 @@ void PVPPlayerProgression::UpdatePrize() const {
     const size_t place = size_t(playerPlacement - 1);
     if (placeImage)
         placeImage->SetSprite(place < placeSprites.size() ? placeSprites[place].Get() : nullptr);
-    // From the fourth place on, prizes[place] is shown only for several rewards. A single reward is shown by its icon.
+    // From the fourth place on, shows nothing for no reward, an icon for a single one, and prizes[place] for several.
     if (place >= 3 && rewards.empty())
         return;
     if (place >= 3 && rewards.size() == 1) {

@@ -25,7 +25,7 @@ enum class PVP_Style : int32_t { AirshipChase, VazedUrerad };
 // with a chest at its end. Set targetLevelsWon, then have the track's manager move all at once.
 class PVPPlayerProgression final : public Component {
 public:
-    // Indices of an airship's motion groups. Update the destination of Loser before playing it, as the track moves.
+    // The indices of an airship's motions in its MotionController.
     struct MotionGroups {
         static constexpr int32_t Move = 0;
         static constexpr int32_t RaceEnd = 1;

@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 using DizodoVazuPopupConfig = PlainEventPopupConfig<CanvasViewType::PROMO_DIZODO_VAZU_POPUP>;
 
-// The survey's popup. Its parts are the board with the answers (DizodoVazuSurveyControl), two panels and the bar of
-// milestones. The animator defines the screens and their order; clips and buttons call the popup to go on.
+// The survey's popup. DizodoVazuSurveyControl is its board with the answers. The animator defines the screens and their
+// order; clips and buttons call the popup to go on.
 class DizodoVazuPopup final : public BaseRecurringEventPopup<DizodoVazuPopupConfig> {
 public:
     DizodoVazuPopup();

@@ -16,7 +16,7 @@ public:
     int32_t DizodoVazuBonusTickets() const { return Tickets(bonusTicketReward); }
     void SetDizodoVazuBonusTickets(int32_t count) { SetStateData(bonusTicketReward, count); }
 
-    // Whether to hint at what the tickets are for.
+    // Whether to hint at what the tickets are for. With incrementIfTrue, the answer "true" is counted as a showing.
     bool ShouldShowBubbleFtue(bool incrementIfTrue);
 
     static void Describe(TypeDescription<DizodoVazuEventQuestModel> type);

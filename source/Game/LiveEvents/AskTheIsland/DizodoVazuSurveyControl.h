@@ -10,8 +10,7 @@
 
 namespace Tarrowby {
 
-// The board with the answers that people have given, most of them hidden. The player is asked for them from the last
-// answer to the first.
+// The board on which the player guesses people's answers to a survey, from the last answer to the first.
 //
 // A survey's texts are found by its id: "ID_question", "ID_answer1_correct", "ID_answer1_wrong" and so on.
 class DizodoVazuSurveyControl final : public QuestBindableComponent {

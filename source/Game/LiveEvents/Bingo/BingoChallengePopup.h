@@ -132,7 +132,7 @@ struct BingoPopupStateOptIn final : BingoPopupState {
 struct BingoPopupStateFTUE final : BingoPopupState {
     explicit BingoPopupStateFTUE(BingoChallengeQuestModel *bingo) : BingoPopupState(StateType::FTUE, bingo) {}
 };
-// Adds all earned balls to the pending ones when this state is entered.
+// Entering this state makes all earned balls ready to be unwrapped.
 struct BingoPopupStateProgress final : BingoPopupState {
     explicit BingoPopupStateProgress(BingoChallengeQuestModel *bingo) : BingoPopupState(StateType::Progress, bingo) {}
     void OnEnter() override;

@@ -65,7 +65,8 @@ void BingoChallengeQuestModel::StartBingo() {
     if (OptedIn())
         return;
     SetOptedIn(true);
-    // Takes the later time: a slow device clock would shorten the quest, as LastHeardTime decides when it ends.
+    // Takes the later time: LastHeardTime decides when the quest ends, and a device clock that is behind it would cut
+    // the quest short.
     SetJoinedAt(std::max(DateTimeUtil::GetUnixTime(), LastHeardTime::Now() / 1000));
     isStartEarly = !ServersTime::IsKnown();
     SetBallsEarned(BallsEarnedOnStart());

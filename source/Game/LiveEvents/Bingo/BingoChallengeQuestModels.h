@@ -15,10 +15,9 @@ struct BingoBallType {
 
 class BingoChallengePurchaseContext;
 
-// Biscuit Bingo: a card of 25 cells. A player gets some balls when he joins, and more for each won level. In the popup
-// the balls go from the stock into the tray, and from there onto the card, where each marks the next cell of the
-// setting "order", whatever numbers are printed. Each bingo is a quest of its own, which is complete at a certain
-// number of balls on the card.
+// Biscuit Bingo: a card of 25 cells. Players get balls when they join, and for each won level. In the popup, the balls
+// go from the stock into the tray, and then onto the card. There each marks the next cell of the setting "order",
+// whatever numbers are printed. Each bingo is a quest of its own, complete at a certain number of balls on the card.
 class BingoChallengeQuestModel final : public BaseTBQuestModel,
                                        public IBingoChallengeQuestModel,
                                        public IBingoBallHolder {

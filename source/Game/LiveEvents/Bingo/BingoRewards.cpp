@@ -14,7 +14,7 @@ using namespace Norvex;
 class BingoMarkerReward final : public EventBoundReward {
 public:
     using EventBoundReward::Apply;
-    // Adds the balls to the source. Does nothing for a source that can't hold any.
+    // Adds `count` balls to the bingo event, but only if `source` is that event or a purchase in its popup.
     void Apply(int32_t count, IRewardSource *source, RewardModels &) override {
         auto *challenge = dynamic_cast<IBingoBallHolder *>(source);
         if (!challenge)

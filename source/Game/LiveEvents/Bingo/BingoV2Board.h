@@ -17,8 +17,7 @@ public:
     void Setup(const BingoV2Card::NumberData &data);
     void PlayMarkedAnimation() { spaceAnimation->Play(markedAnimationClip->Name()); }
     void SetAsAlmostBingo() { spaceAnimation->Play(almostBingoAnimationClip->Name()); }
-    // Shows that the space is in a full line. Does nothing if that clip is already playing, as where two such lines
-    // cross.
+    // Turns this space golden, as part of a full line. Does nothing if a crossing line is already turning it.
     void PlayBingoMarkedAnimation(bool alreadyMarked);
     void PlayBingoCompletedAnimation();
 

@@ -12,9 +12,9 @@ class Randomizer;
 
 namespace Tarrowby {
 
-// The card of Truffle Bingo: 25 numbers in five rows, which are marked as they are drawn. A row, a column or a diagonal
-// with all its spaces marked is a bingo, and all 25 make a blackout. The card isn't saved: the event makes the same one
-// again from its seed, and marks what was marked.
+// The card of Truffle Bingo: 25 numbers in five rows, which are marked as they are drawn. A full row, column or
+// diagonal is a bingo, a full card a blackout. The card isn't saved: the event makes it again from its seed, and
+// repeats the marks.
 class BingoV2Card {
 public:
     static constexpr int32_t INVALID = -1;

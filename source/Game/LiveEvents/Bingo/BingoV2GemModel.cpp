@@ -145,8 +145,8 @@ void BingoV2GemModel::InitializeCard() {
 }
 
 int32_t BingoV2GemModel::MaxSpinsRemaining() const {
-    // Counts the numbers still to be drawn, except those that the player has marked by choice: drawing them costs no
-    // spin.
+    // Counts the numbers still to be drawn. Those that the player has already marked himself cost no spin, so they are
+    // left out.
     const auto first =
         spinSequence.begin() + std::clamp<ptrdiff_t>(SpinSequencePosition(), 0, std::ssize(spinSequence));
     return int32_t(std::count_if(first, spinSequence.end(), [this](int32_t number) {

@@ -85,8 +85,7 @@ public:
 
     // --- Completing the event ---
 
-    // Calls CompleteEvent if the event is over or the card is full, unless the event is already closed or closing.
-    // Otherwise returns false, and never calls onComplete.
+    // Completes the event if it is over or its card is full. If this returns false, onComplete is never called.
     bool TryCompleteEvent(const Delegate<void(bool isClosed)> &onComplete = {});
     void CompleteEvent(const Delegate<void(bool isClosed)> &onComplete = {});
     Norvex::IRewardSource &BoardCompleteRewardSource() { return boardCompleteRewardSource; }

@@ -15,9 +15,9 @@ class MultiRowLayoutManager;
 class SimpleTooltip;
 class SmallGameStandingView;
 
-// The popup in which Truffle Bingo is played. A press of the button draws balls: they drop, give their treats, and fly
-// to their spaces on the card, or to a spoon if they miss. A full spoon lets the player mark a space. The event has
-// changed before the first ball drops and the popup only shows it, so it may be closed at any time.
+// The popup in which Truffle Bingo is played. Its button draws balls, which fly to their spaces on the card, or to a
+// spoon if they miss. A full spoon lets the player mark a space. The event has the results before the first ball drops,
+// so the popup may be closed at any time.
 class BingoV2MainPopup final : public BingoV2Popup<BingoV2MainPopupConfig> {
 public:
     static constexpr std::string_view TWEEN_ID = BINGO_V2_TWEEN_ID;

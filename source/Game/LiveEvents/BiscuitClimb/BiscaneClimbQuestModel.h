@@ -8,9 +8,9 @@ namespace Tarrowby {
 class BiscaneClimbSubQuestModel;
 class ICurrency;
 
-// The biscuit climb: a ladder of tiers, and for players who have won enough of them, the champions' climb. Both are
-// quests of their own (BiscaneClimbSubQuestModel), which are played one after the other. This quest stores what the
-// player has seen, and his golden keys: each won tier brings one, and enough of them open the champions' climb.
+// The biscuit climb: a ladder of tiers, then the champions' climb. Each of the two is a quest of its own
+// (BiscaneClimbSubQuestModel). This quest stores what the player has seen, and counts his golden keys: each won tier
+// brings one, and enough of them open the champions' climb.
 class BiscaneClimbQuestModel final : public BaseStandardizedQuestModel, public virtual IBiscaneClimbQuestModel {
 public:
     using SubQuestModelType = BiscaneClimbSubQuestType;

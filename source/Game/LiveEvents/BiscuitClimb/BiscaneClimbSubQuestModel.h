@@ -186,8 +186,8 @@ private:
 
     Ref<Norvex::View> mapView;
 
-    // Set when a level begins: the start of the attempt, in Unix milliseconds, and that the sequencer is paused until
-    // the level ends.
+    // The start of the attempt in Unix milliseconds, noted when a level begins. Until the level ends, the sequencer is
+    // paused.
     int64_t cachedTaskStartedVal = 0;
     bool eventTaskSequencerUpdatesLocked = false;
     bool shouldPlayMapPanAnimation = false;

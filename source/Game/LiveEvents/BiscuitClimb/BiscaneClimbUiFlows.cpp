@@ -110,8 +110,8 @@ private:
         // Invalid stands for a locked climb, but also for a finished champions' climb, which is unlocked.
         if (state == Invalid && !tier.Unlocked() && PassesChampionLockStatusValidation(climb, tier))
             EnqueueCopyOf(championLockedPopupConfig);
-        // Invalid and Prerequisite have none of the popups below. In other states, these wait for a later return to the
-        // map if no more popups may open by themselves now.
+        // Invalid and Prerequisite have no further popups. Those of the other states wait for a later return to the map
+        // when no more unasked popups are allowed.
         if (state == Invalid || state == Prerequisite || UnaskedPopups::Left() < 1)
             return;
         if (state == NotStarted && TryInvite(climb, tier))

@@ -17,7 +17,7 @@ public:
 
 protected:
     void CreateQueue() final;
-    // Adds the popups that fit the state of the climb's current tier. Not called if there is none.
+    // Adds the popups for the state of the climb's current tier. Not called if the climb has no current tier.
     virtual void CreateQueueFor(IBiscaneClimbQuestModel &climb, IBiscaneClimbSubQuestModel &tier) {}
 
     PopupTemplate startPopupConfig;

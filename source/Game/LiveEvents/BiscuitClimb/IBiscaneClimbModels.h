@@ -69,7 +69,7 @@ public:
 
     // --- Prizes ---
 
-    // The tier's prize, and the player's share if it were divided at this streak.
+    // The tier's prize, and the player's share if it is divided among all who are still in after 'streak' wins.
     virtual Norvex::RewardModels GetCurrentTaskRewards() const { return {}; }
     virtual Norvex::RewardModels GetRewardSplit(int32_t streak) { return {}; }
     // The seed for random rewards, so that the tier always gives the same ones.
@@ -100,7 +100,7 @@ public:
     virtual void SetPlayedMapPanAnimation() = 0;
     virtual bool MapGoalSeen() const { return false; }
     virtual void SetMapGoalSeen() {}
-    // Once the share of players who are still in falls to this value, the badge tells how many are left.
+    // The share of players left, from 0 to 1, at which the badge begins to tell how many they are.
     virtual float MapBadgeSliderThreshold() const { return 0; }
 };
 
@@ -109,7 +109,7 @@ public:
     // Both may be null.
     virtual IBiscaneClimbSubQuestModel *TryGetCurrentSubQuestModel() const = 0;
     virtual IBiscaneClimbSubQuestModel *TryGetSubQuestModelOfType(BiscaneClimbSubQuestType type) const = 0;
-    // The climb whose tier was won last, or null.
+    // The climb in which the player last won a tier, or null.
     virtual IBiscaneClimbSubQuestModel *TryGetPreviouslyWonSubQuestModel() const { return nullptr; }
 
     virtual int64_t EndTimeMs() const { return 0; }

@@ -16,12 +16,8 @@ class CTRL_TreeAnimEvents;
 class CTRL_UIReact;
 class HarvestFestivalUIController;
 
-// The fruit on the harvest's tree. The tree's clips let it bud, ripen and fly into the bar; it always swings and glints
-// a little. Each slot on the tree shows one to four pieces, and one slot may have a golden one. After a harvest, this
-// class also shows the rewards of a completed task and of the golden fruit.
-//
-// It doesn't know the event. The rewards have been paid before they are shown, so the animations may be stopped at any
-// moment.
+// Animates the fruit on the harvest's tree and, after a harvest, the rewards. These have already been paid, so the
+// animations may be stopped at any moment.
 class CTRL_HF_Apples final : public Component {
 public:
     enum class AppleState : int32_t { Off, Sprouted, Ripened };
@@ -151,7 +147,7 @@ private:
     Ref<RectTransform> particles_goldAppleCharge, particles_UIBar_Red, particles_GoldApple;
     Ref<RectTransform> particles_GoldAppleSpawned;
 
-    // targetRectTransform takes sourceTransform's scale, with x and y exchanged, and turns the other way.
+    // targetRectTransform takes sourceTransform's scale with x and y exchanged, and the opposite of its rotation.
     Ref<Transform> sourceTransform;
     Ref<RectTransform> targetRectTransform;
     Vector3 targetScale;
@@ -169,7 +165,7 @@ private:
     // --- Rewards of a harvest ---
 
     float rewardTweenTime = 0.7f, rewardFinalTweenTime = 1.5f, rewardWaitTime = 1;
-    // In seconds: after the first delay the picture begins to fade, after the second the rewards come out.
+    // In seconds. After rewardRevealDelay the picture begins to fade, after rewardImageSpawnDelay the rewards come out.
     float rewardRevealDelay = 3, rewardImageSpawnDelay = 3;
     float rewardTargetScale = 1.3f;
     float goldAppleAwardRevealTime = 4, rewardNewFadeInTime = 1;

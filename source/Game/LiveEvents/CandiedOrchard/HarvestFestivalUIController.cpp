@@ -100,7 +100,7 @@ void HarvestFestivalUIController::LoadRewards() {
     LoadIcon(*popupData->BonusReward, [this](Sprite *icon) { bonusRewardSprite = icon; });
 }
 
-// The player sees these rewards fly, so the next start needn't show them.
+// Keeps popups from showing these rewards again, since the player sees them fly now.
 static void ForgetRewards(const std::string &source) {
     DefaultRewardSource shown(source);
     ServiceRef<IRewardFlowManager>()->RemoveRewards(shown);

@@ -20,8 +20,8 @@ class CTRL_animatorAnimEvents;
 class HarvestFestivalPopup;
 class RequestPlayLevelPopupComponent;
 
-// Controls the texts, buttons, bar and countdowns of the harvest's popup. It shows what has happened in the event step
-// by step: when one step has been shown, it asks the model for the next.
+// Controls the texts, buttons, bar and countdowns of the harvest's popup. It shows one step of the event at a time,
+// then asks the model for the next.
 class HarvestFestivalUIController final : public Component {
 public:
     using PopupData = HarvestSeasonMainQuestModel::HarvestFestivalPopupData;
@@ -89,8 +89,8 @@ private:
     void SetText();
     std::string HarvestInfo() const;
     void SetTreeBaseState();
-    // The index of the current task's pastry in a list of `count`. The last one belongs to no task: instead of it,
-    // the first one comes again.
+    // Returns the index of the current task's entry in finishedPastries or finishedPastriesTextKeys, or 0 after the
+    // last task. `count` is the size of that list.
     size_t GoalIndex(size_t count) const;
     void SetProgressBar();
     void SetEndScreenImage();

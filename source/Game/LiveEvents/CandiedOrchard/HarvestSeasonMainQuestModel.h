@@ -9,11 +9,11 @@ namespace Tarrowby {
 
 class SnoozableQuestFtue;
 
-// The Candied Orchard: a tree that bears fruit. Playing the newest level of the map lets fruit grow, whether the level
-// is won or lost. After a while the fruit is ripe, and the player picks it in the event's popup. Enough fruit completes
-// a task, and some harvests have a golden one. The first harvest is ripe from the start.
+// The Candied Orchard: a tree whose fruit the player picks in the event's popup. The first fruit is ripe from the
+// start. More grows when he plays the newest level of the map, won or lost, and ripens after a while. Enough fruit
+// completes a task, and some harvests have a golden one.
 //
-// The model shows nothing itself. It keeps what has happened until the popup asks for it.
+// The model shows nothing itself: it keeps what has happened until the popup asks for it.
 class HarvestSeasonMainQuestModel final : public BaseTBQuestModel,
                                           public IHarvestSeasonMainQuestModel,
                                           public ICanShowProgress {
@@ -94,8 +94,7 @@ public:
     // growing or ripe.
     HARVEST_VARIABLE(TotalHarvests, "totalHarvests")
     HARVEST_VARIABLE(NeededHarvests, "neededHarvests")
-    // How often golden fruit was harvested. NeededBonusItemsHarvested is one more while golden fruit is growing or
-    // ripe.
+    // How often golden fruit was harvested. NeededBonusItemsHarvested also counts golden fruit that is growing or ripe.
     HARVEST_VARIABLE(BonusItemsHarvested, "bonusItemHarvests")
     HARVEST_VARIABLE(NeededBonusItemsHarvested, "neededBonusHarvests")
     HARVEST_VARIABLE(BonusItemsAtStartOfCurrentTask, "bonusHarvestsAtStartOfCurrentTask")
@@ -133,8 +132,8 @@ public:
 
     // --- For the popup ---
 
-    // Returns what the popup shows when it opens. Picks ripe fruit, unless the event's guide comes first: players can
-    // put that off, and the harvest with it.
+    // Picks ripe fruit, and returns what the popup shows when it opens. Picks none before the event's guide: that would
+    // mark the guide as seen, though the player may still put it off.
     HarvestFestivalPopupData OpeningPopupData();
     // Harvests ripe fruit, and returns what the popup shows next.
     HarvestFestivalPopupData GetOrGeneratePopupData();

@@ -57,8 +57,8 @@ private:
     bool hasBonusReward = false;
 };
 
-// The light around the tree and on its rim, which changes from one look to another, and bursts of sparks. The clips of
-// the tree's animator also call this class to let the fruit grow.
+// Controls the light and the sparks of the tree. Clips of the tree's animator also call this class to animate the
+// fruit.
 class CTRL_TreeAnimEvents final : public Component {
 public:
     enum class TreeFXState : int32_t { Idle, Sprout, Sprout_Gold, Ripen, Ripen_Gold, Collect, Collect_Gold };
@@ -83,7 +83,7 @@ public:
         Color particleColor_A{1, 0.92156863f, 0.015686275f}, particleColor_B{1, 0, 0};
         float rimGlowValue = 0;
         Color rimGlowColor{1, 0.92156863f, 0.015686275f};
-        // How long the change to this look takes, in seconds.
+        // The duration of the change to this FXData, in seconds.
         float transitionTime_particlesMain = 1;
         AnimationCurve particularTransitionCurve = AnimationCurve::Linear(0, 0, 1, 1);
         AnimationCurve shaderColorCurve = AnimationCurve::Linear(0, 0, 1, 1);

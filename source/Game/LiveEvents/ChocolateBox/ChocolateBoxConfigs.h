@@ -27,8 +27,8 @@ public:
     static void Describe(TypeDescription<ChocolateBoxRailConfig> type);
 };
 
-// The bonus rewards. Each box whose reward on the rail is "PrizePool" gets one of them at random. If the list is read
-// again with the same length, fields that its items lack keep their values.
+// The bonus rewards. Each box with the reward "PrizePool" gets one of them at random. Always give both fields of a
+// reward: a missing one may keep its value from the previous configuration.
 class ChocolateBoxBonusRewardsConfig final : public Norvex::AbstractConfigRoot {
 public:
     struct RewardItem {

@@ -13,9 +13,8 @@ namespace Tarrowby {
 
 struct ChocolateBoxSubQuestCompleteEvent;
 
-// The Chocolate Box: a board of 25 boxes. Each ticket opens the next box, in a random order that is drawn with the
-// board. Their contents come from the rail, a list that designers define. Some steps of the rail belong to a chest,
-// which is a sub-quest, and the last sub-quest is the bonus.
+// The Chocolate Box: each ticket opens one of 25 boxes. Which box is random, but the contents come in the order that
+// designers have set. Each sub-quest is a chest whose pieces lie in the boxes, except the last, which is the bonus.
 class ChocolateBoxQuestModel : public BaseTBQuestModel {
 public:
     static constexpr int32_t MAX_BOARD_CELLS = 25;
@@ -104,7 +103,7 @@ public:
 
     // Opens the next box. Returns the number of open ones, or 0 without a ticket.
     int32_t UseTicket();
-    // The cell that is opened at step taskIndex, counted from 0. -1 stands for the last opened one.
+    // Returns the cell that a ticket opens. A taskIndex of 0 is the board's first ticket, -1 the last one used.
     int32_t Order(int32_t taskIndex) const;
     // The rail's item for the last opened box, or null.
     const ChocolateBoxRailConfig::RailItem *CurrentRailItem() const;

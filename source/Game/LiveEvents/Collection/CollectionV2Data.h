@@ -80,7 +80,7 @@ struct CollectionV2CollectedStuff {
     bool HasRewardsToBeCollected = false;
     // Ordered by tier. All are full, except perhaps the last one.
     std::vector<CollectionV2CollectedStuffTierInfo> CollectedStuffTierInfos;
-    // True if the event's last tier is full, too.
+    // True if the new pieces have filled the event's last tier.
     bool HasFinishedEvent = false;
 
     int32_t TierCount() const { return int32_t(CollectedStuffTierInfos.size()); }

@@ -13,8 +13,7 @@ class CollectionV2GemModel;
 class RewardContainerProvider;
 
 // The progress bar of a collection on the map. It plays the progress of a level: pieces fly in, tier after tier fills
-// up, and the reward of each is shown on the bar, or in a popup if it comes in a box. Clips of the bar's animator call
-// this class and the fill animation.
+// up, and the reward of each is shown on the bar, or in a popup if it comes in a box.
 class CollectionV2EventIslandProgressBarView final : public Component, public Norvex::IBindableComponent {
 public:
     using CollectAnimationData = CollectionV2ProgressBarFillAnimation::CollectAnimationData;

@@ -23,7 +23,7 @@ public:
         int32_t TargetScore = 0;
         Ref<Sprite> TargetObjectSprite;
         RewardHolderView::ViewData MainReward;
-        // All rewards of the tier, by the ids of their items.
+        // What the tooltip lists: all rewards of the tier, in the order of ItemIdsInOrder.
         std::vector<std::string> ItemIdsInOrder;
         std::map<std::string, RewardHolderView::ViewData> RewardDataByItemId;
         TimeLeftView::ViewData TimeLeftViewData;

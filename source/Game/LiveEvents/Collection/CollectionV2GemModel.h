@@ -26,9 +26,9 @@ struct CollectionV2BundleLoader {
     bool IsFeatureReady() const;
 };
 
-// A collection, such as the "Pastry basket": the player gathers one kind of piece in the levels that he wins for the
-// first time. They fill a row of tiers, each of which pays a reward and may ask for another piece. The progress of the
-// last level waits until the bar on the map has played it; that bar also claims the rewards.
+// A collection, such as the "Pastry basket": the player gathers one kind of piece in levels that he wins for the first
+// time. The pieces fill a row of tiers, each of which pays a reward and may ask for another kind. The bar on the map
+// shows what the last level brought, and claims the rewards.
 class CollectionV2GemModel final : public BaseTBGemModel,
                                    public virtual ICollectionEvent,
                                    public IAlternateSourceID,

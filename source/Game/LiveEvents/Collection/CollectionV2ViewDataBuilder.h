@@ -41,8 +41,8 @@ public:
     // The bar as it is now.
     Future<BarData> GetFutureProgressBarViewDataCurrentTier(CollectionV2GemModel &model);
     Future<IslandProgressBarData> GetFutureIslandProgressBarData(CollectionV2GemModel &model);
-    // The bar as it was before the last level. The first function is for a level that has filled no tier, the second
-    // for any other.
+    // The bar as it was before the last level. Call the first function if that level has filled no tier, else the
+    // second.
     Future<IslandProgressBarData> GetFutureIslandProgressBarDataForCollectAnimation(CollectionV2GemModel &model);
     Future<IslandProgressBarData> GetFutureIslandProgressBarDataForRewardCollection(CollectionV2GemModel &model);
     // The rewards that wait to be claimed, and the tier that follows.
@@ -79,7 +79,7 @@ private:
     static SpriteFuture TargetObjectSprite(const std::string &block, const std::string &variant);
     SpriteFuture MainRewardIcon(const ItemMap &items, int32_t tier);
     std::vector<SpriteFuture> RewardIcons(const ItemMap &items);
-    // Returns the black dot if the picture is null.
+    // Returns the picture, or a black dot if it is null.
     Ref<Sprite> OrDot(const Ref<Sprite> &picture);
     Ref<Sprite> PictureOf(const SpriteFuture &loaded) { return OrDot(loaded->Value()); }
     static RewardHolderView::ViewData MainReward(const ItemMap &items, const Ref<Sprite> &picture);

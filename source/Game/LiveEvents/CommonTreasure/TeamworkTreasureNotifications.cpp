@@ -19,7 +19,7 @@ public:
     }
 
 private:
-    // The key of the event's name.
+    // The text key of the event's name.
     std::string eventStringName;
 };
 DESCRIBED_TYPE(TeamworkTreasureEndNotification, "Tarrowby.TeamworkTreasureEndNotification")

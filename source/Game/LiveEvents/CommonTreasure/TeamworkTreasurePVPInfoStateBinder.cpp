@@ -7,7 +7,8 @@
 
 namespace Tarrowby {
 
-// Shows how many pieces a player must give. Shows the setting "amount" as the whole group's goal.
+// Shows how many pieces each player must give, and the group's goal. That is always the setting "amount", even if
+// "amountPerUser" determines the real goal.
 class TeamworkTreasurePVPInfoStateBinder final : public PVPInfoStateBinder {
 public:
     void Setup(Norvex::IEventModel *const &model) override {

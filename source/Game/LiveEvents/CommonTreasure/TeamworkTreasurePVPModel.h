@@ -9,9 +9,8 @@ namespace Tarrowby {
 
 struct BoardStatsSaved;
 
-// The common treasure, for which a group collects pieces together. The group needs "amountPerUser" pieces for each
-// member, or if that setting is missing, "amount" in all. Then each member who has given enough himself gets the
-// "teamRewards", and the event is over for him.
+// The common treasure: a group must collect "amountPerUser" pieces for each member, or if that isn't set, "amount" in
+// all. Then each member who has given enough himself gets the "teamRewards", and the event is over for him.
 class TeamworkTreasurePVPModel final : public BaseCollectionPVPModel, public ITeamworkTreasurePVPModel {
 public:
     static constexpr std::string_view TEAM_REWARDS = "teamRewards";

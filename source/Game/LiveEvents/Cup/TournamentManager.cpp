@@ -91,8 +91,8 @@ int32_t TournamentManager::GetLeagueThreshold(int32_t maxGroupSize, bool isLastE
     return leagueData->Threshold > 0 ? std::max(count, 1) : count;
 }
 
-// Decides who rises, who falls and who is encouraged. Players with the same score as the last one who rises also rise,
-// and likewise for falling.
+// Decides who rises, who falls, and who is encouraged because he is close to rising. Players with the same score as the
+// last one who rises also rise, and likewise for falling.
 void TournamentManager::CalcTournamentStatus(Users &users, const IPVPEvent &pvpEvent, int32_t leagueRank,
                                              bool isLastEvent) {
     const TournamentConfig *config = Services::Config()->Get<TournamentConfig>();
@@ -106,7 +106,7 @@ void TournamentManager::CalcTournamentStatus(Users &users, const IPVPEvent &pvpE
     const int32_t encouraged = config ? countOf(config->Encourage) : 0;
     std::ranges::stable_sort(users, {}, &TournamentUserData::Position);
 
-    // The progress of the player whose status was set last.
+    // The score of the last player who was made to rise or fall. Others with the same score follow him.
     int32_t last = 0;
     const auto set = [&last](TournamentUserData &user, std::string_view status) {
         user.TournamentStatus = status;

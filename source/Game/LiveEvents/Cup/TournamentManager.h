@@ -30,8 +30,8 @@ public:
     void FinalizeTournamentData(const std::string &id) override;
     bool CanShowLeagueIntro(const std::string &id, int32_t leagueRank, bool lastEvent) const override;
 
-    // Turns leagueData's share of players, such as the share that rises, into a number of players. Returns at least 1,
-    // unless the share is 0 or doesn't apply to this event.
+    // Turns leagueData's Threshold, a share of the group, into a number of players: at least 1 for any share above 0.
+    // Returns 0 if leagueData is null or doesn't apply to this event.
     static int32_t GetLeagueThreshold(int32_t maxGroupSize, bool isLastEvent, const LeagueData *leagueData);
     // Sorts the users by their places, and sets whether each would rise or fall.
     static void CalcTournamentStatus(Users &users, const Norvex::IPVPEvent &pvpEvent, int32_t leagueRank,
@@ -58,8 +58,8 @@ public:
 
 private:
     void OnPVPEventEnded(Norvex::PVPEventShowEndFlow &event);
-    // Whether all races have begun, and none except endedRace still awaits its result. All results count for the league
-    // that determines the season's prize, and races may end late and in any order.
+    // Whether all races have begun, and none except endedRace still awaits its result. Races may end late and in any
+    // order, but all count for the season's prize.
     bool IsSeasonOver(const TournamentQuestModel &tournament, std::string_view endedRace) const;
     // These three pay the season's prize to a player who has scored only in earlier races. They do so when the last
     // race ends without a score of his, or at the latest when the season's time is over.
@@ -73,7 +73,7 @@ private:
 
     TournamentData Record(const std::string &id) const;
     bool IsOver(const TournamentQuestModel &tournament) const;
-    // nullopt without a group.
+    // The player's own entry in his group; nullopt if he isn't in a group.
     std::optional<TournamentUserData> LocalUser(const TournamentQuestModel &tournament,
                                                 const std::string &pvpEventId) const;
     void UpdateNextTournamentData(const TournamentQuestModel &tournament) const;

@@ -12,9 +12,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Tells the player of his league in a cup. It opens for the cup, or for one of its races. With the subject "promotion",
-// its texts are "cup_promotion_title" and "cup_promotion_text". If designers set no subject, the cup's latest news is
-// the subject.
+// Tells the player of his league in a cup. Opens for the cup or one of its races. The subject "promotion" shows the
+// texts "cup_promotion_title" and "cup_promotion_text". Without a subject, the popup shows the cup's latest news.
 class TournamentPopup final : public BaseEventPopup<EventPopupConfig> {
 public:
     static void Describe(TypeDescription<TournamentPopup> type) {

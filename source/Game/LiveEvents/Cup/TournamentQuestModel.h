@@ -29,8 +29,8 @@ public:
     virtual Sprite *GetSprite(int32_t leagueRank) const = 0;
 };
 
-// The bakers' cup. Its quest defines which competitions belong to it, and what it pays: "bonus_" and the number of the
-// player's league after each competition, "end_" and that number at the end of the season.
+// The bakers' cup. Its quest lists the competitions and the rewards: "bonus_1" for being in league 1 after a
+// competition, "end_1" for being there at the end of the season.
 //
 //     "PVPEvents": ["crownRace-1", "berryHunt-1"], "lastPVPEvent": "berryHunt-1", "nextId": "cup-2",
 //     "rewardsDict": { "bonus_1": { "key": "Coins", "quantity": 50 }, "end_0": [{ "key": "SmallChest", "quantity": 1 }]
@@ -80,7 +80,7 @@ public:
         // Changes of the player's league that he hasn't been told.
         int32_t PromoteCountDelta = 0;
         int32_t DemoteCountDelta = 0;
-        // True if a race has just ended, whose end must be shown before this news.
+        // True while the end of a race is still to be shown. The news has to wait for that.
         bool WaitsForRace = false;
         // True if the player has read the news on the rewards popup of the race that has just ended.
         bool IsTold = false;

@@ -257,8 +257,8 @@ std::optional<ColorScrambleGemModel::LastChanceOffer> ColorScrambleGemModel::Can
     return IsInLastChance ? IsLastChancePopupValid() : std::nullopt;
 }
 
-// Marks the last chance as used: only now, as otherwise a restart would cost the player his last guesses. While he
-// still has pots from the offer to place, it stays unused.
+// Marks the last chance to guess as used, unless the player still has pots from its offer to place. Waits until the
+// popup closes, so that he keeps the chance if the game ends before.
 void ColorScrambleGemModel::OnMainPopupClosed() {
     const bool hasOfferedPots = GetStateData<bool>("lastChancePopupSeen", false) && CanCompleteCurrentGuess();
     if (std::exchange(usesLastChance, false) && !hasOfferedPots)

@@ -136,7 +136,7 @@ public:
     struct TakenBack {
         int32_t GuessIndex = -1;
         int32_t PatternIndex = -1;
-        // The cupcake's index in RemainingScramble(), to which it has returned.
+        // Where the cupcake that was taken back is offered again, as an index in RemainingScramble().
         int32_t ScrambleIndex = -1;
     };
     std::optional<TakenBack> TryRemoveLastAddedPatternIndexFromGuess();

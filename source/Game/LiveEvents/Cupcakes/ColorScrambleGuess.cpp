@@ -174,8 +174,8 @@ void ColorScrambleGemModel::TryGenerateCurrentPattern() {
     const Colors pattern = TryGeneratePattern(randomizer, CurrentStageIndex());
     if (pattern.empty())
         return;
-    // When the states of two devices are merged, the one with the higher run number wins. A wrong guess adds only 1 to
-    // that number, so guesses on another device can't undo the new pattern.
+    // When the states of two devices are merged, the higher run number wins. A wrong guess adds only 1 to it, so
+    // guesses on another device can't undo the new pattern.
     BeginRun(*this, 1000);
     ResetCurrentPatternData();
     SetStateData(CURRENT_PATTERN, ConvertPatternToStoredInt(pattern));
@@ -383,8 +383,8 @@ std::optional<bool> ColorScrambleGemModel::TrySubmitCurrentGuess() {
         TryGenerateCurrentPattern();
         TryExitLastChance();
     } else {
-        // When the states of two devices are merged, the one with the higher run number wins. A wrong guess adds only 1
-        // to that number, so guesses on another device can't bring the last pattern back.
+        // Adds 1000 to the run number; a wrong guess adds only 1. The higher number wins when the states of two devices
+        // are merged, so the solved pattern can't come back.
         BeginRun(*this, 1000);
         TryCompleteEvent();
     }

@@ -429,7 +429,7 @@ void ColorScrambleMainPopup::ClaimRewards() {
         ClearRewardPreview();
         return onComplete();
     }
-    // All sources have the same id, so the first one finds all rewards.
+    // One source is enough: all have the same id, by which `flow` finds the rewards.
     IRewardFlowManager &flow = *ServiceRef<IRewardFlowManager>();
     IRewardSource &source = *sources.front();
     if (flow.GetRewards({&source}).size() < 2) {

@@ -91,7 +91,7 @@ private:
     Ref<ColorScrambleBonusUIComponent> bonusUI;
 };
 
-// Sells the pots that are missing for the last guess, or gives them for an advert.
+// Offers the tokens that the player lacks for one last guess, for coins or for an advert.
 class ColorScrambleLastChanceTokenPopup final : public ColorScramblePopup<ColorScrambleLastChanceTokenPopupConfig> {
 public:
     void OnCoinButtonClicked();

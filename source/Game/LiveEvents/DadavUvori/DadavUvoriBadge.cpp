@@ -27,7 +27,7 @@ void DadavUvoriBadge::RememberShown() {
 }
 
 float DadavUvoriBadge::GetAnimationTimeInternal() const {
-    // Marks the news as playing before the clip begins, so that the badge isn't redrawn and still shows the old rank.
+    // Keeps UpdateProgress from redrawing the badge before the clip begins: until then, it shows the old rank.
     if (EventModel() && CanTellNews() && HasRankChanged())
         MarkNewsAsPlaying();
     return LevelNewsBadge::GetAnimationTimeInternal();

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// The badge of the doughnut race. It shows the doughnut and the player's place. A duel has its own clips.
+// The badge of the doughnut race. It shows the doughnut and the player's place.
 class DadavUvoriBadge final : public StandardEventModelBadge<DadavUvoriQuestModel, LevelNewsBadge> {
 public:
     struct Clips {

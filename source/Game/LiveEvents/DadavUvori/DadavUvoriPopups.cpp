@@ -193,7 +193,7 @@ void DadavUvoriPopup::ShowInfoPopup() {
 
 void DadavUvoriPopup::OnHideComplete() {
     DadavUvoriQuestModel *const race = EventModel();
-    // If a rival has won while the popup was open, the map tells that first.
+    // If a rival has won while the popup was open, the player sees the result before he is offered a new race.
     const bool hasNews = race && race->HasUnseenResult();
     if (!hasNews && race && !race->EventComplete() && race->TaskLost()) {
         race->EndTask(false);

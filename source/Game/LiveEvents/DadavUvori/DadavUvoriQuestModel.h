@@ -44,9 +44,9 @@ private:
     DadavUvoriQuestModel *model = nullptr;
 };
 
-// The doughnut race, which has several tasks. In each, the player and simulated rivals compete to be the first to win
-// so many levels in a row. A won task is paid and leads to the next, or ends the event if it was the last. A lost one
-// can be tried again. A duel has a single rival.
+// The doughnut race, which has several tasks. In each, the player races simulated rivals to win a set number of levels
+// in a row. A win is paid and leads to the next task, or ends the event if there is none. After a loss, the player can
+// try the task again.
 class DadavUvoriQuestModel final : public BaseStandardizedQuestModel, public virtual IDadavUvoriQuestModel {
 public:
     using TaskRewardContext = Tarrowby::TaskRewardContext;
@@ -104,8 +104,8 @@ public:
     bool MustPopOnActivate() const override { return ActivationAutoPopReady() && IsActive() && AutoPopupOnActivate(); }
     bool MustPopOnDeactivate() const override;
     void PopupShown();
-    // Whether the result should be shown by itself. True only once for each race, even if the player then doesn't claim
-    // his prize.
+    // Whether the race is over and its result hasn't been shown yet. A shown result counts as seen, even if the player
+    // didn't claim his prize.
     bool HasUnseenResult() const override;
 
     bool HasProgressed() const override { return canMakeProgressThisLevel; }

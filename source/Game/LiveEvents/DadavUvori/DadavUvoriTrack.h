@@ -22,7 +22,7 @@ public:
     PlayerIconComponent &Icon() const { return *PlayerIcon; }
     Sprite *AvatarSprite() const { return avatarImage ? avatarImage->Sprite() : nullptr; }
     void SetAvatarSprite(Sprite *sprite) const;
-    // False hides the avatar, a doughnut. After the win, the coffee cup shows it instead.
+    // Shows the lane's doughnut, or hides it after its win, since the coffee cup then shows it.
     void SetPreWinState(bool isPreWin) const { avatarCanvasGroup->SetAlpha(isPreWin ? 1 : 0); }
     void BindThemeData(const DadavUvoriQuestModel &model, const DadavUvoriThemeData &themeData, bool isPlayer);
 

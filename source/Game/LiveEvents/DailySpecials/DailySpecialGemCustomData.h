@@ -32,7 +32,7 @@ struct DifficultySetting {
     static void Describe(TypeDescription<DifficultySetting> type);
 };
 
-// The tasks for players who win about equally often.
+// The tasks for players with a similar number of wins a day.
 struct DailySpecialsBucketModel {
     using RewardOptions = Kelvane::GemSdk::OrderedMap<Norvex::RewardModels>;
 

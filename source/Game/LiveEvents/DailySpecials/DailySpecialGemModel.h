@@ -7,12 +7,12 @@
 
 namespace Tarrowby {
 
-// The daily tasks (content/events/daily-tasks): a few tasks that the player does side by side, and whose rewards he
-// claims one by one. The device chooses them at random and keeps them in the event's state. When the time is up the
-// event is completed, but it stays until nothing is left to claim.
+// The daily tasks (content/events/daily-tasks): a few tasks side by side, each with its own rewards. The device chooses
+// the tasks at random and keeps them in the event's state. When the time is up the event is completed, but it stays
+// until nothing is left to claim.
 //
-// Its components are a DailySpecialTasksComponent, a ProgressCoordinatorFactoryComponent that counts for the tasks, a
-// DailySpecialGemStandardizedEventLayer and a DailySpecialGemTracking; the last two may be missing.
+// Its components are a DailySpecialTasksComponent, a ProgressCoordinatorFactoryComponent that counts for the tasks, and
+// optionally a DailySpecialGemStandardizedEventLayer and a DailySpecialGemTracking.
 class DailySpecialGemModel final : public AbstractGemModel,
                                    public virtual IDailySpecialGemModel,
                                    public IAlternateSourceID {

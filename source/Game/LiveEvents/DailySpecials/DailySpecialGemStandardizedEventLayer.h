@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 class DailySpecialGemModel;
 
-// The component of the daily tasks that determines the state that the player sees. CurrentState computes it each time,
-// and reports changes of the state and of the number of tasks to claim.
+// Determines which state of the daily tasks the player sees. Even reading CurrentState can raise StateChanged: if the
+// state or the number of tasks to claim has changed.
 class DailySpecialGemStandardizedEventLayer final : public DataAsset,
                                                     public virtual Norvex::IStandardizedEventLayer,
                                                     public IStandardizedState,

@@ -34,7 +34,6 @@ public:
     TaskState CurrentState() const {
         return !IsComplete() ? TaskState::InProgress : RewardClaimed ? TaskState::RewardClaimed : TaskState::Completed;
     }
-    // From 0 to 1.
     float Fraction() const { return IsComplete() ? 1 : float(Progress) / float(Goal); }
     // Distinguishes the task's rewards from those of the other tasks.
     std::string GetRewardIDs() const { return ScoreType + Difficulty; }

@@ -65,7 +65,7 @@ public:
     static void Describe(TypeDescription<BaseDailySpecialsDefinition> type);
 
 protected:
-    // Whether the player can be given this goal now.
+    // Whether the player can now be given a task with this value as its goal.
     virtual bool OnCompare(int32_t value) const { return true; }
 
     std::string descriptionKey;

@@ -26,7 +26,7 @@ public:
     static constexpr std::string_view CLAIM_KEY = "claim";
     static constexpr std::string_view PLAY_KEY = "play";
 
-    // The chef's hats that the task brings for the season.
+    // Shows how many chef's hats the task brings. They fill the season's bar.
     struct DSChefHatPanel {
         static constexpr std::string_view HAT_TEXT_TEMPLATE = "x{0}";
 
@@ -107,8 +107,8 @@ private:
     Ref<DailySpecialsV2MainQuestModel> questModel;
 };
 
-// The rewards from which the player can choose for a completed task. A second panel, without buttons, shows them
-// beforehand.
+// Shows the rewards from which the player can choose for a completed task. Without buttons, the panel is a preview of
+// them.
 class DailySpecialsV2RewardClaimPanel final : public QuestComponent {
 public:
     struct RewardView {

@@ -167,7 +167,7 @@ void DailySpecialsV2MainPopup::OnPurchaseComplete(bool success) {
     SetTrigger("hide_unlock_deluxe");
     EnterSeason();
 }
-// The season may end while its page is open, or leave the calendar during a payment.
+// Updates the popup when the season ends. If the season is removed, closes its offer, even during a payment.
 void DailySpecialsV2MainPopup::OnSecond() {
     SeasonalRewardsMainQuestModel *const season = mainQuest ? mainQuest->SeasonalQuestModel() : nullptr;
     if (!season && LeadsOn(*GetComponent<Animator>(), NameHash("hide_unlock_deluxe")).value_or(false))

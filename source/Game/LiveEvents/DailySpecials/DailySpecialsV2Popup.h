@@ -18,7 +18,7 @@ class DailySpecialsV2QuestPanel;
 class SeasonalRewardsPanel;
 
 // The popup of two events: the tasks of the day and, on a second tab, the rewards of their season. The id of either
-// event opens it. What it shows is a state of its animator; clips and buttons call this class.
+// event opens it. What it shows is a state of its animator.
 class DailySpecialsV2MainPopup final : public BaseAutoRotatingEventPopup<EventPopupConfig>, public IPopUpDataSource {
     using Base = BaseAutoRotatingEventPopup<EventPopupConfig>;
 

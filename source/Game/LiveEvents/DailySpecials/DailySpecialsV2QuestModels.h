@@ -8,9 +8,8 @@ namespace Tarrowby {
 
 class QuestFtue;
 
-// Today's Specials: three tasks a day, one after the other. Each asks for a number of wins that suits this player, lets
-// him choose one of several rewards, and can also pay items of the season. A task counts as claimed once its reward has
-// been chosen.
+// Today's Specials: three tasks a day, one after the other. Each asks for a number of wins that suits this player, and
+// counts as claimed once he has chosen one of several rewards. It can also pay items of the season.
 class DailySpecialsV2MainQuestModel final : public BaseTBQuestModel,
                                             public IDailySpecialsV2MainQuestModel,
                                             public IEventFTUE {

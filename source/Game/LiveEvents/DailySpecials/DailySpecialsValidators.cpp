@@ -40,7 +40,7 @@ RULE_VALIDATOR(DailySpecialsGemSequencedPopupValidator, ValidatedEventRule, Dail
     return model.IsActive() && model.DailySpecialsMainPopupCoolDownOver();
 }
 
-// Lets the event begin by itself once its prerequisite is complete, if its definition can be read.
+// Lets the event begin by itself once its prerequisite is complete, if the event's own data can be read.
 class ScriptableStartDailySpecialGemModelValidator final : public ScriptableStartGemModelValidator {
 public:
     bool IsDataValid(const StartGemModelContext &context) override {

@@ -29,7 +29,7 @@ struct PopupImageMapping {
     PopupImageData popupImageData;
 };
 
-// The icon of a flyer's badge.
+// Maps a key in a flyer's settings to the look of its badge.
 struct BadgeIconMapping {
     struct BadgeIconData {
         static void Describe(TypeDescription<BadgeIconData> type);

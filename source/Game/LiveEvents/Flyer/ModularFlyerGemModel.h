@@ -68,7 +68,8 @@ public:
     void PopupShown(bool isAutoPopup);
     // Completes the event. The callback runs whether that works or not.
     void OnTimerComplete(const Action &callback);
-    // Returns the flyer's current data for analytics. If the flyer loses its deep link, the link's entries stay.
+    // Returns the flyer's data for analytics. A deep link stays in it, even if it is later removed from the flyer's
+    // settings.
     const std::map<std::string, std::string> &GetAnalyticsData();
 
     static void Describe(TypeDescription<ModularFlyerGemModel> type);

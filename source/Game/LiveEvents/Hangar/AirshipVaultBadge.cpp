@@ -16,7 +16,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The badge of an airship that is for sale for a while, with a model of it.
+// Shows the airship that is for sale for a while, and the time left.
 class AirshipVaultBadge final : public AbstractModelBadge {
 public:
     static constexpr std::string_view END_KEY = "Badge_end";

@@ -9,8 +9,7 @@
 
 namespace Tarrowby {
 
-// A tap opens the sale in the store. Show doesn't call the base class, which would lead the game's flow to a popup of
-// the badge.
+// A tap opens the store at the sale, instead of the event's popup.
 class HappyHourBadge final : public BaseEventBadge {
 public:
     void Show() override {

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The honey race: a crown race in which a level's trophies depend on how many pieces of one kind the player collects.
-// Each piece is worth as many trophies as the "trophyMultiplier" in the entry of the trophy table.
+// The honey race: a crown race in which a won level earns trophies for each collected piece of one kind. The trophies
+// per piece depend on the attempt: see "trophyMultiplier" in the trophy table.
 class QueenBeeRacePVPModel final : public CrownRacePVPModel {
 public:
     static constexpr std::string_view KEY_TROPHY_MULTIPLIER = "trophyMultiplier";

@@ -41,7 +41,7 @@ struct RoundInfo {
 };
 
 // Mixes the letters of a word with random others, so that there are at least three vowels. Common consonants are
-// favoured, and more so with each consonant that this object has drawn.
+// favoured, and more so from word to word.
 class HintWordsLetterScrambler {
 public:
     static constexpr int32_t FORCE_VOWEL_COUNT = 3;

@@ -155,8 +155,8 @@ bool HintWordsQuestModel::MustPopOnActivate() const {
     const PlayerFacingStates state = CurrentState();
     return AutoPopupOnActivate() && (state == START || (state == PROGRESS && !CanActivateBonus()));
 }
-// Whether the end of the day is announced. It isn't if the player has done nothing on that day. Nor is it before the
-// event has begun, when CurrentState() is END only because there are no words yet.
+// Whether to tell the player that the day is over, which is only done if he has played on it. State() is checked, too,
+// because CurrentState() is also END before the event begins.
 bool HintWordsQuestModel::MustPopOnDeactivate() const {
     return AutoPopupOnActivate() && State() > QuestModelState::Available && CurrentState() == END &&
            stateData->TaskPendingEndDisplay && !Task().IsUntouched();

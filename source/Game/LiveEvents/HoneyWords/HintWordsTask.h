@@ -19,7 +19,7 @@ public:
     bool CanMakeProgressOnLevelWin() const;
 
 private:
-    // Whether a win brings guesses if the task has begun, which isn't checked here.
+    // Whether a win brings guesses. Doesn't check that the task has begun.
     bool InternalCanMakeProgressOnLevelWin() const;
     void ProcessWin();
 
@@ -146,7 +146,8 @@ public:
     // Whether the next won level starts the task. The player must have seen its badge before.
     bool WillStartEvent() const { return state.TaskDisplayedBadgeOnStartStateOnce && state.TaskPendingStart; }
     void StartTask() { state.TaskPendingStart = false; }
-    // The last chance is used up when its popup closes: a player who ends the app before that still has it.
+    // TriedLastChance begins the last chance. Only ClosedLastChance uses it up, so a player who ends the app in between
+    // still has it.
     void TriedLastChance();
     void ClosedLastChance();
     bool IsTryingLastChance() const { return isTryingLastChance; }

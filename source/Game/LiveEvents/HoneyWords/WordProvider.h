@@ -11,8 +11,8 @@ namespace Tarrowby {
 class BaseUser;
 class WordProviderData;
 
-// Gives the word events their words: one that this player hasn't had lately, or the one that all players get for the
-// same round. "Length" here means how many different letters a word has.
+// Chooses words for the word events: one that the player hasn't had lately, or the same one for all players. A word's
+// "length" is the number of its different letters.
 class WordProvider final : public Target {
 public:
     using Word = WordProviderConfig::Word;

@@ -36,8 +36,8 @@ protected:
 
 private:
     void SetupComponent(Norvex::IBindableComponent &component);
-    // The animator's trigger with which the popup opens. The explanation or warning that belongs to it then counts as
-    // seen.
+    // Returns the trigger that opens the popup, with an explanation or a warning if one is due, and counts that as
+    // shown.
     std::string_view ChooseIntro();
     std::string_view ChooseIntroInProgress();
 

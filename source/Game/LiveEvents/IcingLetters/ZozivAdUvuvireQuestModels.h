@@ -61,7 +61,7 @@ protected:
 
 private:
     bool IsPlayed() const;
-    // Whether the first attempt at the current level is running. Until it is won, FailedAttemptsToWin counts it, too.
+    // Whether the first attempt at the current level is running. FailedAttemptsToWin already counts it.
     bool IsFirstAttempt() const;
     // True before a level that was never tried.
     bool IsBeforeFirstAttempt() const;

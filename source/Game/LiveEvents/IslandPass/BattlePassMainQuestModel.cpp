@@ -156,7 +156,7 @@ void BattlePassMainQuestModel::OnLevelWin() {
     canShowProgress = true;
 }
 
-// Reports to analytics that this tier can now be claimed.
+// Reports to analytics that a reward can now be claimed. Its id names the track and the tier.
 static void TellOfReward(std::string itemId) {
     RewardReceivedEvent event;
     event.ItemID = std::move(itemId);

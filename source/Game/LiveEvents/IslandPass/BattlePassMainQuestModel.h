@@ -144,7 +144,7 @@ public:
     bool ShouldShowOnLogin() { return IsLogin(ForceOpenOnLogin()); }
     bool ShouldShowPPMapIdle() { return IsLogin(PPForceOpenOnLogin()) || FirstSessionToday(); }
     bool ShouldShowPPOnLogin() { return IsLogin(PPForceOpenOnLogin()); }
-    // True at most once a day.
+    // Returns true only for the first call of a day.
     bool FirstSessionToday();
     // True if the last win has reached a tier that the player hasn't seen yet.
     bool HasRankedUp() const { return hasRankedUp; }
@@ -177,7 +177,7 @@ public:
     void MarkFTUEShown();
     void ClaimFTUEReward();
     int64_t FirstSeenAt() const { return GetStateData<int64_t>("firstSeenAt", 0); }
-    // True only at the first call, even after a restart.
+    // Returns true once in the whole event, at the first call.
     bool FirstSession();
     // In days since 1970.
     int32_t TodayTimestamp() const { return GetStateData<int32_t>("todayTS", 0); }

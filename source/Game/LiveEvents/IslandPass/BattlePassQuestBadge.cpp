@@ -115,7 +115,7 @@ Routine BattlePassQuestBadge::AnimateProgressBar() {
     const auto gained = FirstProgress();
     if (!gained || !Pass()->IsQuestValid())
         co_return;
-    // Removed even if it has no items, or it would block all later events.
+    // Removed even if it has no progress to show, or it would block all later events.
     Pass()->RemoveViewEvent(gained);
     if (gained->GrantedProgress <= 0 || !view)
         co_return;

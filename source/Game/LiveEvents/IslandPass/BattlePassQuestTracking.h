@@ -11,7 +11,7 @@ class BattlePassQuestTracking final : public BaseQuestTracking {
 public:
     std::string GetEventId(Norvex::IEventModel &model) const override { return model.Id(); }
     void StartTrackingTier(const BattlePassMainQuestModel &pass) const;
-    // Reports what a win has changed.
+    // Tells analytics which tiers a win has completed, and the progress towards the next one.
     void TrackingTier(const BattlePassMainQuestModel &pass) const;
 
     static void TierTrackStart(const std::string &eventId, const std::string &trackId, int32_t tier, int32_t current,

@@ -22,7 +22,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// The badge that leads to the walk.
+// Takes the player to the event's own levels when it is tapped.
 class BiscaneWalkBadge final : public BaseEventBadge {
 public:
     static constexpr std::string_view ENDED_KEY = "all_ended_allcaps";

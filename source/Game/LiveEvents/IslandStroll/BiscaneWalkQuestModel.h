@@ -28,7 +28,7 @@ public:
     void SetCurrentLevel(int32_t value) override { Remember("currentLevel", value); }
     int32_t UnlockedLevel() const override { return GetStateData<int32_t>("unlockedLevel", -1); }
     void SetUnlockedLevel(int32_t value) override { Remember("unlockedLevel", value); }
-    // How often the event has begun.
+    // The number of starts of the event, including those after a reset.
     int32_t AttemptCount() const { return GetStateData<int32_t>("attemptCount", 0); }
     void SetAttemptCount(int32_t value) { Remember("attemptCount", value); }
     int32_t TutorialCompleted() const { return GetStateData<int32_t>("tutorialCompleted", 0); }
@@ -36,7 +36,7 @@ public:
     // True while a level is being played.
     bool RoundInProgress() const override { return AtStake::Get<bool>(*this, "roundInProgress", false); }
     void SetRoundInProgress(bool value) { AtStake::SetPlayed(*this, "roundInProgress", value); }
-    // True if the next visit leads back to the start.
+    // Whether the player has lost, and still has to walk back to the first level.
     bool WantFlowReset() const override { return GetStateData<bool>("wantFlowReset", false); }
     void SetWantFlowReset(bool value) { Remember("wantFlowReset", value); }
 

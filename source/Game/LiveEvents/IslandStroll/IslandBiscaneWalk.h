@@ -14,8 +14,8 @@ namespace Tarrowby {
 class IslandPlayerIconComponent;
 struct LevelButtonClicked;
 
-// The island of the walk: a short path with an icon of the player. After a win the icon goes on to the next button;
-// after a loss it walks back to the start. The island always fills the screen, so it can't be zoomed.
+// A short path with an icon of the player. A win takes the icon to the next button, a loss back to the start. The
+// island always fills the screen, so it can't be zoomed.
 class IslandBiscaneWalk final : public BaseLevelIsland {
 public:
     int32_t Type() const override { return WorldType::BISCANE_WALK; }

@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 struct UnawaitedItemGranted;
 
-// "Sweet steps", a sale of one bundle after another, each for nothing, for coins or for money: the next one opens when
-// the one before has been taken. It never runs out, since its last bundles come again and again.
+// "Sweet steps", a sale in which taking a bundle opens the next one. Each costs nothing, coins or money. The last ones
+// come again and again, so the sale never runs out.
 //
 // Its quest's "data" has the ladders under "laddersConfig", by any names (LadderData.h), and
 //

@@ -52,7 +52,7 @@ public:
     std::string PlacementID() const override { return "ladder_sales"; }
     std::string BundleID() const override { return bundleId; }
     PurchaseNote Note() const override;
-    // Also gives the item the rewards that the bundle shows.
+    // Sets the item to sell, and replaces its rewards by those of this tier.
     void SetItem(std::shared_ptr<Norvex::IPurchasableItem> newItem) override;
     void OnComplete(bool success) override { HandleOnComplete(success); }
 

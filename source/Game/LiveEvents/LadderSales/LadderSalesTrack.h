@@ -6,10 +6,10 @@
 
 namespace Tarrowby {
 
-// The belt that brings the bundles of a ladder sale. Its containers stand below each other. Whenever the topmost bundle
-// has been taken, the other bundles move up, and the view of the taken one is reused at the end for the next bundle.
+// The belt with the bundles of a ladder sale, one below the other. When the topmost is taken, the others move up, and
+// its view shows the next bundle at the bottom.
 //
-// Three bundles need 4 containers and a ladderTrackSize of 2; six bundles need 7 containers and a ladderTrackSize of 5.
+// Three bundles need 4 tierContainers and a ladderTrackSize of 2; six bundles need 7 and 5.
 class LadderSalesTrack final : public Component {
 public:
     void Initialize(LadderSalesQuestModel *model);
@@ -25,8 +25,8 @@ public:
     void SetScrimActive(bool isShown);
     void TogglePurchaseButtons(bool areActive);
 
-    // Returns how long a move takes if each bundle begins 'offset' seconds after the one above. offsetTimes gets each
-    // bundle's clock at the beginning: 0, -offset, -2 * offset…
+    // Returns the seconds until all bundles have moved, if each begins 'offset' seconds after the one above. Sets each
+    // bundle's entry in offsetTimes to its delay, negated: 0, -offset, -2 * offset…
     static float CalculateDurationAndDelays(float duration, float offset, std::vector<float> &offsetTimes);
 
     static void Describe(TypeDescription<LadderSalesTrack> type);

@@ -39,7 +39,7 @@ struct BattleLeaderboardGemCustomData {
     // An empty id means the usual leaderboard, and an empty OverrideSegment no segment.
     std::string OverrideLeaderboardId;
     std::string OverrideSegment;
-    // Whether the event begins only for players on the rainbow run.
+    // Whether the event begins only in the rainbow run, the side world for players who have won every level.
     bool RainbowRunRequired = false;
 
     // For the log.

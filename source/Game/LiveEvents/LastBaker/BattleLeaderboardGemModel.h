@@ -152,7 +152,7 @@ public:
     void ClearDebugPresentationState() { debugPresentationState = PresentationState::Unknown; }
     bool HasDebugPresentationState() const { return debugPresentationState != PresentationState::Unknown; }
 
-    // The event's components; a template has one of each.
+    // Components of the event; null if its template lacks them.
     BattleLeaderboardGemOrchestratorComponent *Orchestrator() const;
     MultiplierWinStreakProgressCoordinator *Coordinator() const;
 

@@ -80,8 +80,7 @@ FuturePtr<bool> BattleLeaderboardGemOrchestratorComponent::RefreshAndEvaluateNow
     }
     const Action read(this, [this, evaluated] { ReadAndEvaluate(evaluated, false); });
     const auto *score = model->GetComponent<BattleLeaderboardGemScoreComponent>();
-    // Reads on only if the event comes from the servers. An offline copy doesn't tell whether another device has noted
-    // a new score.
+    // Fails for an offline copy of the event, since it may lack a score that another device has saved.
     const auto readIfFresh = [read, evaluated](const IGemModel &fetched) {
         if (fetched.GemUserEvent()->Offline)
             evaluated->SetException(std::make_exception_ptr(Error("The event has not been answered")));
@@ -310,7 +309,7 @@ bool BattleLeaderboardGemScoreComponent::HasUnanswered() const {
     return Read().Sent > 0 && (!addition || addition->IsDone());
 }
 
-// Notes that the points sent last have counted.
+// Notes that the leaderboard has counted the points sent last.
 void BattleLeaderboardGemScoreComponent::Confirm() {
     if (!model)
         return;

@@ -25,9 +25,8 @@ public:
     // accept now wait for the next evaluation.
     Kelvane::CommonSdk::FuturePtr<bool> RefreshAndEvaluateWithScoreNow(int32_t scoreIncrement);
 
-    // These fetch a page of the leaderboard: the ranks around the player, or around the given rank. The second adds the
-    // player's own entry if it belongs between these ranks but is missing. Both may also update the player's rank and
-    // score in the event.
+    // These fetch the ranks around the player, or around the given rank. The second adds the player's own entry if it
+    // belongs there but is missing. Both may also update the player's rank and score in the event.
     Page GetPlayersLeaderboardByPlayerHelper(uint32_t window) override;
     Page GetPlayersLeaderboardByRankHelper(uint32_t rank, uint32_t window) override;
     void ClaimAllClaimableRewardRecords() override;
@@ -47,14 +46,11 @@ private:
     Routine refreshTimerRoutine;
 };
 
-// Adds the player's points to the leaderboard. Until the leaderboard has confirmed them, they are kept on this device,
-// not in the event's data: these are shared with the player's other devices, which have unconfirmed points of their
-// own.
+// Sends the player's points to the leaderboard. Until it has confirmed them, they are kept on this device, not in the
+// event's data, which his other devices share.
 //
-// The score is read before each addition, so without a connection nothing is sent. If an addition isn't answered, the
-// next reading decides. If the score has grown by exactly these points, they count as added. If it hasn't, they are
-// sent again: rather once too often than never. They are also sent again if another device has noted a new score in the
-// event's data, since its own points may have caused the growth.
+// If no answer comes, the points count as arrived only if the score has grown by exactly their number, and not through
+// another device. Otherwise they are sent again: rather once too often than never.
 class BattleLeaderboardGemScoreComponent final : public BattleLeaderboardGemComponent {
 public:
     // Sends the points to the leaderboard. Yields false if it didn't accept them.
@@ -72,7 +68,7 @@ public:
 private:
     struct Kept {
         int32_t Unsent = 0;
-        // The points whose addition hasn't been answered; ScoreBefore is the leaderboard's score without them.
+        // The points that were sent, but not confirmed yet. ScoreBefore is the leaderboard's score without them.
         int32_t Sent = 0;
         int64_t ScoreBefore = 0;
     };

@@ -8,7 +8,7 @@ namespace Tarrowby {
 struct BattleLeaderboardGemEliminationData;
 
 // The rewards that the player has earned in the elimination steps and by his final rank. The event's state has a record
-// of each. Until it is claimed, earning the reward again updates it.
+// of each. Earning a reward again updates its record, until the reward is claimed.
 class BattleLeaderboardGemRewardsComponent final : public BattleLeaderboardGemComponent,
                                                    public IBattleLeaderboardGemRewards {
 public:
@@ -17,8 +17,8 @@ public:
 
     static constexpr std::string_view STATE_CUSTOM_REWARD_RECORDS = "stateCustomRewardRecords";
 
-    // Earns the player's rewards for these elimination steps, even for the one that put him out. Does nothing if he
-    // isn't on the leaderboard, so that hasCurrent is false.
+    // Earns the player's rewards for these elimination steps, even for the one that put him out. Does nothing if
+    // hasCurrent is false, as he isn't on the leaderboard then.
     void EarnEliminationRewards(const std::vector<BattleLeaderboardGemEliminationData> &steps, bool hasCurrent);
     // Earns the rewards of the final rank. Does nothing before the leaderboard's run is over.
     void EarnFinalRankRewards(int32_t finalRank, int64_t finalScore, bool hasCurrent);

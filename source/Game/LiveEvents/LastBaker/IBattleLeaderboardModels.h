@@ -7,8 +7,8 @@
 #include "Engine/LiveEvents/EventLayers.h"
 #include "LeaderboardsSdk/Leaderboard.h"
 
-// "The last baker": all players are on one leaderboard, and at the end of each step those with too low a rank are out.
-// Ranks and steps count from 0, scores are whole, times are in milliseconds.
+// "The last baker": all players share one leaderboard, and after each step the worst are out. Ranks and steps count
+// from 0, scores are whole, times are in milliseconds.
 namespace Tarrowby {
 
 // What the event's main popup has to show.

@@ -30,7 +30,7 @@ public:
     virtual bool AnimateDesperateBuyBanner() const { return false; }
 };
 
-// The ranking that belongs to the portal of the super rainbow cake.
+// A ranking whose score counts what rainbow cakes hit in won levels.
 class IRainbowCakeLeaderboardGemPvpModel : public virtual ILeaderboardEventGemPvpModel {};
 
 }

@@ -8,8 +8,8 @@ namespace Tarrowby {
 class LeaderboardEventGemPvpModel;
 class ProgressCoordinatorSelectorComponent;
 
-// The components of a ranking event. It needs the layer below, which tells the state that the player sees: without this
-// layer, progress towards the event's prerequisite isn't counted.
+// The components of a ranking event. The first is always needed: without it, progress towards the event's prerequisite
+// isn't counted.
 
 class LeaderboardEventGemPvpStandardizedEventLayer final : public GemPvpStandardizedEventLayer {
 public:
@@ -21,7 +21,7 @@ protected:
     std::optional<Norvex::PlayerFacingStates> CalculatePlayerFacingState() const override;
 };
 
-// Counts what the player has to do before the ranking opens. After a restart the count begins again.
+// Counts what the player has to do before the ranking opens. The count isn't saved: each start of the game begins at 0.
 class LeaderboardEventGemPvpPrerequisiteComponent final : public DataAsset, public Norvex::IEventModelHolder {
 public:
     Norvex::IEventModel *EventModel() const override;

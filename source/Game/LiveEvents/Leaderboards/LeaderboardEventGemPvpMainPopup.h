@@ -78,7 +78,7 @@ private:
 
     Ref<Label> titleText, progressDescriptionText;
     Ref<SceneObject> closeButton;
-    // Pictures that depend on what is counted; any may be missing.
+    // Pictures that depend on what brings points in this ranking; any may be null.
     Ref<Image> progressImage, stripesImage, gradientImage, backgroundImage, foregroundImage, middleContainerImage;
     Ref<Image> leftFlagImage, rightFlagImage, leftCloudImage, rightCloudImage;
     Ref<Transform> middleContainerParent;

@@ -25,8 +25,8 @@ struct LeaderboardEventGemPvpRewardWrapper {
 };
 
 // "The bakers' board": a ranking within a group. The live-event servers choose the group, and pay by the final rank.
-// Events count different things, such as wins, or wins in a row: the first key in the event's Scores names the progress
-// coordinator that counts. If a player has to win levels before the ranking opens, his score begins with these wins.
+// The first key in the event's Scores names the progress coordinator, which counts wins, wins in a row or the like. If
+// a player has to win levels before the ranking opens, his score begins with these wins.
 class LeaderboardEventGemPvpModel : public AbstractGemModel,
                                     public virtual ILeaderboardEventGemPvpModel,
                                     public IAlternateSourceID,

@@ -6,8 +6,8 @@ namespace Tarrowby {
 
 class RiraBuyOneProductBundle;
 
-// Moves the drinks of Rira's sale: they come and go one after another, the bought one steps forward and is drunk. The
-// clips that are set here are played by name, so the ClipPlayers must have clips of these names.
+// Animates the drinks of Rira's sale: they come and go in turn, and are bought and drunk. The clips are played by name,
+// so the ClipPlayers must have clips of the same names.
 class RiraAnimationController final : public Component {
 public:
     struct BuyOneBundleSaleClip {

@@ -138,7 +138,7 @@ void RiraQuestModel::AddEventListeners() {
     BaseTBQuestModel::AddEventListeners();
     handlers.Add<UnawaitedItemGranted>(this, &RiraQuestModel::OnUnawaitedItemGranted);
 }
-// Ends the sale if the item that was granted late is one of its drinks, or all of them in one.
+// Ends the sale if the item that was granted late is one of its drinks or the bundle of all drinks.
 void RiraQuestModel::OnUnawaitedItemGranted(UnawaitedItemGranted &event) {
     if (!event.Item || State() != QuestModelState::InProgress)
         return;

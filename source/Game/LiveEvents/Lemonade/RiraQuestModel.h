@@ -50,7 +50,6 @@ public:
     std::optional<RiraConfigBuyOneOffer> TryGetBuyOneOffer(int32_t index) const;
     // Nullopt if one of the offers can't be read.
     std::optional<std::vector<RiraConfigBuyOneOffer>> TryGetAllBuyOneOffers() const;
-    // Null if there is no such dictionary.
     Dictionary TryGetRawDataConfigObj(std::string_view key) const { return ConfigData<Dictionary>(key, nullptr); }
 
     // Returns the sum of the drinks' prices in the device's store. If the store knows no prices, returns BuyAllPrice,

@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 class PiggyBankQuestModel;
 
-// Works out what a piggy bank costs this player and what it holds: the more he usually pays, and the longer ago that
-// was, the dearer the bank is. The settings stand in the event's definition:
+// Works out a piggy bank's price and coins. The price rises with the player's average payment, and with the days since
+// his last one. The settings stand in the event's definition:
 //
 //     "priceCalculation": { "offset": 0.99, "avgPurchasePriceWeight": 1, … },
 //     "valueMultiplierCalculation": { "avgPurchasePrice": [

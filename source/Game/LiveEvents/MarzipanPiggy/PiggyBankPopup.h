@@ -76,8 +76,8 @@ private:
     Routine tweenFillProgressBarCo;
 };
 
-// The popup of the bank: what is in it, what it costs, and how much time is left to fill it. Plays what has changed
-// since the player's last visit. The parameter "size" of the piggy's animator is a Size.
+// Shows what is in the bank, its price, and the time left to fill it. Animates what was added since the player's last
+// visit. The piggy's animator gets one of the Sizes below as its parameter "size".
 class PiggyBankPopup final : public PiggyBankPopupBase<PiggyBankPopupConfig> {
 public:
     enum Size : int32_t { SMALL_PIGGY, MEDIUM_PIGGY, LARGE_PIGGY };

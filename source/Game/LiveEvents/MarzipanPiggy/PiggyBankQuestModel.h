@@ -186,7 +186,7 @@ private:
     std::shared_ptr<PiggyBankPurchaseContext> purchase;
 };
 
-// Reports each step of the bank to analytics, with the values that the offer was made from.
+// Reports the bank's offer, filling, purchase and expiry to analytics, with details such as the offer's price.
 class PiggyBankQuestTracking final : public BaseQuestTracking {
 public:
     void TrackOfferGenerated(PiggyBankQuestModel &model);

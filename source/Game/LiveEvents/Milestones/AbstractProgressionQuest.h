@@ -12,9 +12,9 @@ namespace Tarrowby {
 
 struct DebugLevelChange;
 
-// The base class of the milestones, and of other events that put rewards along the map. Each tier is a sub-quest, which
-// is completed by a number of won levels after the event's start. The map shows an icon on the level of each tier, or
-// at the map's edge if that level is on a later island. Subclasses such as LevelMilestonesQuestModel add the pictures.
+// The base class of events that put rewards along the map, such as the milestones. Each tier is a sub-quest, completed
+// by winning a number of levels after the event's start. Its icon stands on the tier's level, or at the map's edge if
+// that level is on a later island. Subclasses add the pictures.
 class AbstractProgressionQuest : public BaseTBQuestModel,
                                  public IEventFTUE,
                                  public IComingSoon,

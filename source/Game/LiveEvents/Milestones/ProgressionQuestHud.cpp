@@ -64,7 +64,7 @@ protected:
     }
 
 private:
-    // Binds again, since the screen still shows the previous island.
+    // Updates the picture, which depends on the island.
     void OnLoadWorld(LoadWorld &event) {
         current = event.Id;
         Rebind();

@@ -51,7 +51,6 @@ NewMechanicsAssets::NewMechanicsAssets(const NewMechanicsRevealOpenPortalBehavio
         Queue(rewards[i], OpenPortalProgressScreenMainSprites[i]);
 }
 
-// A step of the pre-warmer, which loads the event's assets.
 class NewMechanicsRevealLoadAssetsPreWarmStep final : public ScriptablePreWarmStep {
 public:
     void Initialize(IEventModel *eventModel) override {

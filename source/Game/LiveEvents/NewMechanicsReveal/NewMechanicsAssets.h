@@ -18,7 +18,7 @@ struct NewMechanicsAssets {
     Ref<Sprite> OpenPortalBadgeSprite;
     // For the banner in a level.
     Ref<Sprite> OpenPortalInGameKeepOpenSprite;
-    // For the welcome screen.
+    // For the welcome screen: Carousel is for the event's banner, Item for its tile.
     Ref<Sprite> OpenPortalWelcomeScreenCarouselSprite;
     Ref<Sprite> OpenPortalWelcomeScreenItemSprite;
     Ref<Sprite> ClosedPortalWelcomeScreenCarouselSprite;

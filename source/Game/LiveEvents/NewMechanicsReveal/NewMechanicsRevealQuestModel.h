@@ -14,13 +14,14 @@ class AbstractOpenPortalBehaviorController;
 class FeaturePreWarmer;
 class NewMechanicsRevealQuestTracking;
 
-// The magic bowl. Won levels open its portal; a lost one closes it, and the count begins again. What changes behind the
-// portal is up to a behaviour: the configuration's "openPortalBehaviorKey" names one of those in the component
+// The magic bowl. After enough wins, its portal opens and changes the levels. The next loss closes it, and wins are
+// counted from 0 again.
+//
+// The configuration's "openPortalBehaviorKey" says how the levels change: it names a behaviour in the component
 // NewMechanicsRevealOpenPortalBehaviors. The event also needs the components FeaturePreWarmer and
 // NewMechanicsRevealQuestTracking.
 //
-// The levels change as soon as the portal has opened, but it is drawn open only after the player has seen the opening
-// animation.
+// The levels change at once, but the portal is drawn open only after the player has seen the opening animation.
 class NewMechanicsRevealQuestModel final : public BaseStandardizedQuestModel,
                                            public INewMechanicsRevealQuestModel,
                                            public IPortalInfoProvider,
@@ -67,7 +68,7 @@ public:
     // Whether the progress popup opens on the next return to the map.
     bool CanAutoPopProgressPopup() const override;
     void SetCanAutoPopProgressPopup(bool value) { SetStateData("canAutoPopProgressPopup", value); }
-    // The next progress popup lets the bowl fill from LastWinCount.
+    // Whether the next progress popup animates its progress bar, starting from LastWinCount.
     bool PendingProgressPopupAnimation = false;
     // The next progress popup says that the portal has just closed.
     bool PendingDisruptedTextDisplay = false;

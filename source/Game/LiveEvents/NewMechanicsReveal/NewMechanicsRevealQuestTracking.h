@@ -20,7 +20,7 @@ public:
     static void Describe(TypeDescription<NewMechanicsRevealQuestTracking> type);
 
 protected:
-    // Reports unchanged progress, too, while the portal is open.
+    // Reports the progress if it has changed, and always while the magic bowl's portal is open.
     void TrackProgress(Norvex::IEventModel &model) override;
 };
 

@@ -7,8 +7,8 @@ namespace Tarrowby {
 
 class IPortalInfoProvider;
 
-// Changes the levels while an event's portal is open. The event's settings name the subclass to create
-// ("controllerType"). The event lives longer than its controller.
+// Changes the levels while an event's portal is open. The content names the subclass to create ("controllerType"). The
+// event outlives its controller.
 class AbstractOpenPortalBehaviorController : public Target {
 public:
     explicit AbstractOpenPortalBehaviorController(IPortalInfoProvider &portal) : portalInfoProvider(portal) {}
@@ -36,8 +36,8 @@ private:
     BoardRemaps remaps;
 };
 
-// The controller for new pieces: squares make bees, specials go off at a tap, and rainbows also hit what lies beside
-// the pieces that they break. Levels with a board for the second engine get their usual one.
+// Brings new pieces into the levels while the portal is open, such as bees made by squares. Boards of the second engine
+// aren't used then, since they lack these pieces.
 class NewPiecesOpenPortalBehaviorController final : public AbstractOpenPortalBehaviorController {
 public:
     explicit NewPiecesOpenPortalBehaviorController(IPortalInfoProvider &portal);

@@ -193,7 +193,7 @@ bool LevelFrameEffect::FitsHere() const {
 bool LevelFrameEffect::MakeFrame() {
     const SceneObject *instance = InstanceOf(TemplateIn(&NewMechanicsAssets::InGameOpenPortalOverlayVfxTemplate));
     const auto *vfx = instance ? instance->GetComponent<NewMechanicsRevealInGamePortalOverlayVFX>() : nullptr;
-    // Remembers the original sorting layer of a new frame, before SetSortingLayerName changes it.
+    // Remembers the sorting layer of a new portal frame, before SetSortingLayerName changes it.
     if (vfx && vfx->sortingGroup && vfx->sortingGroup != frame) {
         frame = vfx->sortingGroup;
         originalSortingLayer = frame->SortingLayerName();

@@ -25,7 +25,7 @@ private:
     std::string templateEventId;
 };
 
-// Binds the RenderToSprite of a play button's effect, if it has one. Belongs on the effect's root object.
+// Belongs on the root object of a play button's effect. Passes Bind and Unbind on to renderToSprite, if that is set.
 class NewMechanicsRevealPlayButtonVFX final : public Component {
 public:
     void Bind() const;

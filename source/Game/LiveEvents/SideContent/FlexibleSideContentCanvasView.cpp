@@ -270,7 +270,7 @@ void FlexibleSideContentCanvasView::ClaimRewards() {
     FlexibleSideContentGemModel *const model = EventModel();
     if (!model)
         return StagesLogger().Warn("FlexibleSideContent: eventModel is null in OnProgressBarFillComplete");
-    // The first unclaimed reward, which may be older than that of the last stage.
+    // Unclaimed rewards of earlier stages come first.
     const std::string tier = model->GetUnclaimedTier();
     if (tier.empty())
         return OnMajorRewardFlowComplete();

@@ -68,7 +68,6 @@ private:
     void OnMajorRewardFlowComplete();
     void OnScrollingDone();
 
-    // One for each type of items.
     std::vector<ScrollObjectTypeTemplate> itemTemplates;
     Ref<ScrollViewControllerV2> scrollController;
     Ref<PooledSingleAxisLayoutContainerV2> stageContainer;

@@ -166,8 +166,8 @@ void FlexibleSideContentGemModel::LeaveWorlds() {
         worlds->UnRegisterModel(*this);
 }
 
-// Ends the event when its time is over, without relying on its badge, which may appear late or never. Waits while the
-// player is at the event's stages or popups, which lead him out first.
+// Ends the event when its time is over, even if its badge never appears. Waits while the player is at the event's
+// stages or popups, which lead him out first.
 void FlexibleSideContentGemModel::CheckTimeRemaining() {
     if (IsRunning() && StartTime() > 0 && IsEnded() && FlexibleSideContentLevelProgression::CurrentGemModel() != this &&
         !EventsInPopups::Has(Id()))

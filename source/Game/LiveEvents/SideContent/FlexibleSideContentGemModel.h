@@ -13,15 +13,13 @@ namespace Tarrowby {
 
 class FlexibleSideContentTrackingComponent;
 
-// Side content, such as the "Moonlight bakery": a short track of levels beside the main map, which an event brings
-// along. These levels are its stages (content/events/side-content). Each win leads to the next stage, and some wins
-// bring a reward, whose id in the definition is the number of wins. The event may wait until the player has won or lost
-// some levels in a row; then its time begins.
+// Side content, such as the "Moonlight bakery" (content/events/side-content): an event with a short track of levels,
+// its stages, beside the main map. Each win leads to the next stage, and some wins bring a reward, whose id in the
+// definition is the number of wins. The event may wait until the player has won or lost some levels in a row; then its
+// time begins.
 //
-// Its components: a ProgressCoordinatorSelectorComponent with the coordinator "levelWin" for this world, a
-// RandomLevelPoolComponent, an EventTriggerComponent, a DynamicAssetBundleComponent, a
-// FlexibleSideContentTrackingComponent and a validator for its start. A missing component only switches off what it
-// does.
+// The components are listed in that folder's SideContent.json. A missing one only switches off what it does. But the
+// one that counts the wins must keep its _progressEligibilityConfig: without it, wins in side content don't count.
 class FlexibleSideContentGemModel final : public AbstractGemModel,
                                           public Norvex::ILowTimeProvider,
                                           public IAlternateSourceID,
@@ -199,7 +197,7 @@ private:
     // Like GetCurrentProgressToNextReward, but after `winCount` wins. Returns false if no reward lies ahead.
     bool FindSegment(int32_t winCount, int32_t &progress, int32_t &target) const;
     void OnUpdateScore(int32_t score);
-    // Also saves a loss, so that nobody avoids its consequences by closing the game.
+    // Saves whether the stage was lost, so that nobody avoids the consequences by closing the game.
     void SetLevelProgressState(LevelProgressState state);
     std::vector<std::string> UnclaimedTiers() const;
     void OnRewardClaimed();

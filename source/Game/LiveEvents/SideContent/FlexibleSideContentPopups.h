@@ -42,8 +42,7 @@ public:
 protected:
     void OnCreated() override;
     void Initialize() override;
-    // Ignores the key while the player is at the event's own levels: he has to confirm with the button how they have
-    // ended.
+    // Ignores the key while the player is at the event's own levels: he has to leave them with the popup's button.
     void OnAndroidBackButton() override;
 
 private:

@@ -10,7 +10,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Adds the side content that the player is in to the analytics of rounds.
+// Adds the player's current side content to the analytics of rounds.
 class FscRoundEventDataSource final : public AnalyticsDataSource {
 public:
     FscRoundEventDataSource() {

@@ -31,11 +31,10 @@ public:
     static void Describe(TypeDescription<StampCardEventGemRewardSource> type);
 };
 
-// The stamp card, for players who lose: after some lost levels in a row it deals a card. Each won level stamps a spot,
-// some of which carry a reward; each lost one breaks a heart. A full card pays its grand prize on the way to the map. A
-// card ends when it is full, without hearts, or out of time. This is only checked by the card's screens, on the way to
-// the map, and at the next start of the game. Then the event waits until it can deal the next card, or ends after the
-// last one.
+// Deals a stamp card to a player who has lost some levels in a row. Each won level stamps a spot, some of which carry a
+// reward; each lost one breaks a heart. A full card pays its grand prize on the way to the map. A card ends when it is
+// full, without hearts, or out of time. This is only checked by the card's screens, on the way to the map, and at the
+// next start of the game. After the last card the event ends.
 //
 // Its components are a StampCardEventLayoutModel, a ProgressCoordinatorSelectorComponent with the coordinators
 // "levelWin", "levelLose" and "loseStreak", a RoundInProgressComponent, a StampCardEventStandardizedEventLayer and a

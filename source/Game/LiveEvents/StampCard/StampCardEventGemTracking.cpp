@@ -48,8 +48,8 @@ std::optional<StampCardEventGemTracking::Details> StampCardEventGemTracking::Get
     return details;
 }
 
-// Returns the card's rewards as "[key, quantity],[key, quantity]", from the last spot to the first. Of several rewards
-// with the same key, only the one on the lowest spot counts.
+// Returns the card's rewards as "[key, quantity],[key, quantity]", from the last spot to the first. If a key recurs,
+// only the quantity on its lowest spot counts.
 static std::string RewardList(const StampCardEventGemModel &card) {
     std::vector<std::pair<std::string, int32_t>> quantities;
     for (int32_t spot = card.StampSpotCount(); spot > 0; --spot) {

@@ -49,7 +49,7 @@ public:
     void TurnCurrent();
     void MarkPreviousCompleted();
     void MarkCompleted();
-    // Shows the reward that the spot has paid.
+    // Shows the reward that the player has got for this stamp, if any.
     void TryPlayMinorRewardAnimation();
 
     static void Describe(TypeDescription<StampCardEventScrollObject> type);

@@ -16,7 +16,7 @@ static std::string GetRewardsStrings(const StampCardEventGemModel &card) {
     return Join(", ", rewards);
 }
 
-// Shows the card that is being played. Can also recalculate its layout, as for a player with other wins or spending.
+// Shows the card that is being played. Its layout is recalculated when a tester enters other wins or spending.
 MENU_TOOL(StampCardGemEventDebugWidget, "Gem/StampCardEvent") {
     using Card = StampCardEventGemModel;
     const auto card = page.First<Card>("Failed to load StampCardEventGemModel");

@@ -52,12 +52,11 @@ private:
     float FiveSloatsOffsets = 0;
 };
 
-// The stamp card: its spots in a list, the grand prize beside them, its hearts and its time. Before a level it shows
-// which heart has broken, and ends the card with the last one. After a win it stamps the spot and pays the spot's
-// reward.
+// The stamp card: spots, grand prize, hearts and time. Before a level, it shows which heart has broken, and ends the
+// card with the last one. After a win, it stamps the spot and pays its reward.
 //
-// The animator needs the trigger "Stamp", whose clip calls OnMarkSlotCompleted as the stamp lands, and for a lost card
-// "Lose" and "LoseTimeUp". Short cards have triggers of their own, which end in "2Slots", "3Slots" or "4Slots".
+// The animator needs the triggers "Stamp", "Lose" and "LoseTimeUp"; for cards with two to four spots, also
+// "Lose2Slots", "LoseTimeUp2Slots" and so on. The clip of "Stamp" must call OnMarkSlotCompleted as the stamp lands.
 class StampCardScrollPanel final : public Norvex::AbstractModelBindableObject<StampCardEventGemModel>,
                                    public IBindableObjectLocationBinder {
 public:
@@ -68,7 +67,7 @@ public:
     // Opens the info popup over everything.
     void ShowInfoScreen();
 
-    // Called by clips.
+    // Called by animation clips.
     void OnMarkSlotCompleted();
     void PlayPeekVibration() const;
 
@@ -130,7 +129,8 @@ private:
     Color timerColor;
     Routine scrolling;
     Routine turningOn;
-    // Whether the panel still has to check if a broken heart has ended the card. Stop does so at the latest.
+    // Whether a heart has broken since the panel last checked if the card is over. Stop() then checks it, in case the
+    // heart's animation was cut short.
     bool terminationAnimationEventSkipped = false;
     // The index of the spot that is being stamped, until the stamp lands.
     std::optional<int32_t> stampingSlot;

@@ -91,8 +91,8 @@ private:
 
     // --- Boxes ---
     void FindBoxes();
-    // Sets currentBox to the box that is being filled. During a level, that may be a box which the level has just
-    // filled; opensNext skips it.
+    // Sets currentBox to the box that is being filled. If the current level has just filled a box, chooses that one
+    // instead, unless opensNext is true.
     void ChooseBox(bool opensNext);
     bool HasNewStars() const { return currentBox->PreviousStars() < currentBox->CurrentStars(); }
 

@@ -20,9 +20,9 @@ class DropSet;
 
 namespace Pegfall {
 
-// The board of pegs. A disk hovers over it, from one drop position to the next, until somebody releases it; then it
-// falls into one of the slots below. The caller that releases it can name that slot: the disk then gets a push that is
-// known to lead there (DropSet). The board has a world of its own, so nothing else can disturb a fall.
+// The board of pegs. A disk hovers from one drop position to the next until it is released, and then falls into one of
+// the slots below. DropDiskTo chooses the slot, by a push that is known to lead there (DropSet). The board has a
+// physics world of its own, so nothing else can disturb a fall.
 class BoardSimulator final : public Component {
 public:
     enum class State : int32_t { Reset, Move, Drop, Over };
@@ -69,7 +69,7 @@ public:
 
 protected:
     void OnCreated() override;
-    // Continues what was interrupted while the object was inactive.
+    // Restarts the hovering, or the watch for a stuck disk. Both end when the object is deactivated.
     void OnEnabled() override;
     void OnDestroyed() override;
 

@@ -14,9 +14,8 @@ namespace Pegfall {
 class BoardSimulator;
 }
 
-// Falls that are known to end in a certain slot of a board, for each drop position and each slot within its reach. They
-// hold for the board, the gravity and the fixed step that they were recorded with: after any change they have to be
-// baked again, with `./play --bake FILE`.
+// Recorded falls of the disk, from each drop position into each slot within reach. After a change to the board, the
+// gravity or the fixed step, they have to be recorded anew with `./play --bake NAME`.
 class DropSet final : public DataAsset {
 public:
     struct Drop {

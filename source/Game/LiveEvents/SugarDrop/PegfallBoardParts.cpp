@@ -86,7 +86,7 @@ void PegfallBoardControl::DropChip(int32_t prizeIndex) {
     pegfallBoard->DropDiskTo(prizeIndex);
 }
 
-// Ignores all calls but the first, since a stuck chip may still get loose.
+// Passes on only the first result of a drop. A stuck chip ends the drop, but may still get loose and hit a slot.
 void PegfallBoardControl::OnGameOver(int32_t slot) {
     if (!std::exchange(dropComplete, true))
         pegfallPopup->OnChipDropComplete(slot);

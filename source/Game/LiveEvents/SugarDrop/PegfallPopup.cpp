@@ -141,8 +141,8 @@ void PegfallPopup::StartPegfallGame() {
 void PegfallPopup::OnBoardTapped() {
     if (!waitingForTap)
         return;
-    // CheckQuests starts the quest that grants the chip's prize, if need be. If the event was taken out of the
-    // calendar, no chips are left.
+    // Starts the quest that grants the chip's prize, if it isn't running. HasChips is also false if the event has been
+    // taken out of the calendar.
     CheckQuests();
     if (!HasChips())
         return ResultDisplayOver();

@@ -26,9 +26,8 @@ public:
     // PlayTwoCoin also stands for more than two.
     enum class PegfallState : int32_t { Default, FreeCoin, PlayOneCoin, PlayTwoCoin, ShowRewards, EventOver };
 
-    // Signals that tell the popup's parts what to do: startPegfallBoard prepares the board for the next chip, dropChip
-    // drops the chip to the prize with this index in the table. dropChipComplete tells in which slot the chip has
-    // landed, and the prize.
+    // Signals to the popup's parts. startPegfallBoard: prepare for the next chip. dropChip: let it fall to the prize
+    // with this index in BoardRewards(). dropChipComplete: it has landed in this slot, with this prize.
     Signal<PegfallPopup> startPegfallBoard;
     Signal<PegfallPopup, int32_t> dropChip;
     Signal<PegfallPopup, int32_t, const Norvex::RewardModel &> dropChipComplete;

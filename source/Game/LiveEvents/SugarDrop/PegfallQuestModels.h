@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Sugar Drop: a cube drops through pegs onto a prize. Each task names its table of prizes, which lists them from the
-// edge of the board to its middle. dropRates tells in percent how often each is won:
+// Sugar Drop: a cube drops through pegs onto a prize. Each task has a table of prizes, from the edge of the board to
+// its middle; dropRates gives their chances in percent:
 //
 //     "tasks": [{ "rewardTableId": "first", … }],
 //     "rewardTables": { "first": { "rewards": [{ "key": "Coins", "quantity": 10 }, …], "flare_indices": [1] } },
@@ -33,8 +33,8 @@ public:
     void SetPegfallTickets(int32_t count) { SetStateData(ticketReward, count); }
     int32_t MilestoneRewardCurrency() const override { return PegfallTickets(); }
 
-    // Whether the free first chip of the event was given to the player, and whether he has dropped it. Its guide is
-    // shown both times, so the number of showings tells. An event without this guide has no free chip.
+    // Whether the player has got the event's free first chip, and whether he has dropped it. Both are true if the event
+    // has no such chip.
     bool FreeCoinGranted() const { return FreeCoinCount() > 0; }
     bool FreeCoinConsumed() const { return FreeCoinCount() > 1; }
     void IncrementFreeCoin();
@@ -47,7 +47,7 @@ public:
     // so that nobody can drop the chip again for a better prize.
     int32_t LetChipGo();
     void ChipHasLanded() { SetStateData(fallingChipTarget, -1); }
-    // The prizes of the current task. Nullopt if its table is missing.
+    // The prizes of the current task. Nullopt if the configuration lacks them.
     std::optional<Norvex::RewardModels> BoardRewards() const;
     // The indices of the prizes that are celebrated.
     std::optional<std::vector<int32_t>> FlareIndices() const;

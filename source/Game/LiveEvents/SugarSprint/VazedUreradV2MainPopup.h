@@ -44,8 +44,8 @@ private:
     std::vector<Ref<Transform>> startAnimationTransforms;
 };
 
-// The race of the sugar sprint. The popup begins the race, shows how far everybody has come since the last look, and
-// pays a player who has finished. Then it leads to the next race, or runs a lost one again.
+// Shows a race of the sugar sprint: its start, and everybody's progress since the last look. At the end, pays the
+// rewards, and leads to the next race or repeats a lost one.
 class VazedUreradV2MainPopup final : public PopupOfModel<VazedUreradV2QuestModel, VazedUreradV2MainPopupConfig> {
 public:
     void OnShowComplete() override;

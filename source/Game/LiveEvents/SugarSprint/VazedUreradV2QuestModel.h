@@ -53,7 +53,7 @@ public:
     const ILeaderboardSimulator::Bots &GetLeaderboardBots() const { return LeaderboardSimulator.GetBots(); }
     std::shared_ptr<IBotProfile> GetBotProfile(int32_t botIndex) const;
     int64_t LeaderboardUpdatedAtTimestamp() const { return LeaderboardSimulator.LastUpdatedAt(); }
-    // Moves the rivals by the time that has passed, and by the player's steps.
+    // Moves the rivals ahead: they advance with time, and when the player earns points.
     void UpdateLeaderboard(int32_t noOfPointsPlayerEarned);
 
     // The rewards for this rank. With expandRewards, bundles are replaced by their contents.

@@ -129,7 +129,7 @@ private:
     std::optional<BoardRemaps> remaps;
 };
 
-// Reports the wins to analytics. The sub-event id changes whenever the portal opens or closes.
+// Reports the wins to analytics, under a new sub-event id whenever the event's portal opens or closes.
 class SuperRainbowCakeQuestTracking final : public BaseQuestTracking {
 public:
     // Reports unchanged progress, too.

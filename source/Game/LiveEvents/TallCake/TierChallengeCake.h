@@ -20,7 +20,7 @@ public:
     void SetNextTier();
     // Without a sprite the tier has no badge.
     void SetDifficultyBadge(int32_t difficulty, Sprite *difficultySprite);
-    // Shows the tier as not won. The icing needn't be hidden, since it is part of the hidden cake.
+    // Shows the tier as not won: hides its cake, and the icing with it.
     void DeActivate();
 
     static void Describe(TypeDescription<TierChallengeCakeTierComponent> type);

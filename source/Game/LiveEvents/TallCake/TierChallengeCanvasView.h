@@ -20,11 +20,11 @@ class TierChallengeQuestModel;
 class TierChallengeRewardComponent;
 struct SoftPurchaseSuccess;
 
-// What the player sees of the tier challenge: the cake, its prizes, the stars, and the buttons by which he enters and
-// plays. Each time that the game's flow leads here, the screen sets the animation trigger for the result of the last
-// level. From then on the clips call the functions below.
+// The screen of the tier challenge: the cake, its prizes, the stars, and the buttons to enter and to play. Whenever the
+// game's flow leads here, the screen sets the animation trigger for the result of the last level. The clips then call
+// the functions below.
 //
-// Parts that show a quest are bound to the run while there is one, else to the opt-in quest.
+// Parts that show a quest are bound to the run while it is active, else to the opt-in quest.
 class TierChallengeCanvasView final : public Norvex::CanvasView,
                                       public Norvex::IComponentBinderOf<IBaseQuestModel *>,
                                       public Norvex::IComponentBinderOf<Norvex::IEventModel *> {

@@ -52,7 +52,7 @@ void TierChallengeQuestModel::Initialize(const std::string &id, gs::quest::Quest
         Services::Async()->OnNextFrame({this, &TierChallengeQuestModel::PayBonus});
 }
 
-// Ends a forfeited run now that the opt-in quest exists, which may be created after this quest.
+// Ends a forfeited run. This has to wait until the opt-in quest, MainQuestId(), exists.
 void TierChallengeQuestModel::OnEntryCreated(QuestModelCreated &event) {
     if (event.QuestModel && event.QuestModel->Id() == MainQuestId())
         Forfeit();

@@ -526,7 +526,7 @@ std::string VudaveroTaskQuestModel::ClueText(int32_t category, int32_t question,
                            TaskIndex(), category, question);
         return text;
     }
-    // In other languages the answers don't repeat the beginning of the clue.
+    // Only in English do the answers have a prefix, such as "I'd say it is".
     if (const ServiceRef<TranslationService> texts; texts && texts->CurrentLocale() == "en_us")
         answerPrefixText = Translated("vudavero_prefix") + text.substr(0, separator);
     const std::string clue = text.substr(separator + 1);

@@ -25,8 +25,7 @@ protected:
 };
 
 // One board. Answers bring points, which fill the day's reward bars; the last answer completes the board. The keys of a
-// question's texts contain its board, category and number: "vudavero_board4_c1_q0" is the first question of the second
-// category.
+// question's texts begin with its board, category and number, all counted from 0: "vudavero_board4_c1_q0".
 class VudaveroTaskQuestModel final : public RecurringTaskQuestModel, public IVudaveroTaskQuestModel {
 public:
     // The state of a question. Only popups use Selected, for the question on the screen.
@@ -120,7 +119,7 @@ public:
     int32_t GetQuestionPoints(int32_t question) const;
     int32_t GetEarnedPoints(int32_t question, bool correct, bool isDailyDouble) const;
     bool IsDailyDouble(int32_t category, int32_t question) const;
-    // The points of the day.
+    // The points earned so far on this day of the event.
     int32_t RewardPoints() const;
     void SetRewardPoints(int32_t points);
 

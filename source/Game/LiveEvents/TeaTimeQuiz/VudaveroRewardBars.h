@@ -119,7 +119,7 @@ private:
     Ref<Label> dayText;
     Ref<Label> directiveText;
     Ref<VudaveroPopup> outerController;
-    // Moved to the tickets of each bar that gets full: they fly from here.
+    // The point from which tickets fly when a bar gets full. Moved to that bar first.
     Ref<RectTransform> ticketStart;
 
     std::vector<Ref<VudaveroTierProgressUI>> tierProgressUI;

@@ -7,7 +7,8 @@
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
 
-// What all screens of the quiz share: the bar with its title, time and cross, and the screens that belong to no board.
+// What the quiz shows besides its questions: the bar with title, time and cross, the guide, and screens such as that of
+// a new day.
 namespace Tarrowby {
 
 class VudaveroTitleUI final : public Component {

@@ -69,7 +69,7 @@ CANVAS_TOOL(TreasureHuntV2DebugWidget) {
                       NameOf(hunt.CurrentState()), hunt.Goal());
     });
     started.Number("Player Score", &Hunt::Score, &Hunt::DebugSetScore, refresh);
-    // This field takes over the number that is typed in, and is then empty again.
+    // This field only sets the time left, and never shows it.
     started.Field(
         "Task Time Left", [](const Hunt &) { return std::string(); },
         [](Hunt &hunt, const std::string &seconds) {

@@ -23,7 +23,6 @@ enum class TreasureHuntState : int32_t {
     Lose = 4
 };
 
-// The data of the event's definition.
 struct TreasureHuntConfigData {
     // The seconds that the player has for each pip, a step towards a chest.
     int32_t ChestTimer = 0;
@@ -31,8 +30,8 @@ struct TreasureHuntConfigData {
     int32_t StreakLossAmount = 0;
     // The number of different chests. After these, the last one is repeated.
     int32_t NumberOfChests = 0;
-    // The pips of a chest, and the levels of a pip, for each chest tier. The keys are "tier1", "tier2" and so on. A
-    // missing tier has the default number.
+    // How many pips lead to a chest, and how many won levels to a pip, by the chest's tier: "tier1", "tier2" and so on.
+    // A missing tier has the default number.
     Dictionary PipsPerTier{nullptr};
     Dictionary LevelsPerPipTier{nullptr};
     // Whether the popup opens by itself after a win that completes a step towards a chest (a pip).
@@ -60,8 +59,8 @@ struct TreasureHuntUserData {
     int32_t lossProgressFrom = 0;
     int32_t lossProgressTo = 0;
     TreasureHuntState state = TreasureHuntState::NotOptedIn;
-    // The end of the time for the current pip (a step towards the chest). Corrected if the device's clock was behind:
-    // the pip can't have begun before goalStartedAfter, the servers' last known time. Both in Unix seconds.
+    // The end of the time for the current pip (a step towards the chest), and the earliest moment at which that time
+    // can have begun. The second corrects the first if the device's clock was behind. Both in Unix seconds.
     int64_t goalEndTimestamp = 0;
     int64_t goalStartedAfter = 0;
     bool hasStartedEvent = false;

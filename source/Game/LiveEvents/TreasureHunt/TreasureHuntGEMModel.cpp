@@ -114,9 +114,8 @@ int32_t TreasureHuntGEMModel::WonLevelToChestIndex(int32_t wonLevels) const {
     return chests;
 }
 
-// Returns the index of the chest that was just won, or of the current one if none was. A won chest has already raised
-// currentChestTierIndex by one, unless it is the event's last. After a restart, the number of won levels tells whether
-// it is. This can be wrong if some were won for a goal that wasn't reached in time.
+// Returns the index of the chest that was just won, or of the current one if none was. After a restart of the app it
+// has to guess from the number of won levels, and may confuse the last two chests.
 int32_t TreasureHuntGEMModel::WonChestIndex() const {
     const TreasureHuntUserData data = GetMostRecentDataOrDefault();
     const int32_t tier = data.currentChestTierIndex;

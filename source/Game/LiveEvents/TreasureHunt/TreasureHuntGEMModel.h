@@ -15,13 +15,13 @@ struct LevelPreWinEvent;
 
 namespace Tarrowby {
 
-// The first treasure hunt: new levels, won against the clock, open a row of chests. The player starts a window of time,
-// in which he has to win the levels of one pip; several pips open a chest, and the last chest repeats.
+// The first treasure hunt. The player starts a window of time, in which he has to win enough new levels for one pip.
+// Several pips open a chest; the last chest repeats.
 //
 //     NotOptedIn -> InProgress -> Win  -> ActionState -> InProgress ...
 //                              -> Lose ----------------> InProgress      the pip begins anew, the chest goes on
 //
-// What a window has won is claimed at once; the popup only shows it.
+// In ActionState, the player can start the next window. Rewards are claimed at once; the popup only shows them.
 class TreasureHuntGEMModel final : public BaseTBGemModel,
                                    public ITreasureHuntGEMModel,
                                    public IOnMapProgression,
@@ -95,7 +95,7 @@ public:
     // The level that the player reaches by winning all levels of the current pip, a step towards the chest. Beyond the
     // main map, it is a level of the rainbow run.
     int32_t GetRewardLevel() const;
-    // Whether the last GetRewardLevel was beyond the main map.
+    // Whether the level that GetRewardLevel last returned is beyond the main map.
     bool IsRewardInEOC() const { return isRewardInEOC; }
     bool CanShowForLevel(int32_t level, bool includeCurrentLevel) const override;
     bool CanShowForIsland(int32_t island, bool includeCurrentLevel) const;

@@ -37,7 +37,6 @@ public:
     int32_t ChestIndex() const { return chestIndex; }
     void SetPips(int32_t totalPips, int32_t currentTier, int32_t levelsWon, int32_t levelsPerPip);
     void SetAlpha(float alpha) { canvasGroup->SetAlpha(alpha); }
-    // Called by the chest's button.
     void OnClick() { OnClickEvent.Raise(*this); }
 
     static void Describe(TypeDescription<TreasureHuntChestIcon> type);

@@ -44,7 +44,7 @@ private:
     }
 };
 
-// Slides in when the time gets short, and out when it is over and the level can't count any more.
+// Slides in when the time gets short. Slides out when it is over, unless a win of this level still counts.
 class TreasureHuntV2InLevelTimer final : public Norvex::AbstractModelBindableObject<ITreasureHuntV2GemModel> {
 public:
     void Activate() override {

@@ -30,7 +30,8 @@ void TreasureHuntV2GemModel::Initialize(UserEvent userEvent) {
 
 void TreasureHuntV2GemModel::Refresh() {
     Base::Refresh();
-    // If two devices have won the task together, neither has begun the next run yet, so it begins here.
+    // The goal can also be reached by adding up the wins of two devices. OnLevelPreWin hasn't begun the next run then,
+    // so it begins here.
     if (CurrentState() == PlayerFacingStates::CLAIM && GetStateData<bool>(PLAYED, false))
         BeginRun(*this);
 }

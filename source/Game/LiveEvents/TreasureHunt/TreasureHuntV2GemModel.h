@@ -19,9 +19,9 @@ protected:
     virtual bool WasStarted() const = 0;
 };
 
-// The Captain's Chests, the second hunt. For each task, a number of levels must be won within a window of time, which
-// opens when the player sets out. Tasks in a row with the same "chestIndex" are one chest tier. A player who is too
-// late loses tasks, as "streakLossType" says, or pays for a new window.
+// The Captain's Chests, the second hunt. The player starts each task, and then has a window of time to win some levels.
+// If he is too late, he loses tasks, as "streakLossType" says, or pays for a new window. Tasks in a row with the same
+// "chestIndex" are one chest tier.
 class TreasureHuntV2GemModel final : public StandardizedTasksGemModel<TreasureHuntV2ConfigTaskData>,
                                      public StartedTreasureHunt,
                                      public IOnMapProgression,

@@ -39,12 +39,11 @@ private:
     int32_t shownCost = 0;
 };
 
-// The main popup of the treasure hunt: a ship with two sailors, and the row of chests. Its button does what comes next:
-// it sets out for a chest, leads to the next level, or opens a chest that was found. A player who was too late sees the
-// ship sink, unless he pays for more time.
+// The main popup of the treasure hunt: a ship and the row of chests. Its button sets out for a chest, leads to the next
+// level, or opens a chest that was found. If the player was too late, the ship sinks, unless he pays for more time.
 //
-// The ship and its surroundings are animated by stageAnimator. The popup sets its triggers, and its clips call back
-// when the popup should go on. If such a call never comes, the popup goes on by itself.
+// stageAnimator moves the ship and its surroundings. Its clips call back when the popup should go on. If such a call
+// never comes, the popup goes on by itself.
 class TreasureHuntV2MainPopup final : public PopupOfModel<TreasureHuntV2GemModel, TreasureHuntV2MainPopupConfig> {
     using Self = TreasureHuntV2MainPopup;
 

@@ -22,8 +22,8 @@ class RewardHolderView;
 struct DualOffersBundleTheme;
 struct HardPurchaseFailure;
 
-// One of the two offers: what is in it, what it is worth and what it costs. The player buys a product of the store, and
-// gets the rewards that the event sets. A purchase that is left pending counts as failed.
+// One of the two offers, with its contents, value and price. The player buys a product of the store, but gets the
+// rewards that the event sets. A purchase left pending counts as failed.
 class DualOffersSaleLayout final : public Component {
 public:
     // Called when a purchase begins, when it ends, and when what was bought has been shown.

@@ -5,7 +5,7 @@
 #include "Foundation/Geometry.h"
 #include "Hostside/Drawing/Material.h"
 
-// How a sale of two offers looks. Its settings name one of the themes that its model has.
+// The themes for a sale of two offers. The event's "theme_key" chooses one.
 namespace Tarrowby {
 
 // The look of one offer.

@@ -79,7 +79,7 @@ private:
     Routine waitForAnimation;
 };
 
-// What the shopkeeper has to say: how little time is left, when sold prizes come back, or what the popup tells him.
+// What the shopkeeper says: a greeting, how little time is left, when new prizes come, or a text from the popup.
 class PrizeShopSpeechBubble final : public Norvex::AbstractBindableComponent {
 public:
     static constexpr std::string_view PRIZE_SHOP_TUTORIAL_NAME = "prizeShopIntroTutorial";

@@ -114,8 +114,8 @@ void PrizeShopPopup::OnRestock() {
     if (currentOverlay && currentOverlay == buyPrizeView)
         HideCurrentOverlayView();
     ActiveCanvas().RefreshView();
-    // Offers the free tickets if a new fair has begun. While the servers' time wasn't known, the popup may have shown
-    // the previous fair.
+    // Offers the free tickets if a new fair has begun since the popup opened. This can happen when the servers' time
+    // becomes known.
     if (!shop || shop->GrantedFreeTickets() || !shop->IsActiveWithTimeLeft() || overlayParent->IsActiveSelf())
         return;
     ShowTicketsAndEnd();

@@ -121,8 +121,8 @@ void PrizeShopQuestModel::OnTimeKnown(TimeSpan) {
 
 // Without a theme, or until the configuration has told the theme's times, the fair uses its own times.
 void PrizeShopQuestModel::UpdateTimeStamps() {
-    // Takes the times of an active theme, unless it ended before the fair began. Until the servers have told the time,
-    // a theme that is over may still be active.
+    // Until the servers have told the time, an old theme may count as active. Its times are used only if it ends after
+    // the fair begins.
     if (const ServiceRef<IThemeService> themes; themes && themes->IsThemeActive()) {
         TakeTimesOf(*themes);
         if (eventEndTime > StartTime() / 1000)

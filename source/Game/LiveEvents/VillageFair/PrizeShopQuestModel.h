@@ -17,8 +17,8 @@ class IThemeService;
 class PrizeShopPurchaseContext;
 class ThemeSetConfig;
 
-// The Village Fair: won levels bring tickets, and tickets buy prizes. There are a few of each prize, and every day the
-// next set of the inventory replaces them. The shop is open as long as the game shows the theme that it belongs to.
+// The Village Fair: won levels bring tickets, and tickets buy prizes. Every day the next set of prizes is on sale, with
+// a few of each. The fair lasts as long as the game's theme; without a theme, it has its own times.
 class PrizeShopQuestModel final : public BaseTBQuestModel, public IPrizeShopQuestModel {
 public:
     struct PrizeInfo {
@@ -77,7 +77,7 @@ public:
     // How many of each prize are left.
     List PrizeStock() const { return GetStateData<List>("prizeStock", List(nullptr)); }
 
-    // --- Kept until the next start ---
+    // --- Not saved ---
 
     // The start and the end of the theme's current run, in Unix seconds. Without a theme, those of the fair itself.
     int64_t EventStartTime() const { return eventStartTime; }

@@ -11,13 +11,12 @@ namespace Tarrowby {
 
 class KenoTracking;
 
-// The Waffle Draw (content/events/waffle-draw). Levels bring tickets, the more the longer the streak of wins is. Each
-// ticket marks one of the 30 numbers on a waffle. A waffle with NumChoices marks is full, and can be handed in. When
-// the time is over, NumChoices numbers are drawn, too. Each waffle is paid by how many of the drawn numbers it has. A
-// player whose waffle has all of them wins the jackpot and enters a leaderboard, from which all players see the
-// winners.
+// The Waffle Draw (content/events/waffle-draw). Wins bring tickets, and more of them in a longer streak. Each ticket
+// marks one of the 30 numbers on a waffle. With NumChoices marks, the waffle is full and can be handed in. When the
+// time is over, NumChoices numbers are drawn, and each waffle is paid by how many of them it has. One that has them all
+// wins the jackpot, and a place on the leaderboard of winners that all players see.
 //
-// A card, as the code calls a waffle, is a number whose bits 0 to 29 are the marked numbers 1 to 30. Numbers count from
+// The code calls a waffle a card. It is a number whose bits 0 to 29 are the marked numbers 1 to 30. Numbers count from
 // 0 everywhere but on the screen. The event's components are a MultiplierWinStreakProgressCoordinator and a
 // KenoBindableAssetsComponent.
 class KenoGemModel final : public SmallGameGemModel, public virtual IKenoGemModel {

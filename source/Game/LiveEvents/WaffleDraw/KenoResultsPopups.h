@@ -48,7 +48,7 @@ private:
     Ref<RewardContainerProvider> rewardContainerProvider;
 };
 
-// All waffles that were handed in, the best first, and one button that claims what they have won.
+// Shows the results of all cards that were handed in, the best first. One button claims all their rewards.
 class KenoEventResultsPopup final : public KenoPopup<KenoEventResultsPopupConfig> {
 public:
     static constexpr std::string_view CLAIM_ALL_KEY = "all_claim_all";
@@ -99,7 +99,7 @@ private:
     Routine scrollingRoutine;
 };
 
-// One waffle, with the numbers that were drawn.
+// Shows one card, and how many of its numbers were drawn.
 class KenoCardResultsPopup final : public KenoPopup<KenoCardResultsPopupConfig> {
 public:
     static constexpr std::string_view MATCH_RESULTS_X_KEY = "voridizevur_matchResults_x";

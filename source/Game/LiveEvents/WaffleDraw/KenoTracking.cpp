@@ -23,7 +23,7 @@ std::string KenoTracking::GetSubEventId(IEventModel &model) const {
 
 void KenoTracking::SetupData(const KenoGemModel &model) { dataDict = {{"ticketBalance", ToText(model.Tokens())}}; }
 
-// Makes sure that a report is sent even if the last one was of the same kind.
+// Reports the values in dataDict to analytics, even if none has changed.
 void KenoTracking::Tell(KenoGemModel &model) {
     ResetLastUpdateEvent();
     Progress(model);

@@ -9,12 +9,12 @@
 
 namespace Tarrowby {
 
-// Wins in a row on new levels climb a ladder of tiers, and each tier brings boosters into the next level:
+// Wins in a row on new levels raise the tier, which brings boosters into the next level:
 //
 //     "loseMode": "one", "selectMode": "auto",
 //     "tiers": [{ "requiredWins": 3, "boosters": ["SpoonBooster"] }, …]
 //
-// While a level is played, the streak is at stake: ending the game then counts as a loss.
+// Ending the game during a level counts as a loss.
 class BaseWinStreakQuestModel : public BaseTBQuestModel,
                                 public virtual IWinStreakEventModel,
                                 public IBaseWinStreakQuestModel,
@@ -59,7 +59,7 @@ public:
     void SetReachedMaxTier(bool value) override { Keep("reachedMaxTier", value); }
     int32_t MaxWinCount() const override;
     int32_t GetRequiredWinsForTier(int32_t tier) const override;
-    // The saved data of the streak.
+    // Null if nothing was saved.
     Dictionary Data() const { return DictionaryAt(StateObject(), DATA_PATH); }
     void SetData(const Dictionary &data);
 

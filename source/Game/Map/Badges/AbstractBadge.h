@@ -16,8 +16,8 @@ class IComponentHolder;
 
 namespace Tarrowby {
 
-// What all badges in the columns of the map share: they shrink a little under a finger, and tell analytics when they
-// are shown and tapped. Derived classes say what a tap does.
+// The base of all badges in the columns of the map. They shrink a little under a finger, and tell analytics when they
+// are shown and tapped.
 class AbstractBadge : public Norvex::AbstractComponentBinder,
                       public IPointerDownHandler,
                       public IPointerUpHandler,

@@ -43,8 +43,8 @@ protected:
     Ref<RectTransform> eventsRoot, salesRoot;
 };
 
-// Fills the two columns of badges beside the map's home page: with one for each event and achievement that wants it,
-// and with some that have no model. Checks again which badges belong there when a change is announced or an event ends.
+// Shows the two columns of badges beside the map's home page: one badge for each event and achievement that wants one,
+// and some without a model. Updates them when a change is announced or an event ends.
 class BadgeManager final : public BaseBadgeManager, public Norvex::IComponentBinderOf<IMapBadge> {
 public:
     // Keys are the ids of the badges' models, or the names of badges without a model.

@@ -223,7 +223,8 @@ Routine BadgeSliderManager::PlaySliderSequence(RunningSequences running, SliderI
     running->erase(index);
 }
 
-// Slides the notice out. If the badge doesn't answer in time, the notice counts as out, but not as seen.
+// Slides the notice into view, and sets isOut if the badge confirms it. Without an answer in time, isOut is set, too,
+// but no display is counted.
 Routine BadgeSliderManager::ShowSlider(std::string sliderId, std::shared_ptr<bool> isOut) {
     const auto answer = std::make_shared<std::optional<bool>>();
     FindBadge(sliderId)->PlaySlideOut(sliderId, [answer](bool isShown) { *answer = isShown; });

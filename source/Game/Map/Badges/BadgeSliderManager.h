@@ -13,16 +13,15 @@ namespace Tarrowby {
 
 class BadgeManager;
 
-// Lets notices slide out of the badges when the map comes to rest; those of one badge come one after the other. The
-// configuration says how many, how often and in which order. How often each has played is counted as long as the map's
-// screen exists.
+// Lets notices slide out of the badges when the map comes to rest, one at a time from each badge. The configuration
+// says how many, how often and in which order. How often each has played is forgotten with the map's screen.
 class BadgeSliderManager final : public Target {
 public:
     using SliderIds = std::vector<std::string>;
 
     explicit BadgeSliderManager(BadgeManager &badgeManager) : badgeManager(badgeManager) {}
 
-    // Counts the refreshes of the map: after some of them, a notice can slide out of its badge again.
+    // Shortens each notice's cooldown by one. Cooldowns count the player's arrivals on the map.
     void OnMapRefresh();
     void PlaySliders(Action onComplete);
     // For developers: plays these notices, whether they are due or not. The limit of notices at once counts only with

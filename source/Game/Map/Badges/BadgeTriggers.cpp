@@ -24,8 +24,8 @@ static Component *FindMapHud() {
     return screens ? screens->ComponentRegistry().Get(UIComponentRegistryKey::MapHudNavPageHome) : nullptr;
 }
 
-// Runs the action once all badges are loaded, so that nothing that they have to show is missed. A new badge learns of
-// its event a frame later.
+// Runs the action once all badges are loaded, so that nothing that they have to show is missed. If new ones were
+// loaded, it waits one more frame, until they know their events.
 static void OnceAllAreThere(BadgeManager &badges, const Action &action) {
     if (!badges.TryUpdateBadgeLayout([action] { Services::Async()->OnNextFrame(action); }))
         action();
@@ -65,7 +65,7 @@ public:
                                       if (badges)
                                           PlaySliders(*badges);
                                   }});
-        // Limits the time of this step, unless the badges had nothing to tell and it is complete already.
+        // Limits the time of this step. If no badge had a notice to show, the step is complete already.
         if (isRunning)
             maxTimeRoutine =
                 Services::Async()->AfterDelay(MaxTime(), Delegate(this, &BadgeSliderTrigger::CompleteFallback));

@@ -14,7 +14,7 @@ struct BadgeNotice {
     BadgeSliderSkin::Id skin = BadgeSliderSkin::PURPLE;
     // Whether the notice had something to say when it was created.
     bool isPlayable = false;
-    // Has the event remember that the notice was told.
+    // Makes the event remember that this notice was shown.
     Action mark;
     // The text itself, if there is no key.
     std::string text;

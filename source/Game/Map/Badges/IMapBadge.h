@@ -49,7 +49,7 @@ public:
     virtual std::vector<std::string> SliderIds() const = 0;
     // Whether the notice with this id has something to say now.
     virtual bool IsSliderPlayable(std::string_view sliderId) const = 0;
-    // Slides the notice out, then calls onComplete: with false if the notice couldn't be shown.
+    // Slides the notice out of the badge into view, then calls onComplete: with false if it couldn't be shown.
     virtual void PlaySlideOut(const std::string &sliderId, Delegate<void(bool isShown)> onComplete) = 0;
     virtual void PlaySlideIn(Action onComplete) = 0;
     // Forgets the callbacks of PlaySlideOut and PlaySlideIn.

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Follows a live event's state for the player, counts its time down, and goes when the event is terminated. To make a
-// badge for a certain event, derive from StandardEventModelBadge below.
+// Follows a live event's state, counts its time down, and goes when the event is terminated. For the badge of a certain
+// event, derive from StandardEventModelBadge below.
 class StandardizedEventBadge : public AbstractModelBadge, public IBadgeAnimation {
 public:
     ~StandardizedEventBadge() override;

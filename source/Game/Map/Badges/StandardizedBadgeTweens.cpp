@@ -100,7 +100,7 @@ void StandardizedBadgeTweenController::Describe(TypeDescription<StandardizedBadg
 }
 DESCRIBED_TYPE(StandardizedBadgeTweenController, "Tarrowby.StandardizedBadgeTweenController")
 
-// Runs while a badge's animator is in the state in which the badge gains something.
+// Flies icons into a badge as soon as its animator enters the state for gains.
 class StandardizedBadgeGainStarsBehavior final : public AnimatorBehaviour {
 public:
     static constexpr std::string_view PLAY_GAIN_STAR_STATE = "PlayGainStar";

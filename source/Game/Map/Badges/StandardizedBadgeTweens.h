@@ -34,7 +34,7 @@ private:
     Ref<Transform> scoreParent;
     Ref<Component> startPos, endPos;
     float jumpPower = 0.1f;
-    // In seconds.
+    // The time that an icon flies, and the time from one icon's start to the next, in seconds.
     float jumpDuration = 0.6f;
     float scorePerDelay = 0.1f;
     Ref<Label> scoreLabel;

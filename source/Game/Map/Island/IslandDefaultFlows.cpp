@@ -45,8 +45,8 @@ void IslandDefault::OnPreWinLevel(MatchGame::LevelPreWinEvent &event) {
 
 Routine IslandDefault::EnterFlow() {
     const int32_t completedLevel = LevelProgression().UnlockedLevel() - 1;
-    // Tells the live events' badges that no progress will fly to them from the completed level's button, as after the
-    // last level of an island or of the game.
+    // Progress flies from the completed level's button to the Island Pass's badge. If nothing flies, as after the last
+    // level of an island, the badge shows it at once.
     if (!isLevelingUp || !FindButton(completedLevel))
         Services::Event()->Dispatch<SkipAirShipFlow>();
     if (isLevelingUp) {
@@ -121,8 +121,7 @@ Routine IslandDefault::UnlockFlow() {
     // world off.
     Services::Async()->AfterDelay(islandCanvasShowDelay, Delegate(this, &IslandDefault::FadeInUnlockIslandCanvas));
     Services::Async()->AfterDelay(islandCanvasUnlockFxDelay, Delegate(this, &IslandDefault::PlayIslandCanvasUnlockFx));
-    // Stops the first zoom if it still runs, since it would disturb the next one. It may outlast the clouds: speeding
-    // up the game hurries them, but not the zoom.
+    // The first zoom may still run, since speeding up the game doesn't shorten it. It would disturb the next one.
     zoomOut.Stop();
     if (FramesAll()) {
         const TimeSpan framingTime = TimeSpan::FromSeconds(islandUnlockFramedZoomOutTime);

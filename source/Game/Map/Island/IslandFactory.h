@@ -16,7 +16,7 @@ private:
     int32_t templateType = 0;
 };
 
-// The template of the level buttons, with templateB for another look that the configuration may try out.
+// The template of the level buttons, or templateB while the configuration sets levelButtonABTest.
 class IslandLevelButtonABTestDefinition final : public IslandObjectFactoryDefinition {
 public:
     const WeakReference &Template() const override;

@@ -7,7 +7,7 @@ class IComponentHolder;
 class View;
 }
 
-// How a live event shows on the map where its next reward waits.
+// How live events mark their next rewards on the map.
 namespace Tarrowby {
 
 // Implemented by the model of an event that marks its next reward on the map.

@@ -10,7 +10,7 @@ class SpriteAnimator;
 // Components on the models of airships.
 namespace Tarrowby {
 
-// Knows which airship its model shows. The code that creates the model sets AirshipDefinition.
+// Belongs on an airship's model and tells which airship it is. AirshipFactory sets AirshipDefinition.
 class AirshipBehaviour : public Component {
 public:
     Ref<const AirshipDefinitionBase> AirshipDefinition;

@@ -54,7 +54,7 @@ public:
     Label *LevelText() const { return levelText.Get(); }
     Label *LevelTextABTest() const { return levelTextABTest.Get(); }
     static bool LevelButtonABTest();
-    // The WorldType of the player's progression.
+    // The WorldType of the player's world. On the way to another world, the map still shows the old one.
     static int32_t CurrentWorldType();
 
     bool Setup(const Data &data) override;

@@ -27,10 +27,10 @@ private:
     Ref<Graphic> raycastBlocker;
 };
 
-// For an event's popup that ends by showing where its goal lies: the map pans there and back to the airship, or a
-// tooltip names the island. A tap skips the pan; a tap on the play button also presses that button.
+// Shows where an event's goal lies: the map pans there and back to the airship, or a tooltip names the island. A tap
+// skips the pan; a tap on the play button also presses that button.
 //
-// The popup calls Setup when it is set up, Play when it has made way, and Cleanup when it hides.
+// The event's popup calls Setup when it is set up, Play when it has made way, and Cleanup when it hides.
 class PanToMapViewComponent final : public Component {
 public:
     static constexpr float PAN_SPEED = 7.5f;

@@ -63,8 +63,8 @@ private:
     double fadeInDurationSeconds = 1;
     Ref<SceneObject> islandKing;
     Ref<Image> islandKingImage;
-    // The templates of the portraits on both sides. A portrait's height shows its level: the island's first level is as
-    // high as the right template, the island's end as high as the left one.
+    // The templates of the portraits. The right one stands as high as the island's first level, the left one as high as
+    // the island's end. All portraits are placed between these heights.
     Ref<IslandProgressMugshot> progressPortraitLeft;
     Ref<IslandProgressMugshot> progressPortraitRight;
     Ref<SceneObject> firstIslandPip;

@@ -231,7 +231,7 @@ void SocialPanelButton::OnCreated() {
     Services::Event()->AddEventHandler<CloseSocialPanelEvent>(this, &SocialPanelButton::ResetSize);
 }
 
-// Shows whether the page is open, which other buttons can change, too.
+// Enlarges the tab if its page is open, even when something else has opened the page.
 void SocialPanelButton::OnOpen() { SetToggled(socialPanelCanvasView->IsShowing()); }
 
 void SocialPanelButton::OnSwap(SocialPanelSwapEvent &event) {

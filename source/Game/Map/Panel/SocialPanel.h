@@ -35,8 +35,8 @@ public:
     // For pages that not everybody may see: whether the player may, and what happens if not.
     virtual bool MeetsRequirementsToShow() const { return true; }
     virtual void ShowRequirementsNotMet() {}
-    // Copies state, such as how far the page is scrolled, from data: the same page in the other copy of the panel.
-    // Called when the screen has been turned.
+    // Copies state, such as the scroll position, from the same page in the panel of the other orientation. Called when
+    // the screen has been turned.
     virtual void PassData(SocialPanelCanvasView &data) {}
 
     static void Describe(TypeDescription<SocialPanelCanvasView> type);
@@ -50,7 +50,7 @@ private:
     SocialPanelType socialPanelType = SocialPanelType::Progress;
 };
 
-// One copy of the panel, for upright or for wide screens. The back key closes it.
+// The panel over the map that shows one page at a time. Upright and wide screens have a panel each.
 class SocialPanel final : public Norvex::CoreBehaviour, public ISocialPanel {
 public:
     void ShowPanel(bool skipAnimation);
@@ -87,8 +87,8 @@ private:
     Ref<AndroidBackButtonListenerTB1> backButtonListener;
 };
 
-// Opens and closes the panel when an event asks for it, and keeps the game's flow waiting while the panel is open. It
-// uses the copy of the panel that fits the screen, and moves the open page to the other copy when the screen is turned.
+// Opens and closes the panel when an event asks for it, and keeps the game's flow waiting while it is open. Each
+// orientation has its own panel: when the screen is turned, the open page moves to the other.
 class SocialPanelManager final : public Component {
 public:
     static void Describe(TypeDescription<SocialPanelManager> type);

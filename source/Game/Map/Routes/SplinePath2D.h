@@ -15,8 +15,8 @@ public:
     static Vector2 EvaluateCubic(const Vector2 &a, const Vector2 &b, const Vector2 &c, const Vector2 &d, float t);
 };
 
-// A route across a map: a chain of cubic curves in the plane. Its points are anchor, control, control, anchor and so
-// on, and where a function takes an index it is that of a point, so anchors have 0, 3, 6...
+// A route across a map, made of cubic curves. Its points are anchor, control, control, anchor and so on. An index i
+// counts all points, so anchors are at 0, 3, 6...
 class SplinePath2D {
 public:
     // Controls are placed automatically for AUTO, and lie on the anchor for CORNER.
@@ -61,9 +61,8 @@ public:
     void ChainAutoSet(int32_t i);
     void AutoSetStartAndEndControls();
 
-    // Returns evenly spaced points, beginning at the first anchor; the last one seldom falls on the last anchor. The
-    // resolution says how finely the curves are followed: at 1, in ten steps a unit. With a spacing of 0, returns only
-    // the first point.
+    // Returns evenly spaced points from the first anchor on; the last anchor seldom gets one. The curves are followed
+    // in about 10 * resolution steps per unit of length. With a spacing of 0, returns only the first point.
     std::vector<Vector2> GetEquidistancePoints(float spacing, float resolution) const;
 
     static void Describe(TypeDescription<SplinePath2D> type);

@@ -9,8 +9,7 @@ struct LevelUnloadComplete;
 
 namespace Tarrowby {
 
-// Keeps the object with the sounds of the map active only while they should be heard: not while the island lies behind
-// a level, and not from the moment at which the player switches sounds off.
+// Keeps the object with the map's sounds active, except during a level and while the player has sounds switched off.
 class MapAmbience final : public Component {
 public:
     static void Describe(TypeDescription<MapAmbience> type);

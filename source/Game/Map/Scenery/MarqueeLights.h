@@ -6,7 +6,8 @@
 // A ring of lights that a turning arm of colliders lights up one after the other.
 namespace Tarrowby {
 
-// What all lights of a ring share: how many seconds they fade, and which colliders switch them.
+// The settings that all lights of a ring share: the turning colliders that switch them on and off, and how many seconds
+// a fade takes.
 class MarqueeLightRotatingCollider final : public Component {
 public:
     float fadeTime = 0;

@@ -16,7 +16,8 @@ protected:
 private:
     void OnUpdate() override;
     Vector2 PointAt(float along) const;
-    // Moves to the current distance. If the picture has to face the other way, it does this part of the turn; 1 is all.
+    // Puts the traveller at `distance` on the route, and turns its picture towards the way ahead. `turn` is the most
+    // that it may turn now: 0.5 is half-way from left to right, 1 all the way.
     void Go(float turn);
 
     // Units a second.

@@ -192,7 +192,7 @@ void IslandCanvasViewV2PageScrollerManager::SetupLayout(const std::vector<std::s
     defaultLocation.clear();
     for (const IslandCanvasNavigationLocation &location : allLocations)
         location.SetLocationActive(false);
-    // Shows the bar first, as a tab that is made under a hidden bar would never be wired.
+    // Shows the bar first, as OnCreated isn't called for tabs under a hidden bar.
     if (navigationBar)
         navigationBar->SetActive(true);
     for (const std::string &id : layout) {

@@ -35,8 +35,8 @@ void IslandCanvasV2HomePage::RefreshView() {
     ChooseWhenBadgesTakeTouches();
 }
 
-// If popups are opening by themselves when the player leaves the page, the rest wait until after the next level. Those
-// that ignore the limit of UnaskedPopups still open.
+// Makes the popups that are about to open by themselves wait until after the next level, except those that ignore the
+// limit of UnaskedPopups.
 void IslandCanvasV2HomePage::ScrolledOutOfView() {
     if (const ServiceRef<UnaskedPopups> greeting; greeting)
         greeting->Interrupt();

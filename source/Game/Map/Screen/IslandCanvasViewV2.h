@@ -34,7 +34,8 @@ public:
     std::string GetStoreType() const override { return "main_store"; }
     bool IsStorePageInView() const;
 
-    // Tracks each choice of a toggle that was made later than the screen. Further calls for the same toggle do nothing.
+    // Reports to analytics whenever the toggle is switched on. Only needed for toggles that are added to the screen
+    // later. Further calls for the same toggle do nothing.
     void ManualRegisterToggleForTracking(Toggle &toggle);
 
     static void Describe(TypeDescription<IslandCanvasViewV2> type);

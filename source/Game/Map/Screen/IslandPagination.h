@@ -32,8 +32,8 @@ public:
     void LoadPrevious();
     // Loads the current world again, on the page newCurrent.
     void LoadNewCurrent(int32_t newCurrent);
-    // Whether LoadNewCurrent has chosen the page to show; otherwise UpdateCurrentToUnlockedEpisode does so. Returns
-    // true only once for each choice.
+    // Whether LoadNewCurrent has chosen the page to show. True only once for each choice. If false,
+    // UpdateCurrentToUnlockedEpisode has to choose.
     bool TakeChosenPage() { return std::exchange(isPageChosen, false); }
     // Goes to the unlocked episode or, on the way back to the main map, to the page that ReturnToMainMap was given.
     void UpdateCurrentToUnlockedEpisode();
@@ -43,7 +43,7 @@ public:
 
     // Goes to the episode that was asked for.
     void Jump();
-    // Does nothing during a level. At the end of the content, it leads to the rainbow run.
+    // Goes to this episode or, if all levels are won, to the rainbow run. Ignored during a level.
     void HandleJumpToEpisode(int32_t newEpisode);
     void PlayNextIslandSound() const;
 

@@ -18,7 +18,7 @@ void MapHudNavigation::OnStart() {
 }
 
 void MapHudNavigation::HighlightButton(RectTransform &destination) {
-    // The bar's clips for the teams and for mastery have each other's names.
+    // The animator's states for teams and mastery are named the wrong way round.
     static constexpr std::array stateOfButton{NavHudState::Mastery, NavHudState::Map, NavHudState::Home,
                                               NavHudState::Teams, NavHudState::Settings};
     const auto row = size_t(std::ranges::find(navHudNames, destination.Name()) - navHudNames.begin());

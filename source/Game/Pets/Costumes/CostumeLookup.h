@@ -10,8 +10,7 @@ namespace Tarrowby {
 struct CostumeLookup {
     static std::string IdIn(const Norvex::RewardModel &reward);
     static WearableDefinition *WearableOf(const Norvex::RewardModel &reward);
-    // The picture of the clothes that the reward names, or the usual picture of any other reward. AmountOf returns a
-    // text such as "150" for other rewards, and an empty one for clothes.
+    // The picture of any reward, clothes or not. AmountOf returns a text such as "150", but an empty one for clothes.
     static WeakReference PictureOf(const Norvex::RewardModel &reward);
     static std::string AmountOf(const Norvex::RewardModel &reward);
     // Whether the player has a pet that could wear something.

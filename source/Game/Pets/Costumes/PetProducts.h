@@ -25,7 +25,7 @@ public:
 
     bool IsPopular() const { return isPopular; }
     bool OnSale() const { return onSale; }
-    // Null until a sale's collection is known.
+    // Null without a sale, and until the sale's layout has arrived.
     WearableCollectionDefinition *Collection() const { return collection.Get(); }
 
     void Setup(const ProductContentContext &context) override;

@@ -10,8 +10,8 @@
 namespace Tarrowby {
 
 class IPetsTokenSubQuestModel;
-// Shows how the tokens of one kind fly into their bar after a level. The full bar brings a piece of clothing, and
-// starts again. The card is hidden until it is its turn.
+// Shows how tokens of one kind fly into their bar after a level. A full bar brings a reward, and starts again. Hidden
+// until it is the card's turn.
 class PetsTokenCard final : public Component {
 public:
     // Raised when a token has filled the bar.

@@ -50,7 +50,7 @@ public:
     int32_t renderOrder = 0;
 };
 
-// A piece that is a mesh. Code sets the mesh, because meshes are built at run time.
+// A piece of clothing that is shown as a mesh. `mesh` isn't saved, as it is built at run time.
 class AttachmentMeshInstance : public LegacyAttachmentInstance {
 public:
     void Attach(AttachmentPoint &point) override;

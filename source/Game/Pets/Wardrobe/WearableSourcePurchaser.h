@@ -6,8 +6,8 @@
 
 namespace Tarrowby {
 
-// Sells a piece of clothing, or a whole collection, through the store item of its WearableSource. One purchase runs at
-// a time. The Manager's companions will wear the clothes.
+// Sells a piece of clothing or a whole collection for the Manager's companions, through the store item of the
+// WearableSource. One purchase runs at a time.
 //
 //     purchaser.Purchase(hat, {this, [this](bool success) { ... }});
 template <std::derived_from<IAvatarManager> Manager>

@@ -29,8 +29,8 @@ public:
     };
     using AttachmentsCallback = Delegate<void(const AttachmentSet::Definitions &attachments)>;
 
-    // Passes the attachments to the callback: those of the new system once they have been loaded. If loading fails, the
-    // error is reported and the callback isn't called.
+    // Passes the attachments to the callback. Those of the new system are loaded first; if that fails, the error is
+    // reported and the callback isn't called.
     void GetAttachments(bool useNewAttachmentSystem, const AttachmentsCallback &callback);
 
     static void Describe(TypeDescription<WearableDefinition> type);

@@ -7,7 +7,7 @@ namespace Tarrowby {
 
 using namespace Foundation;
 
-// A companion of the player, such as a pet. It is known by its name.
+// A companion of the player, such as a pet. The configuration and analytics refer to it by the name of this asset.
 class AvatarDefinition : public Norvex::DataId {
 public:
     // The text key of the name that players read.

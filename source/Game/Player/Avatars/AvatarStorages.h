@@ -3,12 +3,14 @@
 #include "Engine/State/StorageModule.h"
 #include "Game/Player/Avatars/AvatarDefinition.h"
 
-// What the player's state keeps of avatars, which are his companions, and of their clothes:
+// How the player's state stores his companions, the avatars, and their clothes:
 //
 //     pets: {
 //         unlocked: { fox: { unlock: { timestamp, level }, outfit: { slots: { Head: "PartyHat" } } } },
-//         wardrobe: { wearables: { PartyHat: { purchaseTime }, wearableVersion }, newWearables: { PartyHat: { timestamp
-//         } } }
+//         wardrobe: {
+//             wearables: { PartyHat: { purchaseTime }, wearableVersion },
+//             newWearables: { PartyHat: { timestamp } }
+//         }
 //     }
 //
 // Every write is applied at once. What is missing or of another kind reads as 0 or nothing.
@@ -62,8 +64,8 @@ private:
     const std::string levelId;
 };
 
-// What each avatar wears in each slot, by the names of their assets. With the avatarKey "outfit", what the fox wears on
-// its head is stored at fox.outfit.slots.Head; with an empty one, at fox.slots.Head.
+// What each avatar wears in each slot: names of assets, at paths such as fox.outfit.slots.Head. There "outfit" is the
+// avatarKey, which is left out if it is empty.
 class AvatarOutfitStorage final : public Norvex::StorageModule {
 public:
     // The value of a slot that the player has emptied.

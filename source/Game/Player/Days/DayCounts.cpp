@@ -38,8 +38,8 @@ std::vector<int32_t> DayCounts::Days() const {
 
 bool DayCounts::KeepNewest(int32_t dayCount) const {
     std::vector<int32_t> days = Days();
-    // Days after the last one heard from the servers may come from a clock that is ahead. They stay in `counts`, but
-    // don't count towards the limit.
+    // Days after the servers' last known time may come from a device clock that is ahead. They stay in `counts`, but
+    // don't count towards `dayCount`.
     std::erase_if(days, [last = LastHeardTime::Day()](int32_t day) { return day > last; });
     const auto kept = static_cast<size_t>(std::max(dayCount, 0));
     for (size_t i = kept; i < days.size(); i++)

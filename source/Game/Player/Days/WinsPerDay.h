@@ -20,13 +20,13 @@ public:
         float standardDeviation = 0;
     };
 
-    // The index of the latest day's count in the buffer, and the number of that day.
+    // The index of the latest day's count in the buffer, and that day itself, in days since 1970.
     STORED_KEY(DayIndex, "dayIndex", int32_t, 0, WriteBack);
     STORED_KEY(TodayTimestamp, "todayTS", int32_t, 0, WriteBack);
 
     // Adds 1 to today's count.
     void AddValue() const;
-    // The counts of all days but the latest. Unused slots have the configuration's default.
+    // The counts of all days but the latest. Slots that are still empty give defaultValuesPerDay.
     std::vector<int32_t> GetValuesOnDays() const;
     Spread GetAverageAndStdDeviation() const;
 

@@ -76,8 +76,8 @@ static void MoveTimebox(const TBTimeboxService::Timebox &timebox, int64_t from, 
 
 static TimeboxData &RecordOf(const TBTimeboxService::Timebox &timebox) { return static_cast<TimeboxData &>(*timebox); }
 
-// Moves each added time span to its true beginning: the moment when it was added or, if later, the end of the span
-// before it. A span that an earlier run dated in the future, by a wrong clock, counts as added now.
+// Corrects the timebox once the servers' time is known: the additions were made by the device's clock, which may be
+// wrong. Each begins when it was made, but not before the previous one has ended.
 void TBTimeboxService::Settle(const Timebox &timebox, const std::vector<EarlyTime> &additions) {
     const std::vector<RunMoment> &ofThisRun = early[timebox->Id()];
     const int64_t now = Norvex::DateTimeUtil::GetUnixTime();

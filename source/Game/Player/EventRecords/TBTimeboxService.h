@@ -36,9 +36,8 @@ private:
     int64_t nextExpirationTime = 0;
 };
 
-// The timeboxes of the player's state. When the state has been loaded or changed by the backend, announces the
-// timeboxes that run, and the end of those that no longer do. Until the servers have told their time in this run, a
-// timebox that seems over only rests: it isn't active, but its record stays.
+// The player's timeboxes, which are kept in his saved state. Until the servers' time is known, none is removed for
+// having run out, as the device's clock may be wrong.
 class TBTimeboxService final : public Norvex::ITimeboxService, public Target {
 public:
     explicit TBTimeboxService(BaseUser &user);

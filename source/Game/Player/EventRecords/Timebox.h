@@ -11,8 +11,8 @@ namespace Tarrowby {
 
 // Time that was added before the servers' time was known.
 struct EarlyTime {
-    // The beginning of the added time: by the device's clock, which may be wrong, and the earliest that is possible.
-    // Both in Unix seconds.
+    // When the added time starts, in Unix seconds. `begins` comes from the device's clock, which may be wrong; `after`
+    // is the earliest possible start.
     int64_t begins, after;
     int64_t duration;
 };

@@ -6,8 +6,8 @@
 #include <string>
 #include <vector>
 
-// Experiments that the device itself runs: a new player is put into a group once, by a random draw, and stays in it.
-// Players who are past the first level never join. Analytics are told of the group once in each run.
+// Experiments that the device itself runs: a random draw puts each new player into a group for good. Players past the
+// first level never join. Analytics are told of the group once in each run.
 namespace Tarrowby {
 
 // Draws the player's group: test, control (of the same size), or holdout for everybody else. The parent's dictionary
@@ -25,8 +25,8 @@ public:
 
     // Whether the player is in the test group. The first call chooses a new player's group by a random draw.
     bool ExperimentActive();
-    // Draws again, without storing the result. Returns whether the player is in the test group. If not,
-    // IsInControlGroup tells whether he is in the control group.
+    // Chooses a random group at each call, without storing it. Returns whether it is the test group. If not,
+    // IsInControlGroup tells whether it is the control group.
     bool IsInExperimentGroup();
     bool IsInControlGroup = false;
     void SendTracking();

@@ -9,8 +9,8 @@ class BiscaneCalendarUserData final : public StateComponent {
 public:
     BiscaneCalendarUserData() : StateComponent("biscaneCalendar") {}
 
-    // When the player last claimed. LastRewardTimestamp is by the daily reward's clock, and 0 once the streak has
-    // ended; LastReward is by the device's clock.
+    // Both hold the time of the last claim. Only LastRewardTimestamp changes with the streak: to 0 when it ends, and to
+    // a time of yesterday when the player buys it back.
     STORED_KEY(LastRewardTimestamp, "lastRewardTimestamp", int64_t, 0, WriteBack);
     STORED_KEY(LastReward, "lastBiscaneCalendarReward", int64_t, 0, WriteBack);
     STORED_KEY(NextClaimAvailableTimeUtcSeconds, "nextClaimAvailableTimeUtcSeconds", int64_t, 0, WriteBack);

@@ -41,7 +41,7 @@ public:
     PurchaseStatsEntry GetPurchaseStatsEntry(const std::string &offerId) const {
         return PurchaseStatsEntry(PurchaseStatsData(), offerId);
     }
-    // The ids of events whose offer was paid before the event existed, as can happen soon after a start.
+    // The ids of live events that weren't loaded yet when their paid offer was granted, such as after a restart.
     STORED_DICTIONARY(PaidEvents, "paidEvents");
     // The number of each reward that was bought for teammates and not sent yet.
     STORED_DICTIONARY(WaitingTeamGifts, "teamGifts");

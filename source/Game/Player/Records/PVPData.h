@@ -9,8 +9,8 @@ namespace Tarrowby {
 
 class IBasicPVPModel;
 
-// The states of all competitions. Each lives as long as the player, even when the tree that it is stored in is
-// replaced.
+// The states of all competitions. Models keep pointers to them, so each object stays as long as the User, even when the
+// backend replaces the player's state.
 class PVPData final : public StateComponent {
 public:
     static constexpr std::string_view PVP = "pvp";

@@ -6,8 +6,8 @@
 
 namespace Tarrowby::State {
 
-// Keeps purchases until they are handed over, both on this device and in the player's state. His other devices need
-// them there: any device with the same store account may get the payment.
+// Keeps pending purchases on this device, and also in the player's state: the store may report the payment on another
+// of his devices.
 class PendingPurchases final : public Norvex::PendingPurchaseTexts, public gs::persist::Persistable, public Target {
 public:
     PendingPurchases();

@@ -42,7 +42,7 @@ public:
     Tarrowby::PayerType PayerType() const;
     // The payer type for adverts, which have their own number of days until a payer counts as lapsed.
     Tarrowby::PayerType AdsPayerType() const;
-    // The payer type if a payer counts as lapsed after this many days. Ignores the player's age.
+    // The payer type if a payer counts as lapsed after this many days. Never Neutral, even if the player is under age.
     Tarrowby::PayerType GetPayerTypeWithLapsedDays(int32_t days) const;
     // For the tools: moves the date of the last purchase so that the player gets this type.
     void SetPayerType(Tarrowby::PayerType value) const;

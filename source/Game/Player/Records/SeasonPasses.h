@@ -4,9 +4,8 @@
 
 namespace Tarrowby {
 
-// Where the player's state keeps the season passes that he has paid for. TOKEN is a key in a season's data: the number
-// of passes that opened it. PAID_AHEAD is a key of the state itself: a dictionary with the number of passes that still
-// wait for their season, by season id.
+// Keys for season passes in the player's state. TOKEN, in a season's data, is above 0 if the player has its pass.
+// PAID_AHEAD, at the top of the state, counts the paid passes that still wait for a season, by the season's id.
 struct SeasonPasses {
     static constexpr std::string_view TOKEN = "SeasonPassToken";
     static constexpr std::string_view PAID_AHEAD = "seasonsPaidAhead";

@@ -15,9 +15,10 @@ public:
     virtual void PushValue() = 0;
     virtual void AddValueToContext(const Dictionary &context) const = 0;
 
-    // Begins an override, at first with the value that the variable had at the last PushValue or reset.
+    // Overrides the variable, at first with its value at the last PushValue or reset, which may be out of date.
     virtual void EnableDebug() = 0;
-    // Both end an override. ResetDebugValue also removes it from the player's state, if overrides are saved there.
+    // Both make the variable return its actual value again. ResetDebugValue also deletes an override that is saved in
+    // the player's state.
     virtual void InitDebugValue() = 0;
     virtual void ResetDebugValue(bool applyChanges) = 0;
     virtual void TryPullDebugValueFromState() = 0;

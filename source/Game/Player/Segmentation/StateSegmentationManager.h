@@ -8,8 +8,8 @@ namespace Tarrowby {
 
 class User;
 
-// The numbers by which the backend and the live events sort players into segments. Each goes along with the client's
-// requests as an identifier. All are pushed at the start, and each again by the code that changes its source:
+// The numbers by which the backend and the live events sort players into segments. The client's requests carry them as
+// identifiers. All are pushed at the start. Code that changes one pushes it again:
 //
 //     StateSegmentationManager::Push(&StateSegmentationManager::RoundsToday);
 class StateSegmentationManager final : public Target {
@@ -20,8 +20,8 @@ public:
     static Tarrowby::User &User();
     // Calls the action at once, or at the end of the frame in which the player is built.
     static void WhenUserStateReady(Action action);
-    // Has the variables' values sent along with all later requests to the backend. Waits until the player has been
-    // built, as components can't ask for the manager earlier.
+    // Adds the variables' values to all later requests to the backend. Can be called before the manager exists: the
+    // values are then added once the player is ready.
     template <typename... Types>
     static void Push(SegmentedVar<Types> StateSegmentationManager::*...variables) {
         WhenUserStateReady([=] {

@@ -26,8 +26,8 @@ public:
     std::string ToString() const;
 };
 
-// The latest sessions, in a circular buffer with as many slots as "sessionDataTracker" says. Without slots nothing is
-// recorded. Each start of the game begins a session, and each won level adds itself and the time played until then.
+// The latest sessions, in a circular buffer. "sessionDataTracker" sets its size; with 0 nothing is recorded. Each start
+// of the game begins a session. Its wins and playing time are updated at each won level.
 class SessionData final : public StateComponent {
 public:
     SessionData();

@@ -178,8 +178,8 @@ void Hearts::ComeBack(int32_t amount) {
     WhenStateIsFresh(Delegate(this, &Hearts::Save));
 }
 
-// Adds the hearts that have come back to the balance. The time of the last one is set first, as it is saved with the
-// balance: otherwise the same hearts could come again.
+// Adds the unsaved hearts to the balance. lastAward is set first, so that it is saved with them: otherwise the same
+// hearts could be granted again.
 void Hearts::Save() {
     const auto [hearts, lastAward] = std::exchange(unsaved, {});
     if (hearts <= 0)

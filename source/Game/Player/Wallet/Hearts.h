@@ -8,11 +8,11 @@ struct ApplicationPauseEvent;
 
 namespace Tarrowby {
 
-// The player's lives. They come back one by one, by the device's clock, up to a soft cap; gifts and purchases can go on
-// to a hard cap. While "UnlimitedLives" runs none is taken. Listeners are also told every second of a countdown.
+// The player's lives. They come back one by one, by the device's clock, up to a soft cap. Gifts and purchases can go up
+// to a hard cap. While "UnlimitedLives" runs, none is taken. Below the soft cap, listeners are called every second.
 //
-// Hearts that have come back are saved only once the account's state has arrived from the servers, or with the next
-// change of the balance. So opening the game on one device changes nothing that the player has done on another one.
+// Hearts that have come back are saved only when the account's state has arrived from the servers, or with the next
+// change of the balance. So opening the game overwrites nothing that was done on another device.
 //
 // The settings are the "heartConfig" of the small features, with the perks of the player's league.
 class Hearts final : public BaseCurrency {

@@ -16,7 +16,7 @@ struct EventStateCleanUpUtil {
     // Removes quests that ended over a week ago and that the backend no longer defines, if they are rewarded, expired
     // or locked. Quests without an end stay.
     static void CleanQuests();
-    // Removes competitions that began more than four weeks ago, once the backend has answered without them.
+    // Removes competitions that began more than four weeks ago, unless the backend's answer still lists them.
     static void CleanPVP();
     static void CleanPVP(const Dictionary &answer);
     static void Save();

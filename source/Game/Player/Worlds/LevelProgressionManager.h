@@ -57,8 +57,8 @@ public:
     void Initialize() override;
 
 private:
-    // What is known of the loaded level. The last two fields are true until competitions and quests have been checked
-    // for it.
+    // The loaded level: whether it was attempted, and whether competitions and quests are still to be checked at its
+    // end.
     struct Play {
         bool levelAttempted = false;
         int32_t currentLevelId = 0;

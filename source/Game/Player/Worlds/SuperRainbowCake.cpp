@@ -19,8 +19,7 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Whether any event says yes. The cake's own events are asked ofOwnEvent. Events that introduce new mechanics are asked
-// ofOpenPortal, but only while they have an open portal to the cake.
+// Whether `ofOpenPortal` is true for an open portal to the cake, or `ofOwnEvent` for one of the cake's own events.
 template <typename OfPortal>
 static bool AnyCakePortal(OfPortal ofOpenPortal, bool (ISuperRainbowCakeQuestModel::*ofOwnEvent)() const) {
     const auto *quests = Services::Container().ResolveOpt<IQuestModelManager>();

@@ -8,8 +8,8 @@ namespace Tarrowby {
 struct SuperRainbowCakeHelper {
     static constexpr std::string_view PORTAL_KEY = "doubleRainbowCake";
 
-    // Whether the portal to the super rainbow cake (SRC) is open. IsSRCActiveInCurrentLevel is false in side worlds
-    // where it doesn't count.
+    // Whether a live event has opened its portal to the super rainbow cake (SRC). IsSRCActiveInCurrentLevel is false in
+    // side worlds if the event doesn't run there.
     static bool IsSRCActive();
     static bool IsSRCActiveInCurrentLevel();
     static bool WillLoseSRCOnLoss();
@@ -42,7 +42,8 @@ private:
     void OnLevelWin();
     void UpdateAnalyticParam() const;
 
-    // Whether a win adds to the streak: only if a loss would close the cake's portal.
+    // Whether a win of this level adds to the streak. Only levels count in which a loss would close the portal to the
+    // cake.
     bool canIncreaseWinStreakOnWin = false;
 };
 

@@ -79,8 +79,8 @@ private:
     GoldMedalLevelProgressionData medals;
 };
 
-// The progress in a world whose quest keeps it. MaxLevel is one above the last level, and stands for the goal. The
-// quest is chosen when the player sets out for the world. Without a quest there is a single level, and setters do
+// The progress in a quest's world, stored by the quest. MaxLevel is one above the last level, and stands for the goal.
+// The quest is chosen when the player sets out for the world. Without a quest, there is a single level, and setters do
 // nothing.
 class QuestLevelProgression : public ILevelProgression, public Target {
 public:
@@ -115,7 +115,7 @@ public:
     ISideWorldQuestModel *CurrentBiscaneWalkQuestModel() const { return Quest(); }
 
 private:
-    // Chooses the running quest. If there is none, keeps the quest chosen before, provided that its rewards were
+    // Chooses the running quest. If there is none, keeps the quest chosen before, but only if its rewards have been
     // granted.
     void ChooseQuest() override;
 };

@@ -11,8 +11,8 @@ namespace Tarrowby {
 struct PlayerAvatarPreviewSelected;
 struct PlayerFramePreviewSelected;
 
-// Lets the player choose among the avatars and frames that he owns, and shows how they look together. One list shows
-// either the avatars or the frames. A choice is only a preview until it is saved.
+// Lets the player choose an avatar and a frame from those that he owns, on two tabs, and shows them together. The
+// choice is only a preview until it is saved.
 class PlayerIconSelectorComponent final : public Component {
 public:
     static constexpr size_t iconsPerRow = 3;

@@ -45,8 +45,8 @@ struct ProfileSaveButton {
     static void Describe(TypeDescription<ProfileSaveButton> type);
 };
 
-// The editor of the profile. A changed name is checked before it is saved, and before the popup is left. If changes are
-// left unsaved, PlayerProfileUnsavedChangesPopup then offers to save them.
+// The editor of the profile. Checks a changed name before saving and before closing. If changes are left unsaved,
+// PlayerProfileUnsavedChangesPopup then offers to save them.
 class PlayerProfileEditPopup final : public BasePopup<PlayerProfileEditPopupConfig> {
 public:
     void Display() override;

@@ -14,7 +14,7 @@ struct PlayerFramePreviewSelected;
 
 // What an entry shows. One of the fields is set.
 struct PlayerSelectableIconData {
-    // Whether the entry is the player's picture in the social network, or the way to sign in there.
+    // Whether this is the social network's entry: a sign-in button, and afterwards the player's picture.
     bool fbSignInButton = false;
     std::string AvatarId = {};
     std::string FrameId = {};

@@ -18,8 +18,8 @@ struct RewardLayoutSetting {
     Vector2 spacing;
 };
 
-// The big reward screen. A tap opens the chest, and the rewards fly out of it into a grid; another tap sends them to
-// the counters. A single reward comes without a chest. If the player does nothing, the popup goes on by itself.
+// The big reward screen. The first tap opens a chest of rewards, the second sends them to their counters. A single
+// reward usually comes without a chest. Without taps, the popup goes on by itself.
 class MajorRewardFlowPopup : public BasePopup<MajorRewardFlowPopupConfig> {
 public:
     using VFXLevel = Norvex::RewardSetData::VFXLevel;

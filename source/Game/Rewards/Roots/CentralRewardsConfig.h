@@ -34,7 +34,7 @@ struct FallbackInfo {
 // stay registered even if a later configuration leaves them out.
 class CentralRewardsConfig final : public Norvex::AbstractConfigRoot {
 public:
-    // Null until the app is initialised. Only then are the tables and fallbacks registered.
+    // Null until the app is initialised. Until then, UpdateRewardService() registers nothing.
     Norvex::IRewardService *RewardService = nullptr;
 
     void UpdateRewardService();

@@ -4,7 +4,7 @@
 
 namespace Tarrowby {
 
-// The reward tracks. Each reading starts from fresh copies of the designers' tracks, and changes them or adds others:
+// The reward tracks. Each new configuration starts again from the designers' tracks, and changes them or adds others:
 //
 //     {"any name": {"id": "season", "trackTiers": [{"tier": 4, "progress": [40], "rewards": [...]}]}}
 class RewardTracksConfig final : public Norvex::AbstractConfigRoot {

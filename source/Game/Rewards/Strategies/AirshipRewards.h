@@ -4,8 +4,8 @@
 
 namespace Tarrowby {
 
-// Grants the airship whose key is the "id" in a model's data, and makes it the current one. If no airship has that key,
-// logs an error and grants nothing. If given a count alone, Apply only sends a RewardGrantedEvent.
+// Grants the airship whose key is the "id" in the model's data, and makes it the player's current one. Apply with a
+// count instead of a model grants nothing, and only announces the reward.
 class AirshipRewardBase : public AnnouncedReward {
 public:
     using AnnouncedReward::Apply;
@@ -19,7 +19,7 @@ protected:
     virtual const std::string &UnnamedAirshipKey() const = 0;
     virtual void OnGranted(Norvex::IRewardSource *source) {}
 
-    // The airship of the last grant.
+    // The airship key that Apply used last.
     std::string currentAirshipKey = "airship_default";
 };
 
@@ -36,7 +36,8 @@ private:
     void OnGranted(Norvex::IRewardSource *source) override;
 };
 
-// Grants the airship with the reward's key, unless the RewardModel names another. The pictures are the reward's assets.
+// Grants the airship with the reward's key, unless the RewardModel names another. Designers list the reward's pictures
+// in its `assets`.
 class AirshipPastryPassReward final : public AirshipRewardBase {
 public:
     // Returns a model that names the airship. A model without one has no picture.

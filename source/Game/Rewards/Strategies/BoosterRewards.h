@@ -32,7 +32,7 @@ public:
 class TimedReward final : public GameplayReward {
 public:
     using GameplayReward::Apply;
-    // Grants the time, and announces the minutes that the player really gets.
+    // Grants and announces `count` minutes, multiplied by AmountMultiplierModifiers.
     void Apply(int32_t count, Norvex::IRewardSource *source, Norvex::RewardModels &fallbackList) override;
     void Apply(const Norvex::RewardModel &model, Norvex::IRewardSource *source,
                Norvex::RewardModels &fallbackList) override;
@@ -59,7 +59,8 @@ private:
     Dictionary rewardData = nullptr;
 };
 
-// Adds moves to the level if the boost-a-reward event grants them as a RewardModel. Other grants are just announced.
+// A reward of moves for the level in progress. Only the IBoostARewardManager can grant them: from any other source, the
+// reward is announced, but adds nothing.
 class MovesReward final : public AnnouncedReward {
 public:
     static constexpr std::string_view MovesRewardAssetName = "ui_booster_reward_move";

@@ -23,8 +23,8 @@ private:
     WeakReference fallbackAsset;
 };
 
-// A table entry whose rewards are calculated by a described method that takes the count and returns RewardModels. The
-// method's class is a service, or has a default constructor.
+// Lets a payout table pay rewards that code calculates: a described method, which takes the quantity and returns
+// RewardModels. Its class is a service, or has a default constructor.
 class DynamicReward final : public NoOpReward {
 public:
     using NoOpReward::Generate;

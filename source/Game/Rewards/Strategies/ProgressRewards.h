@@ -2,7 +2,7 @@
 
 #include "Engine/Rewards/RewardStrategy.h"
 
-// Rewards that set the player's progress somewhere, mostly to make up for a loss. They are not announced.
+// Rewards that set progress, such as a win streak, mostly to restore what was lost. They are not announced.
 namespace Tarrowby {
 
 // A reward that needs only a quantity. The Data of its RewardModel is ignored.
@@ -83,8 +83,8 @@ private:
     void SetProgress(const Norvex::RewardModel &model) const override;
 };
 
-// Keys of the token counts by rarity in the player's statistics. Tokens that fall on the board are counted there, too,
-// and the token cards read the counts (content/backend/calendar/petTokens.json).
+// Names for counting pet tokens in the player's statistics, both from rewards and from the board. The token cards read
+// the counts (content/backend/calendar/petTokens.json).
 struct PetTokens {
     static constexpr std::string_view USER_STATS_BOARD_KEY = "PetTokens";
     static constexpr std::string_view RARITY_COMMON = "common";

@@ -67,8 +67,8 @@ private:
         }
     }
 
-    // Returns the entries that the table may pay: without keys that were already paid, for instance. This is called
-    // once per table, so a table that draws several times may still pay a key twice.
+    // Returns the entries that the table may pay: without keys that were already paid, for instance. Called once per
+    // table, so several draws may still pay the same key.
     template <typename Table>
     typename Table::Candidates FilterValidPayouts(const Table &table) const {
         auto candidates = table.AllCandidates();

@@ -10,8 +10,8 @@ struct NestedPayoutRules {
     // If true, a weighted table among this table's entries draws only once, and pays that reward as many times as it
     // would have drawn.
     bool applyQuantityToItem = false;
-    // Whether the table may pay a key that an earlier table has paid. A table in the configuration that doesn't set
-    // this gets false.
+    // Whether the table may pay the same kind of reward as a table before it. A table in the configuration that doesn't
+    // set this gets false.
     bool allowDuplicates = true;
 
 protected:

@@ -59,7 +59,7 @@ public:
     virtual int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,
                                         int32_t progressRequirementType) const = 0;
 
-    // Return indices of tiers, or -1 if there is none.
+    // Both return a tier's index in Tracks(), or -1 if there is none.
     int32_t LastTrack() const { return int32_t(Tracks().size()) - 1; }
     int32_t GetTrackIndexFromTier(int32_t tier) const {
         const auto found = std::ranges::find(Tracks(), tier, &ITrackTier::tier);

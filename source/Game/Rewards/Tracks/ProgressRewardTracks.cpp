@@ -96,8 +96,8 @@ static std::vector<std::string> SetupRequirementTokens(const List &configured) {
     return tokens;
 }
 
-// Returns what the tier requires of each token, read from progressTrack at the tier's index. GetRequirement searches
-// progressTrack for the tier's number instead, so the two can differ.
+// Returns how many of each token the tier requires. The track and progressTrack must list the tiers in the same order,
+// since the tier is found by its index, not by its number.
 static std::vector<int32_t> SetupProgressRequirements(const ProgressRewardTrack::TrackTier &tier) {
     std::vector<int32_t> requirements;
     for (const std::string &token : tier.requirementTokens) {

@@ -29,7 +29,8 @@ public:
     virtual void AddAirShipReward(int32_t trackId, int32_t tier, const std::string &airshipId) = 0;
 };
 
-// The scale of progress: [{"tier": 0, "progress": 0, "premiumProgress": 1}, ...]. Copies share the same list.
+// The total progress that each tier requires: [{"tier": 0, "progress": 0, "premiumProgress": 1}, ...]. Copies share the
+// same list.
 class ProgressTrack {
 public:
     class ProgressTierData : public Norvex::IStateWrapper {
@@ -127,7 +128,7 @@ public:
     const std::string &Id() const override { return id; }
     const Tiers &Tracks() const override { return tracks; }
     int32_t MaxTier() const override { return progressTrack.MaxTier(); }
-    // The progress that a tier requires. Takes the tier's index on the scale, not its number.
+    // The progress that a tier requires. `tier` is an index into progressTrack, not the tier's number.
     int32_t GetGoalFromTier(int32_t tier, int32_t) const override { return progressTrack[tier].progressRequirement(); }
     // The highest tier whose requirement is passed, or the first tier.
     int32_t GetTierFromProgress(int32_t progress, int32_t lastTrack, bool inclusiveProgressRequirement,

@@ -46,12 +46,12 @@ public:
     // The goal of a tier: 0 if the tier is negative, -1 if it doesn't exist or has no such requirement.
     int32_t GetGoalFromTier(int32_t tier, int32_t progressRequirementIndex) const override;
     int32_t MaxProgress(int32_t progressRequirementType) const;
-    // The goal of a tier, and what the player has of it. Both are 0 if the tier doesn't have one requirement for each
-    // progression.
+    // The tier's goal for one of the track's progressions (sources of progress), and the player's progress there. Both
+    // are 0 if the tier doesn't have exactly one goal for each progression.
     int32_t GetGoalForTierIndex(int32_t tierIndex, int32_t progressIndex) const;
     int32_t GetEarnedForTierIndex(int32_t tierIndex, int32_t progressIndex) const;
-    // The progress towards the first tier that is still to be earned or collected, as a share of its goal. If none is
-    // left, towards the track's first tier.
+    // The progress in the first unearned or uncollected tier, as a share of its goal. Once all tiers are collected, the
+    // progress in the first one.
     float GetCurrentProgress(int32_t progressIndex) const;
     // Returns the first tier whose goal is above the progress or, with inclusiveProgressRequirement, equals it. If
     // there is none before the index lastTrack, returns the tier there. A lastTrack of -1 means the last tier.

@@ -14,8 +14,7 @@ struct StoreDefinition;
 struct StoreLayouts;
 
 // Puts the stores together from layouts, which come from one of two sources. Leaves out products that the validators of
-// their type refuse at the moment. A section has a heading above its products, which is left out if none of them is
-// shown.
+// their type refuse at the moment. Sections that aren't empty get a heading.
 class StoreLayoutProvider final : public IStoreLayoutProvider, public Target {
 public:
     // How products and sections look, and when they are shown. Of two definitions for one type the first counts.
@@ -34,7 +33,7 @@ public:
     bool IsOffered(const StoreProductLayoutPtr &product, const std::shared_ptr<IStoreContext> &visit) const override;
     std::shared_ptr<Norvex::Future<Layouts>>
     ConstructStoreFromDefinition(const StoreLayoutAttributes &attributes) override;
-    // Here attributes.layoutId names a product's layout, not a store.
+    // Finds the layout of one product. Here, attributes.layoutId is the id of that layout, not of a store.
     std::shared_ptr<Norvex::Future<StoreProductLayoutPtr>>
     GetStoreProductLayout(const StoreLayoutAttributes &attributes) override;
 

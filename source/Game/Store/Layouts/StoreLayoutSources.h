@@ -67,8 +67,8 @@ private:
     StoreLayouts layouts;
 };
 
-// A store with the products of a campaign or, if there are none, those under "dynamicStorefront" in the configuration.
-// Both are listed from top to bottom.
+// A store that shows a list of products in its order: that of a campaign or, if there is none, the one under
+// "dynamicStorefront" in the configuration.
 class DynamicStorefrontAndCRMHelper final : public IStoreLayoutSource, public Target {
 public:
     static constexpr std::string_view FALLBACK = "fallbackStoreDefinition";

@@ -2,7 +2,7 @@
 
 #include "Game/Store/Offers/Offers.h"
 
-// Offers for moments in which the player wants help. Players who have paid before get another bundle.
+// Offers for moments in which the player wants help. The bundle depends on his earlier purchases.
 namespace Tarrowby {
 
 // Offers a bundle to a player who has run out of moves.

@@ -101,8 +101,8 @@ void OfferPurchases::OnGranted(const PurchaseNote &note) {
         GiveToTeam(*note.teamGift);
 }
 
-// Calls OnGranted for a purchase that was granted late, such as after a restart. If the live event that has sold the
-// item isn't loaded yet, also notes the payment for that event.
+// Handles a purchase that was granted late, such as after a restart. If the live event that sold the item isn't loaded
+// yet, marks the event as paid.
 void OfferPurchases::OnGrantedLate(UnawaitedItemGranted &event) {
     const PurchaseNote note = PurchaseNote::Of(event.Item.get());
     OnGranted(note);

@@ -54,7 +54,6 @@ public:
     void OnHideComplete() override;
     void Close() override;
 
-    // Called by the buttons.
     void OnExitButton();
     void OnOpenStoreButton();
     // Called by the clip with which the popup appears.

@@ -18,8 +18,9 @@ public:
     struct OutOfCoinsBundleData {
         // The item's SKU in the device's store.
         std::string StorekitSku;
-        // What the coins and the bonus would cost at the usual rate, as a number of dollars and as a text in the
-        // player's currency. The discount is the share of this that is saved. 0 and empty if the bonus has no price.
+        // The usual price of the coins and the bonus, which can be shown crossed out: in dollars, and as a text in the
+        // player's currency. CalculatedDiscount is the share of it that he saves. All are 0 or empty if there is no
+        // such price.
         double StrikePrice = 0;
         std::string CalculatedStrikePriceString;
         float CalculatedDiscount = 0;

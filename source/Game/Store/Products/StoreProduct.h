@@ -12,8 +12,7 @@
 
 namespace Tarrowby {
 
-// A tile that sells one item of the catalogue, for money or for coins. Whoever makes it from a template tells it what
-// to show, and then binds it:
+// A tile that sells one item of the catalogue, for money or for coins. Once it is made from its template, call:
 //
 //     product->Setup(context);
 //     product->ValidateAndBind();

@@ -26,7 +26,7 @@ public:
     std::optional<std::string> displayName;
     std::string context{Norvex::RewardConstants::Context::PURCHASE};
     std::string placementID;
-    // A note without a title gets that of the store's row, or the display name.
+    // If its title is empty, Note() uses the title of the row in the store or, without one, displayName.
     PurchaseNote note;
     Delegate<void(bool success)> onComplete;
 };

@@ -206,14 +206,15 @@ void InAppPurchaseHandler::Purchase(IPurchaseContextWithItem &context) {
         ServiceRef<IRewardService>()->ApplyAll(item->Rewards, &context);
     };
     const std::string single = SingleAmong(item->Rewards), seller = context.Id().value_or("");
-    // If a one-time reward is bought on two devices before they synchronise, one price is refunded.
+    // With PaidOnce, one price is refunded if two devices buy the same one-time reward before they synchronise.
     if (!single.empty())
         PaidOnce::Pay(PaidOnce::PRIZE, single, trade);
     else if (Services::Client()->QuestManager().GetQuestState(seller))
         PaidOnce::Trade(seller, trade);
     else
         trade();
-    // Saves the payment and the goods together, before live events hear of the sale and store it elsewhere.
+    // Saves the payment and the goods together, before live events record the sale. So the player doesn't lose the
+    // goods if the app is killed right afterwards.
     ServiceRef<User>()->ApplyChanges();
     WritePlayerState();
 

@@ -17,8 +17,8 @@ struct PurchaseDisplay {
     static void ShowRewards(IPurchaseContextWithItem &context, const Action &onShown);
     // The text key for a title: the name of what was bought, or a thank-you if it has no name.
     static std::string TitleFor(const IPurchaseContextWithItem &context);
-    // Removes the purchase's rewards from the reward flow in the next frame, for callers that show the rewards
-    // themselves. If the game ends before that, the next start shows them.
+    // Removes the purchase's rewards from the reward flow, for callers that show the rewards themselves. Does so in the
+    // next frame, when the purchase has been saved. If the game ends before that, the next start shows them.
     static void ForgetOnceSaved(IPurchaseContextWithItem &context);
     // Calls `show`, but first closes an open message, such as that of a late payment. If the context is gone by then,
     // `show` isn't called.

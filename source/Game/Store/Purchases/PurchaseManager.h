@@ -13,8 +13,8 @@ struct PurchasePendingEvent;
 
 namespace Tarrowby {
 
-// Runs every purchase of the game: finds the handler for the context, deals with missing coins, and offers to pay on
-// the web. Also tells the player what went wrong.
+// Runs every purchase: finds its handler, deals with missing coins, offers to pay on the web, and tells the player what
+// went wrong.
 class PurchaseManager final : public Norvex::PurchaseCoordinator, public IPurchaseService, public Target {
 public:
     struct Config {

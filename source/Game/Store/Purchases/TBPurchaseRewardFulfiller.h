@@ -19,9 +19,9 @@ struct HardPurchaseFinished;
 struct HardPurchaseStarted;
 class LatePurchaseContext;
 
-// Grants the rewards of paid purchases. If the context that asked for the purchase still exists, they are granted
-// through it, so that its screen can show them. If it is gone, such as after a restart, this class grants what was
-// recorded, and shows it as soon as the player is at rest on the map, or at once over the store.
+// Grants the rewards of paid purchases through the context that asked for the purchase, so that its screen can show
+// them. If the context is gone, such as after a restart, grants what was recorded, and shows it once the player is in
+// the store or at rest on the map.
 //
 // Also calls each context's OnComplete, once.
 class TBPurchaseRewardFulfiller final : public Norvex::PurchaseRewardFulfiller, public Target {

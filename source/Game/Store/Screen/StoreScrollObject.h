@@ -23,9 +23,8 @@ namespace Tarrowby {
 struct HardPurchaseFailure;
 class StoredPurchaseContext;
 
-// A row of the store that sells something: its price, its colours, a banner across its corner, and the purchase itself.
-// One row at a time buys; until that is over the store takes no other tap. The kinds are in BundleRows.h and
-// OfferRows.h.
+// A row of the store that sells something, with its price, colours, corner banner and purchase. Until a purchase is
+// over, the store takes no other tap. The kinds of rows are in BundleRows.h and OfferRows.h.
 class StoreScrollObject : public ScrollObjectV2, public IWendalPurchaseContextWithItem, public ExpirationLook {
 public:
     struct BuyButtonGradient {
@@ -51,7 +50,7 @@ public:
     // Both may be null.
     std::shared_ptr<IStorePurchasable> GetStorePurchasable() const;
     const StoreScrollObjectData *GetStoreScrollObjectData() const { return storeScrollObjectData.get(); }
-    // The item's rewards, with the coins that the player's way to pay adds.
+    // The item's rewards, with the extra coins if the player pays on the web.
     virtual Norvex::RewardModels GetDisplayRewards() const;
     int32_t ExtraCoinsPercentage() const;
 

@@ -391,8 +391,8 @@ void StoreViewController::RecommendStoreScrollObject(ScrollObjectTypeEnum type, 
     ScrollToIndex(best);
 }
 
-// Refreshes the list, since the store sells only as many hearts as are missing. Waits for the end of the frame: a
-// purchase of hearts refreshes the list itself, and then nothing is left to do.
+// Refreshes the list, since the store sells only as many hearts as are missing. Does so at the end of the frame, unless
+// a purchase has refreshed it by then.
 void StoreViewController::OnHeartsChanged() {
     if (std::exchange(hasOldHearts, true))
         return;

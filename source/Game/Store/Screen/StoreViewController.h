@@ -32,9 +32,8 @@ struct StoreScrollContext {
     std::string HardPurchasedProductId;
 };
 
-// The store's list of products, in its popup and beside the map. It scrolls to what it was opened for, follows
-// purchases, and recommends coins to a player who is short of them. Once the "more" button has shown the whole list, it
-// stays whole.
+// The store's list of products, in its popup and beside the map. It scrolls to what it was opened for, to what was
+// bought, or to coins that the player lacks. The "more" button shows the whole list for good.
 class StoreViewController final : public Component, public IStoreViewController {
 public:
     // How much higher the list begins without the choice of how to pay, in canvas units.
@@ -77,8 +76,8 @@ private:
     int TryGetScrollObjectDataIndexWithProductId(std::string_view productId) const;
     std::string TryGetFirstScrollObjectDataLayoutIdWithProductType(std::string_view productType) const;
     int FindRow(Delegate<bool(const StoreProductLayout &)> isWanted) const;
-    // The first row below the upper edge, which keeps its place when the list is rebuilt. Empty at the top of the list,
-    // so that new rows there are seen.
+    // The first row below the upper edge, which keeps its place when the list is rebuilt. Empty while the list is
+    // scrolled to the top, so that new rows there are seen.
     struct RowInView {
         std::string layoutId;
         float way = 0;

@@ -20,12 +20,11 @@ namespace Tarrowby {
 class LatePurchaseContext;
 struct MapReady;
 
-// Sells on the web. The game's payment backend opens a purchase and keeps its record, and the provider's checkout takes
-// the money.
+// Sells on the web. The game's payment backend opens and records each purchase, and the provider's checkout takes the
+// money.
 //
-// The checkout's callback, the return link, a change of focus and the start of the game can each tell that something
-// has been paid. However many of them do, a purchase is handled once: it is granted and saved, and only then does the
-// backend consume it.
+// The checkout's callback, the return link, a change of focus and the start of the game can each tell of a payment.
+// However many do, the purchase is granted once, and the backend consumes it only after that has been saved.
 class AppChargeService final : public IPaymentLinksService, public Target {
 public:
     struct Config {

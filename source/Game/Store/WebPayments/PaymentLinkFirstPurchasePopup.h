@@ -29,7 +29,7 @@ private:
     void CompleteChoice(Action action);
     void OnPaidLate(UnawaitedItemGranted &event);
 
-    // Each may be null.
+    // Any of these labels and objects may be null.
     Ref<Label> bannerTopText;
     // Shown if paying on the web brings more coins.
     Ref<SceneObject> extraCoins;

@@ -8,7 +8,7 @@
 namespace Tarrowby {
 
 // The switch between paying in the device's store and paying on the web, where the player gets more coins. It stands
-// wherever coins are sold. The player moves or taps it; the screen around it then shows the new amounts.
+// wherever coins are sold, and updates the amounts that are shown there.
 class PaymentLinkToggle final : public RectComponent, public IPointerClickHandler {
 public:
     // Whether this device offers the choice between paying in its store and on the web.

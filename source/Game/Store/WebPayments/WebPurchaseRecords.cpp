@@ -65,7 +65,7 @@ RewardModels PurchaseResponseData::Rewards(RewardModels ofItem) const {
         if (own == ofItem.end())
             continue;
         reward.Data = own->Data;
-        // Removes the item's reward from the list, so that another reward with the same key gets data of its own.
+        // Each reward in `ofItem` gives its data only once, since several can have the same key.
         ofItem.erase(own);
     }
     return rewards;

@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// The chat of the player's team: the members' requests for gifts, and a button to ask for some. Texts can't be sent:
-// the field for them stays hidden. Also counts what waits for the player, for the pip of the map's teams button.
+// The chat of the player's team, where members ask for gifts. Texts can't be sent: the field for them stays hidden.
+// Also counts what waits for the player, for the pip of the map's teams button.
 class ClubChatBindable final : public Norvex::AbstractBindableComponent {
 public:
     using Gift = ClubsSdk::ClubGiftRequest;

@@ -201,7 +201,8 @@ void ClubChatGiftingItem::OnRedeemButtonClicked() {
     // Fetches the request again before its gifts are taken: others may have given more since the list came, and the
     // service hands out all at once.
     isAskingForGifts = true;
-    // Leaves out requests older than the tapped one, since the service returns only some of them, the oldest first.
+    // Asks for no requests older than the tapped one. The service returns only the oldest few, and might otherwise
+    // leave out the tapped one.
     const auto own =
         ServiceRef<ClubsServiceWrapper>()->GetGiftRequests(ClubsSdk::SearchGiftRequestArgsBuilder()
                                                                .CreatedBy(myUserId)

@@ -12,7 +12,7 @@ namespace Tarrowby {
 // Puts a team's name together from words, one out of each list.
 class ClubEnterTeamNameBindable final : public Norvex::AbstractBindableComponent, public IClubEnterTeamNamePanel {
 public:
-    // Begins with the words of the current name.
+    // Preselects the words of the team's current name.
     void Setup() override;
     void SetupNameList(int32_t selector);
     void NameDropdownChanged(int32_t selector, int32_t option);
@@ -36,7 +36,7 @@ private:
     void Show(const std::string &name);
 
     std::vector<Ref<Dropdown>> nameDropdown;
-    // The chosen words.
+    // The words chosen for the team's name, one in each label.
     std::vector<Ref<Label>> nameLabel;
     Ref<TextField> inputField;
     // The field that gets the finished name, in the form for a new team.

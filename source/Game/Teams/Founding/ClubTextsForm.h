@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 class ClubsBindable;
 
-// The base of the panels where a player writes the name, the description and the daily message of a team. Others will
-// read these, so they are checked one after another before anything is sent.
+// The base of the panels where a player writes a team's name, description and daily message. Others will read these, so
+// they are checked one after another before anything is sent.
 class ClubTextsForm : public Norvex::AbstractBindableComponent {
 public:
     // Starts the check of the text. Callbacks that the check still has from an earlier call aren't added twice.

@@ -33,8 +33,8 @@ private:
     ClubsSdk::ClubGiftRequest created;
 };
 
-// Fetches the active requests of the team, and then the player's own that are complete. The action counts as done after
-// the first answer. The second answer is ignored if the active requests have been fetched again by then.
+// Fetches the team's active requests, then the player's own completed ones. The action counts as done after the first
+// answer. The second is ignored if the active requests have been fetched again by then.
 class GetGiftRequestsAction final : public ClubsActionUIWidget {
 public:
     using Gifts = std::vector<ClubsSdk::ClubGiftRequest>;

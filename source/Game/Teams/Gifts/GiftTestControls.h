@@ -9,8 +9,8 @@ namespace Norvex {
 struct GemModelsUpdatedEvent;
 }
 
-// Controls for testers. Keep the picker of gift requests, ProcessSearchedGiftRequests, off the objects of the game's
-// own gift widgets: these would act on the picked request instead of their own.
+// Controls for testers. Don't put ProcessSearchedGiftRequests on the same object as a gift widget that players use: the
+// widget would then act on the tester's choice, not on its own request.
 namespace Tarrowby {
 
 class IGemModel;

@@ -6,7 +6,7 @@
 
 namespace Tarrowby {
 
-// Asks whether a member shall be expelled for good.
+// Asks whether to expel a member, who then can't come back.
 class ClubExpelBindable final : public Norvex::AbstractBindableComponent {
 public:
     void SetToExpel(ClubMember &member);

@@ -22,7 +22,7 @@ public:
         bool operator()(const MemberUser &left, const MemberUser &right) const;
     };
 
-    // Fetches a team that was found, so that the player can look at it and join.
+    // Fetches and shows a team that the player has picked from the search results.
     void Setup(const ClubsSdk::ClubInfo &info, Action onCompleted, Action onFailed, bool showTabs);
     void Setup(const Teams::TeamInfo &team);
     void Setup(const Teams::TeamInfo &team, const Dictionary &members);

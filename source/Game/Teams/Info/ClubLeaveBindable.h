@@ -36,7 +36,7 @@ protected:
     void OnCreated() override;
 
 private:
-    // Lists the members who could lead the team: those below the admins, or all.
+    // Lists the other members who could become leader. Leaves out admins unless withAdmins is true.
     void ListCandidates(bool withAdmins);
     void OnPromoted();
     void OnPromotionFailed(const std::exception_ptr &error);

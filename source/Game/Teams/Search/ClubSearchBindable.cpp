@@ -86,7 +86,8 @@ void ClubSearchBindable::OnToggleSearchByDeviceLanguage() {
     TakeLanguageChoice();
 }
 
-// Tells all search widgets whether to search by language, since the hub and the enter key can start them, too.
+// Tells all search widgets whether to find only teams in the device's language. They must know it beforehand, since the
+// enter key starts them directly.
 void ClubSearchBindable::TakeLanguageChoice() {
     const bool isChosen = searchByDeviceLanguageCheckmark && Hub().TeamsState()->SearchByDeviceLanguage();
     for (SearchClubsAction *action : GetComponents<SearchClubsAction>())

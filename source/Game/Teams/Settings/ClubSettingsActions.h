@@ -155,7 +155,7 @@ private:
     Ref<Dropdown> userRanks;
     Ref<Label> dropdownLabel;
     Ref<Button> refreshButton;
-    // A label that is only asked which names its fonts can show.
+    // Only used to find out whether the fonts can show a member's name.
     Ref<Label> dummyText;
 
     std::vector<Listed> listedMembers;

@@ -8,8 +8,8 @@
 // The widgets that change the texts of the player's team.
 namespace Tarrowby {
 
-// Edits one of the team's texts: limits its length, shows the number of characters, and sends it when told to. Several
-// forms share one such widget: each gives it its own text field before it is shown.
+// Edits one of the team's texts: limits and shows its length, and sends it when told to. Forms that share this widget
+// call SetInputField before they are shown.
 class ClubTextAction : public ClubsActionUIWidget {
 public:
     // Whether loading the team puts its text into the field. What the player has written there is never replaced.

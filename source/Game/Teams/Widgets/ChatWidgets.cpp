@@ -38,7 +38,7 @@ ServiceAction::Request ChatSendChannelMessageAction::Run() {
     return nullptr;
 }
 
-// An old control of the debug menu, which looked for the channel of a club.
+// A test control that does nothing, since the chat is off.
 class IGetClubChannelHelper {};
 class GetClubChannelHelper final : public Norvex::PopupWidget, public IGetClubChannelHelper {
 public:

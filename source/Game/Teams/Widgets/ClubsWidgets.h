@@ -60,7 +60,7 @@ private:
     bool keyboardScrollReenable = false;
 };
 
-// --- Membership: the field holds the id of a club, or of a player ---
+// --- Membership. The id of the club or player is typed into `input` ---
 
 class GetClubAction : public ClubAction {
 public:

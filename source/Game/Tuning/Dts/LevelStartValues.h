@@ -60,7 +60,7 @@ public:
             int32_t weight;
         };
 
-        // For each colour of the board, its index in COLORS.
+        // For each colour of the board, its index in COLORS; empty if the server doesn't know the colour.
         std::vector<std::optional<size_t>> colorSet;
         // The enabled blocks.
         std::vector<Block> blocks;

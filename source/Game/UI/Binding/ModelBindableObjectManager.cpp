@@ -59,7 +59,7 @@ void ModelBindableObjectManager::Ask(IModelBindableObjectSupplier *supplier, Tar
     models.push_back({supplier->Id(), ranked ? ranked->Priority() : 0, model, *asset});
 }
 
-// --- Filling the slot ---
+// --- Filling this manager's slot on the screen ---
 
 void ModelBindableObjectManager::RefreshObjectLayout(bool forceGenerate, bool forceReActivate, bool rebindContext) {
     if (forceGenerate || CanGenerateObjectLayout())

@@ -75,8 +75,8 @@ public:
     static void Describe(TypeDescription<Carousel> type);
 
 protected:
-    // Binds the scrollers, and tells them how many items there are. Before that, it adds the containers that designers
-    // have put below the attachment point.
+    // Binds the scrollers, adds the pages that designers have put into the carousel, and tells the scrollers how many
+    // there are.
     void OnStart() override;
     void OnRectSizeChanged() override { RefreshItemAnimations(); }
 
@@ -92,8 +92,8 @@ private:
     void Place(CarouselItemContainer &container) const;
 
     Ref<RectTransform> nodeAttachmentPoint;
-    // The area in which scrolling moves a page through itemMotionAnimation: from 0 seconds at the area's left edge to
-    // 0.5 at its pivot, and on at the same pace to the right edge.
+    // The area in which a page's position sets its time in itemMotionAnimation: from 0 seconds at the left edge to 0.5
+    // at the pivot, and on at the same pace.
     Ref<RectTransform> animationRect;
     // The width of a page, as a multiple of the width of nodeAttachmentPoint.
     float itemSpacing = 1;

@@ -19,7 +19,7 @@ public:
 
     // The position at which Pose was last called; always 0 if the carousel has no motion clip.
     float AnimPosition() const { return animPosition; }
-    // Shows the clip's pose for this position, from -1 to 1. The first second of the clip runs from edge to edge.
+    // Shows the clip's pose for the page's position: at -1 (left) that of 0 seconds, at 1 (right) that of 1 second.
     void Pose(const AnimationClip &motion, float position);
 
     static void Describe(TypeDescription<CarouselItemContainer> type);

@@ -47,9 +47,9 @@ private:
     bool isHovered = false;
 };
 
-// A row of dots that shows the previewed page. A click on a dot goes to its page. The same object has a horizontal
-// layout group that expands its children; its spacing is set so that the dots stand three quarters of their width
-// apart.
+// A row of dots that shows the previewed page. A click on a dot goes to its page. Sets the spacing of its object's
+// HorizontalLayoutGroup so that the dots' centres lie three quarters of a dot's width apart. The group must expand its
+// children.
 class CarouselPagePipScroller final : public CarouselScrollerBase {
 public:
     const std::vector<Ref<CarouselPagePip>> &Pips() const { return pips; }

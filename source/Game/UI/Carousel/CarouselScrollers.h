@@ -11,8 +11,8 @@ class Label;
 // Components that move a carousel.
 namespace Tarrowby {
 
-// The base of all scrollers. Each scroller has its own scroll value, which the moves of other scrollers don't change. A
-// glide begins at the carousel's current position.
+// The base of all scrollers. ScrollValue() only tells where this scroller has last moved the carousel. For the
+// carousel's present place, ask Carousel()->ScrollValue().
 class CarouselScrollerBase : public RectComponent {
 public:
     Signal<CarouselScrollerBase, float, CarouselScrollerBase &> ScrollValueChanged;

@@ -11,8 +11,8 @@ namespace Tarrowby {
 
 class ButtonHighlight;
 
-// How a button looks under the pointer, pressed and switched off, and how it pulses while it waits. Clicks are handled
-// by the Button on the same object.
+// Shows whether a button is highlighted, pressed or disabled, and can make it pulse. The Button on the same object
+// handles clicks.
 class ButtonStateController : public Component,
                               public IPointerDownHandler,
                               public IPointerUpHandler,

@@ -39,7 +39,7 @@ void PopupInfoOverlay::OnHideComplete() {
 
 void OverlayMessageComponent::OnCreated() {
     Transform *stand = overlayMessageText ? overlayMessageText->GetTransform() : nullptr;
-    // Moves the whole child of this object that holds the text, so that a background rises with the text.
+    // Lets the text's background rise with it: what moves is the direct child of this object that holds the text.
     if (stand && stand != GetTransform() && stand->IsChildOf(GetTransform()))
         while (stand->Parent() != GetTransform())
             stand = stand->Parent();

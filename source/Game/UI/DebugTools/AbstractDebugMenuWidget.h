@@ -14,7 +14,7 @@ struct DebugMenuWidgetAttribute {
     std::string_view Section;
 };
 
-// The base of testers' tools. Most tools only list their rows, from which the menu or the canvas builds them:
+// The base of testers' tools. Most tools only list their rows, for the menu or the canvas:
 //
 //     MENU_TOOL(SoundSettingsWidget, "Default") {
 //         page.Switch("Music", &IsMusicOn, &SwitchMusic);

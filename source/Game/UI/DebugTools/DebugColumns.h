@@ -4,9 +4,9 @@
 
 namespace Tarrowby {
 
-// Lays out a page of the developers' menu in columns like those of a newspaper: when a column has filled the view, a
-// new one begins beside it, as long as there is room. A DebugColumns within another one leaves its rows to the outer
-// one, so that the rows of all tools of a page stand in the same columns.
+// Lays out a page of the developers' menu in columns, like a newspaper: when one has filled the view, the next begins
+// beside it, as long as there is room. A DebugColumns within another one leaves its rows to the outer one, so that all
+// tools of a page share the same columns.
 class DebugColumns final : public LayoutGroup {
 public:
     void ArrangeLayout(Axis axis) override;

@@ -159,7 +159,7 @@ void DebugPart::Rebuild() const {
 void DebugFormRows::Describe(TypeDescription<DebugFormRows> type) { type.Base<Component>(); }
 DESCRIBED_TYPE(DebugFormRows, "Tarrowby.DebugFormRows")
 
-// Reads the rows of a copy of the list, since a row may destroy the page.
+// Goes through a copy of the list, since a row may destroy the page.
 void DebugFormRows::Refresh() {
     const auto present = rows;
     for (const auto &row : present)

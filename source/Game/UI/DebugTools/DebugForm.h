@@ -18,9 +18,9 @@
 #include <type_traits>
 #include <vector>
 
-// The form that all tools for testers are built with. A row only says how to read and write its value, and the form
-// does the rest: if a service or event is missing, the row is blank and does nothing, and calls on a destroyed page are
-// ignored. See content/debug/README.md.
+// The form that all tools for testers are built with; see content/debug/README.md. A row only says how to read and
+// write its value. If a service or event is missing, the row is blank and does nothing. Calls on a destroyed page are
+// ignored.
 namespace Tarrowby {
 
 // What the form does after an edit or a press of a button.
@@ -154,8 +154,7 @@ public:
     // Returns a form that adds its rows below this object.
     static DebugForm On(SceneObject &root);
 
-    // The object that holds the rows. Pass it as the target of listeners, so that they are removed together with the
-    // page:
+    // The object that holds the rows. Listeners with it as their target are removed together with the page:
     //     hearts->AddListener({page.Root(), [row](Observable &) { row.Refresh(); }});
     SceneObject *Root() const { return root.Get(); }
 
@@ -164,7 +163,7 @@ public:
     void Refresh(const std::vector<std::string> &names) const;
     // Rebuilds the whole tool.
     void Rebuild() const;
-    // Closes the menu.
+    // Closes the whole debug menu, not only this page.
     void Close() const;
 
     // Runs an action in every frame, or once a second, until the page is closed.
@@ -227,7 +226,7 @@ protected:
 
 namespace Detail {
 
-// Calls the readers and writers of rows with their model. Without a model (void), these are plain functions.
+// Calls a row's functions, such as its reader, with the form's model. If T is void, the form has no model.
 template <typename T>
 struct DebugSubject {
     std::function<T *()> find;
@@ -235,7 +234,8 @@ struct DebugSubject {
     template <typename F, typename... Values>
     static constexpr bool takesModel = std::is_invocable_v<const F &, T &, Values...>;
 
-    // Calls the function with the model, which is looked up each time. Without a model, nothing is called.
+    // Hands `use` a callable that runs `function`, with the model if it takes one. Does nothing while there is no
+    // model.
     template <typename F, typename Use, typename... Values>
     void Call(const F &function, const Use &use, const Values &...values) const {
         T *model = find();
@@ -517,8 +517,8 @@ public:
     DebugFormOf Row() const { return {AddGroup(GroupKind::Row, {}), subject.find}; }
     // Adds a group whose rows stand side by side on as many lines as they need, such as a button for each result.
     DebugFormOf Flow() const { return {AddGroup(GroupKind::Flow, {}), subject.find}; }
-    // Adds rows that can be rebuilt alone: by Rebuild on the returned part, or by an edit whose "refreshes" has the
-    // part's name.
+    // Adds rows that can be rebuilt alone: by Rebuild on the returned part, or after each edit of a row that lists the
+    // part's name in its Options::refreshes.
     template <std::invocable<const DebugFormOf &> Build>
     DebugPart Part(Build build, std::string_view name = "Part") const {
         return AddPart(name, [subject = subject, build = std::move(build)](const DebugFormBase &part) {

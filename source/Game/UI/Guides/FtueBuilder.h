@@ -44,8 +44,8 @@ class FtueBuilder : public SpotlightGuide {
 public:
     // Starts a guide, or queues it if another one is running.
     void PlayFtue(Action onFtueComplete, std::string ftueId);
-    // Ends the fade after the last step at once, for a popup that opens over the elements that are still lit. Does
-    // nothing during a step.
+    // Skips the rest of the fade after the last step. Call it when a popup opens over the lit elements. Does nothing
+    // during a step.
     void EndFade();
 
     static void Describe(TypeDescription<FtueBuilder> type);

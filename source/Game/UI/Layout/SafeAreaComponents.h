@@ -20,7 +20,8 @@ private:
     Rect LastSafeArea;
 };
 
-// Makes rectangles larger by the unsafe margin of the edge that their pivot lies on, whenever ApplySafeArea is called.
+// Enlarges rectangles at the screen's edges by the margin that the safe area leaves there. A rectangle's pivot, 0 or 1,
+// tells at which edge it lies.
 class ExpandBySafeArea final : public Component {
 public:
     void ApplySafeArea();

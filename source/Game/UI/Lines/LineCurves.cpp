@@ -41,7 +41,7 @@ void BezierPath::FindDrawingPoints(size_t curveIndex, float t0, float t1, std::v
     const Vector2 middle = CalculateBezierPoint(curveIndex, half);
     if ((left - right).SqrMagnitude() < MINIMUM_SQR_DISTANCE || half == t0 || half == t1)
         return;
-    // The first split is always made, even if the curve looks straight at its middle: so does an S-shaped curve.
+    // The first split is always made: an S-shaped curve, too, can look straight at its middle.
     const bool isFirstSplit = std::abs(half - 0.5f) < 0.0001f;
     if (!isFirstSplit && !(Math::Dot((left - middle).Normalized(), (right - middle).Normalized()) > DIVISION_THRESHOLD))
         return;

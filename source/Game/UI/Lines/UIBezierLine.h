@@ -33,8 +33,8 @@ public:
     // built.
     const std::vector<Vector2> &Points() const { return points; }
     void SetPoints(std::vector<Vector2> newPoints);
-    // The points of several separate lines. They are drawn only if all entries of controlPoints are null. If
-    // controlPoints is empty, nothing is drawn.
+    // The points of several separate lines. To draw these instead of Points(), give controlPoints a single entry that
+    // is null: an empty list draws nothing.
     const std::vector<std::vector<Vector2>> &Segments() const { return segments; }
     void SetSegments(std::vector<std::vector<Vector2>> newSegments);
 

@@ -10,9 +10,8 @@
 
 namespace Tarrowby {
 
-// A row or column of items, each made from one of several templates. Single items can be added and removed. Only the
-// items in the viewport have views, which a layout group arranges; the group's padding takes the room of the other
-// items. A ScrollViewController drives it.
+// A row or column of items, each made from one of several templates. Only the items in the viewport have views; the
+// layout group's padding takes the room of the others. A ScrollViewController drives it.
 class PooledSingleAxisLayoutContainer final : public RectComponent {
 public:
     using TemplateDictionary = std::map<ScrollObjectTypeEnum, Ref<SceneObject>>;

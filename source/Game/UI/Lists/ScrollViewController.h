@@ -6,10 +6,8 @@
 
 namespace Tarrowby {
 
-// Tells the containers in a scroll view's content which part of them is visible. Wire the view's "onValueChanged" to
-// OnScroll.
-//
-// A container is identified by its index in the list; an index that is out of range is ignored.
+// Tells the containers in a scroll view which part of them is visible. Wire the view's "onValueChanged" to OnScroll.
+// Calls for a container index that is out of range do nothing.
 class ScrollViewController final : public Component {
 public:
     void OnScroll();

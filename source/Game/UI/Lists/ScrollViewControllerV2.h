@@ -22,8 +22,8 @@ public:
 
     // Calculates the last scroll position of the content. Returns false if the content fits into the viewport.
     bool TryGetContentMaxPosition(Vector3 &contentMaxPosition) const;
-    // Returns the scroll position that brings the item to the viewport's start, or to its middle with
-    // centerItemAtIndex. It never lies beyond the content's ends.
+    // Returns the scroll position that brings the item's start to the viewport's start, or as near as the content's
+    // ends allow. useCenterOfItemAtIndexForPosition takes the item's middle instead, centerItemAtIndex the viewport's.
     float GetTargetScrollContentPositionForIndex(const PooledSingleAxisLayoutContainerV2 &container, int index,
                                                  bool useCenterOfItemAtIndexForPosition, bool centerItemAtIndex,
                                                  float &contentMaxVal) const;

@@ -22,7 +22,7 @@ private:
     bool processMats = false;
     std::vector<AnimationCurve> matCurves;
     std::vector<std::string> matParams;
-    // The duration of each loop, in seconds.
+    // The duration of each parameter's curve, in seconds.
     std::vector<float> matTimers;
 
     std::vector<float> matTimersCalc;

@@ -74,7 +74,7 @@ private:
     EventList onLeft;
 };
 
-// Connects the pages of a row with the tabs of a bar, in their order. A location's id is the name of its page's object.
+// Connects the pages of a row with the tabs of a bar, in their order. A page's location id is the name of its object.
 class TabbedPages final : public AbstractPagedNavigationManager {
 public:
     static void Describe(TypeDescription<TabbedPages> type);

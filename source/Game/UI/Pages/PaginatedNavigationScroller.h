@@ -10,8 +10,8 @@ class Slider;
 
 namespace Tarrowby {
 
-// A row of pages, each as wide as the viewport. The player drags or swipes to other pages, and code can scroll to a
-// page. The viewport must fill its parent, and the row must be anchored in the viewport's middle.
+// A row of pages, each as wide as the viewport. The player or code scrolls from page to page. The viewport must fill
+// its parent, and the row must be anchored in the viewport's middle.
 class PaginatedNavigationScroller : public RectComponent, public IDragHandler {
 public:
     // Raised when a scroll starts and ends, with the old and the new page. OnScrollStart is raised even if both are the

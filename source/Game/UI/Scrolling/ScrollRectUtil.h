@@ -5,8 +5,8 @@
 
 namespace Tarrowby {
 
-// Moves content that a layout group arranges. This happens in the next frame, when the content has its size. Without
-// the viewport or the group nothing happens, and onComplete isn't called.
+// Scrolls a layout group's content in the next frame, when the content's size is known. If the viewport or the group is
+// null, nothing happens and onComplete isn't called.
 struct ScrollRectUtil {
     // Scrolls to a position from 0, the beginning of the content, to 1, its end.
     static void SetScrollPosition(float normalizedPosition, Ref<RectTransform> viewport, Ref<LayoutGroup> layoutGroup,

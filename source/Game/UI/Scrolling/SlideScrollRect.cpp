@@ -145,8 +145,8 @@ void SlideScrollRect::CompensateForSafeArea() {
     const float unitsPerPixel =
         std::max(referenceResolution.x / float(Screen::Width()), referenceResolution.y / float(Screen::Height()));
     const float margin = UnsafeMargin() * unitsPerPixel;
-    // The sheet grows by the unsafe margin: its height increases, or its edge comes closer to the edge of its parent. A
-    // collapsed height of 0 stays 0, so that the sheet stays hidden.
+    // Enlarges the sheet by the unsafe margin: its height grows, or the gap at its edge shrinks. A collapsed height of
+    // 0 stays 0, so that the sheet stays hidden.
     const float change = SlidesHeight() ? margin : -margin;
     if (!SlidesHeight() || originalOffsets->x > 0)
         collapsedOffset = originalOffsets->x + change;

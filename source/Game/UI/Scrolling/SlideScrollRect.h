@@ -18,8 +18,8 @@ public:
     void CollapseInstant() { JumpTo(ClosedValue()); }
     void CollapseToCollapsedOffset() { TweenSliderSetup(SliderValue(), CollapsedValue()); }
     void CollapseToCollapsedOffsetInstant() { JumpTo(CollapsedValue()); }
-    // Scrolls the list to its beginning, and expands the sheet: with SlideMethod::distance from its present height,
-    // with SlideMethod::offsets from out of sight.
+    // Scrolls the list to its beginning, and expands the sheet. With SlideMethod::offsets, the sheet first jumps out of
+    // sight.
     void Expand();
     void ExpandInstant();
     void ExpandFromCollapsedOffset();

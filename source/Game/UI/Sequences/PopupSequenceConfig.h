@@ -16,8 +16,8 @@ struct SessionAndRound {
     int32_t round = 0;
 };
 
-// An override from the live configuration. It replaces all settings of a popup in a sequence: those that the
-// configuration doesn't name get their defaults. Only the popup's type stays.
+// Replaces all SequencedPopupSettings of a popup in a sequence, but not its type. Settings that the live configuration
+// doesn't name get their defaults.
 struct SequencedPopupOverride final : SequencedPopup {
     void FromObject(const Value &value);
     // Does nothing, since an override isn't itself overridden.

@@ -39,7 +39,7 @@ struct PopupSequence {
 // A popup that a run has shown or blocked, for the debug menu.
 struct TrackedSequencedPopup {
     std::string Id;
-    // Whether the popup was held back: enough popups had been shown, or this one is only for other sessions or rounds.
+    // Whether the popup was held back, by the sequence's limit or because it wasn't due in this session or round.
     bool Blocked = false;
     int32_t Priority = 0;
     int32_t MinSession = 0, MaxSession = 0, MinRound = 0, MaxRound = 0;

@@ -34,7 +34,7 @@ void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext cont
     sequencer->Execute(std::move(sequence), Delegate(this, &ScriptablePopupSequencer::Complete), std::move(context));
 }
 
-// If the validator throws, the sequence doesn't run, but its callback is still called.
+// Returns false if the validator throws, so that Execute still calls whenComplete.
 bool ScriptablePopupSequencer::IsDue() const {
     try {
         return !validator || validator->IsValid();

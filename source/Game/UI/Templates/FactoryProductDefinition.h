@@ -42,7 +42,7 @@ private:
     std::vector<Ref<Norvex::AssetValidator>> loadValidators;
 };
 
-// A template that a factory uses for data that all validators accept. A null validator accepts nothing.
+// A template with validators: a factory uses it for data that they all accept. A null validator accepts nothing.
 template <typename Data, typename Validator = void>
 class FactoryProductDefinition : public ValidatedTemplateDefinition, public Norvex::IDataValidator<Data> {
 public:

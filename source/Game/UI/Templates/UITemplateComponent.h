@@ -27,8 +27,8 @@ private:
     Ref<Norvex::AssetValidator> featureServiceReadyValidator;
 };
 
-// A component of a model with a template for screens, such as a live event's badge. The model loads the template once
-// its bundle is available. Screens take instances from this component, and return them.
+// Lends screens instances of a template, such as a live event's badge. Is a component of a model, which loads the
+// template once its bundle is available.
 class UITemplateComponent : public DataAsset {
 public:
     enum class AssetState : int32_t { NotLoaded, Loading, Loaded };
@@ -50,8 +50,8 @@ public:
         return base.state != AssetState::NotLoaded;
     }
 
-    // Whether the model may show its templates. An event may while it is active. An achievement decides by
-    // CanShowComponents, as it may have to invite the player first.
+    // Whether the model may show its templates. An event may while it is active. An achievement may even before that,
+    // to invite the player; its CanShowComponents decides.
     static bool IsOnShow(const Norvex::IComponentHolder &model);
     virtual bool ShouldShow(Norvex::IComponentHolder &model) const;
     virtual bool ShouldShow(Norvex::IEventModel &model) const;

@@ -19,7 +19,7 @@ struct LabelTextUtility {
 // A font whose fallback fonts are only loaded when LoadFallbackFonts is called.
 class LabelFontAsset final : public Font {
 public:
-    // Loads the fallback fonts, and adds them to two fonts: to this one, and to the oldest other font that is loaded.
+    // Loads the fallback fonts, and adds them to this font and to the first other font that the game has loaded.
     void LoadFallbackFonts();
 
     static void Describe(TypeDescription<LabelFontAsset> type);

@@ -43,7 +43,7 @@ protected:
     void SetTranslationPairs() override;
 };
 
-// Only translates a label if the validator with the same index is valid.
+// Translates only labels whose validator allows it. The validators are in the order of the labels.
 class LabelTextTextTranslatorWithValidator final : public LabelTextTextTranslator {
 public:
     static void Describe(TypeDescription<LabelTextTextTranslatorWithValidator> type);

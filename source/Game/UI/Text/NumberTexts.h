@@ -10,8 +10,8 @@ namespace Tarrowby {
 
 // Reads and writes prices in the formats that stores use in all countries.
 struct StorekitUtil {
-    // Parses the first number in the price. If the number has both commas and dots, those that come first separate
-    // thousands; otherwise either is the decimal point. Without a number, returns false and sets the result to 0.
+    // Parses the first number in the price. If it has both commas and dots, those that come first separate thousands;
+    // otherwise either is the decimal point. Returns false and sets the result to 0 if that fails.
     static bool TryParseStringPrice(std::string_view price, float &result);
     static std::string ReplaceNumericPriceValueKeepingSymbol(std::string_view originalLocalizedPrice,
                                                              std::string_view newPriceNumericValue);

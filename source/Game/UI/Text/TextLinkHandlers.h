@@ -32,7 +32,8 @@ protected:
     Ref<Label> labelText;
 };
 
-// Opens both legal texts, at addresses that designers set. "{server}" in an address is the backend.
+// Opens the privacy policy or the terms of service, at addresses that designers set. "{server}" in an address is the
+// backend.
 class AgeGateTextLinkHandler final : public TextLinkHandler {
 public:
     static void Describe(TypeDescription<AgeGateTextLinkHandler> type);

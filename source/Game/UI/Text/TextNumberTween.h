@@ -9,7 +9,6 @@ namespace Tarrowby {
 // whose onComplete is never called. While the label is inactive, nothing is counted and onComplete isn't called.
 class TextNumberTween final : public Component {
 public:
-    // In seconds.
     float Duration() const { return tweenDuration; }
     void SetDuration(float seconds) { tweenDuration = seconds; }
     float PulseDuration() const { return pulseDuration; }

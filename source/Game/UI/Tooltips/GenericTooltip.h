@@ -24,8 +24,8 @@ public:
     // Raised when the bubble has been hidden. All listeners are then removed, except after HideInstant.
     Signal<GenericTooltip> HideTweenComplete;
 
-    // Sets the target at which Show places the bubble. If the target is a new one, hides the bubble at once, so that it
-    // can be shown there without waiting for the slow hiding that the player's tap has begun.
+    // Sets the target at which Show places the bubble. A new target hides the bubble at once, since Show does nothing
+    // while the bubble still shrinks after a tap.
     void SetTargetRectPosition(RectTransform *rect);
     void SetTitle(std::string_view text);
     void EnableTitle(bool isEnabled);
@@ -41,7 +41,7 @@ public:
         preserveArrowDirection = true;
         arrowDirection = direction;
     }
-    // Takes over the direction of another bubble's arrow, for a shared bubble that replaces the other one.
+    // Points the arrow like that of `other`, so that this bubble can be shown instead.
     void CopyArrowDirection(const GenericTooltip &other);
     void CopyContainerLocalPosition(const GenericTooltip &other);
     Image *CurrentArrow() const { return ArrowOf(arrowDirection).Get(); }

@@ -33,8 +33,9 @@ public:
                                  Norvex::TypedLogger *logger = nullptr);
 
     static void RecordPendingTriggers(const Animator *animator, std::string_view stateName);
-    // All recorded triggers, each with its first state and its latest states: "Win:PlayGame->[PlayGame,PostLevel] |
-    // Quit:Map->[Map]".
+    // All recorded triggers with the states in which they were pending: the first one and, in brackets, the latest
+    // ones.
+    //     Win:PlayGame->[PlayGame,PostLevel] | Quit:Map->[Map]
     static std::string GetPendingTriggersHistory();
     // Like GetPendingTriggersHistory, but only with triggers that are still pending.
     static std::string GetPendingTriggersWithSource(const Animator *animator);

@@ -48,8 +48,8 @@ private:
     bool shownSinceLevelPlayed = false;
 };
 
-// Always valid, unless "oneTimeRunOnly" is set: then it is valid only once, and only until a level has been loaded.
-// When the player returns after a break, this begins anew.
+// With "oneTimeRunOnly", valid only once after the game starts or the player returns from a break, and only before the
+// next level. Otherwise always valid.
 class RunOnceValidator : public InitializedSequencedPopupValidator {
 public:
     bool IsDataValid(const Norvex::IContext *const &) override {

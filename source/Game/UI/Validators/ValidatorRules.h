@@ -7,8 +7,8 @@
 
 namespace Tarrowby {
 
-// Most validators have no settings and consist of one rule. Such a validator is written in its feature's source file,
-// with its kind, and with the parameter that this kind passes to the rule:
+// Defines a validator that has no settings, just one rule. It belongs in its feature's source file. Kind is its base
+// class, which passes the parameter to the rule:
 //
 //     RULE_VALIDATOR(HintWordsLastChanceValidator, ValidatedEventRule, IHintWordsQuestModel &model) {
 //         return model.HasLastChance();

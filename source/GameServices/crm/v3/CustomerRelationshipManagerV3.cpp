@@ -271,9 +271,8 @@ void CustomerRelationshipManagerV3::CheckForActions(const std::string &triggerId
          }});
 }
 
-// Removes completed actions: the service offers them until it knows of their completion. A badge is removed once its
-// linked action is completed, not when it is tapped. Actions with a purchaseLimit stay, as they count their purchases
-// themselves.
+// Removes actions that the player has already completed, as the service may not know it yet. A badge is removed with
+// its linkedAction. A sale with a purchaseLimit stays: it may be bought again.
 static List WithoutCompleted(const List &definitions, const std::set<std::string> &completed) {
     const List others;
     for (const Value &definition : definitions) {

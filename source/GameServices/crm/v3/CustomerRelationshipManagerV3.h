@@ -29,9 +29,8 @@ namespace actions::mappers {
 class CustomerRelationshipActionsMapper;
 }
 
-// Asks the campaign service which actions to run at a trigger, such as "level_win", and loads them until they are ready
-// to start. Also downloads their assets, and keeps their purchases until the store has settled them. Its settings stand
-// under "crm" in the client's descriptor, its start settings.
+// Asks the campaign service which actions to run at a trigger, such as "level_win", and gets them ready to start. Also
+// downloads their assets, and keeps their purchases until the store has settled them.
 class CustomerRelationshipManagerV3 final : public di::Service,
                                             public CustomerRelationshipManager,
                                             public di::Lifecycle,

@@ -23,7 +23,7 @@ public:
     virtual const std::string &Id() const = 0;
     virtual const std::string &ActionId() const = 0;
     virtual const std::string &TriggerId() const = 0;
-    // Identifies the server's answer that brought the campaign's action.
+    // Actions that came with the same answer of the server share this id.
     virtual const std::string &EventId() const = 0;
     // 0 for an action that never started.
     virtual int64_t ActionStartTs() const = 0;
@@ -42,7 +42,7 @@ public:
     virtual void Cancel(std::string_view reason) = 0;
 };
 
-// The campaign manager's interface for pending purchases.
+// What the campaign manager does for pending purchases.
 class PendingTransactionHandler {
 public:
     virtual ~PendingTransactionHandler() = default;

@@ -9,8 +9,8 @@ class SystemServices;
 
 namespace gs::crm::v3 {
 
-// A pending purchase that is stored. After a restart its action no longer exists, so the purchase itself reports how it
-// ended.
+// A pending purchase that is stored. Its campaign's action reports how it ended; after a restart that action is gone,
+// so the purchase itself does.
 class PersistablePendingPurchase final : public PendingPurchase,
                                          public std::enable_shared_from_this<PersistablePendingPurchase> {
 public:

@@ -11,8 +11,8 @@ public:
     virtual bool evaluateBoolean() = 0;
 };
 
-// A condition in the older language of campaign limitations, which RewritingParsers.h describes. A failure is logged as
-// a warning, and gives false. The data is never changed.
+// Evaluates a condition in the older language of campaign limitations, which RewritingParsers.h describes. A failure is
+// logged as a warning, and gives false. The data is never changed.
 class DefaultEvaluator : public Evaluator {
 public:
     DefaultEvaluator(std::string expression, Dictionary data)

@@ -8,7 +8,7 @@
 //     $1for each (scores, +, {value * 2})$1               a loop, which here adds up the doubled scores
 //
 // A loop evaluates the braces for each element, with its "value" and its "index" or "key", and joins the results by the
-// operator. The same number stands at both ends of a loop, so that loops can be nested.
+// operator. Both ends of a loop have the same number, and nested loops have different ones.
 
 #include "Foundation/Value.h"
 

@@ -32,7 +32,7 @@ struct MessagePackNameAttribute {
     std::string Name;
 };
 
-// Lets a template of this class write and read the member. The class must be described.
+// The template class that writes and reads the member. It must be described.
 struct MessagePackTemplateAttribute {
     const Type *TemplateType;
 };

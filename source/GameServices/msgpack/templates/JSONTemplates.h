@@ -19,8 +19,8 @@ private:
     const JSONValueTemplate &valueTemplateInstance;
 };
 
-// Writes the keys in the order of CompareCulture, so that equal trees give equal bytes. Transforms depend on that
-// order.
+// Writes the keys in the order of CompareCulture, so that equal trees give equal bytes. The patches of gs::xform need
+// this order, too.
 class JSONObjectTemplate : public AbstractTemplate<Dictionary> {
 public:
     explicit JSONObjectTemplate(const JSONValueTemplate &valueTemplate) : valueTemplateInstance(valueTemplate) {}
@@ -47,7 +47,7 @@ public:
 
 class JSONValueTemplate final : public AbstractTemplate<Value> {
 public:
-    // With `raw`, the keys of all dictionaries stay in their own order.
+    // Sorts the keys of dictionaries when it writes them, unless `raw` is true.
     explicit JSONValueTemplate(bool raw = false);
     static const JSONValueTemplate &instance();
     static const JSONValueTemplate &instanceRaw();

@@ -4,8 +4,8 @@
 
 namespace gs::msgpack {
 
-// Makes the templates that write a described class as a map of its fields, those of its bases too, sorted by key. In
-// reading, keys that name no member are skipped, and members without a key keep their values. See also Attributes.h.
+// Makes the templates that write a described class as a map of its fields, inherited ones too, sorted by key. Reading
+// skips unknown keys; members whose keys are missing keep their values. See also Attributes.h.
 class ReflectionTemplateBuilder final : public AbstractTemplateBuilder {
 public:
     class ReflectionMemberTemplate;

@@ -5,7 +5,7 @@
 
 namespace gs::msgpack {
 
-// The types that are written as a single value. The only std::optional among them is that of a text.
+// The types that are written as a single value. These include std::optional<std::string>, but no other std::optional.
 template <typename T>
 concept Primitive =
     Foundation::Detail::OneOf<T, bool, int8_t, uint8_t, int16_t, uint16_t, int32_t, uint32_t, int64_t, uint64_t, float,
@@ -77,14 +77,13 @@ struct Slot {
     // Like Content, but first creates a value in an empty std::optional or smart pointer. A pointer stays empty if its
     // class cannot be created.
     Slot MakeContent() const;
-    // Returns the type for which the template is looked up: the type of the content. If the content is a tree, returns
-    // the type of the value in it.
+    // Returns the type of Content(), for which a template is then looked up. For a Value, returns the type of what it
+    // holds, such as bool or List.
     DataType RunTimeType() const;
     // Makes the value missing, or empty if its type can't be missing. Objects of described classes stay as they are.
     void Clear() const;
 
-    // ToValue and Assign work on trees, lists and dictionaries, and on enumerators as their numbers. Other types throw
-    // a CastError.
+    // Read and write a Value, List or Dictionary, or the number of an enumerator. Any other type throws a CastError.
     Value ToValue() const;
     void Assign(const Value &value) const;
     // Returns the object as one of its base classes, or throws a CastError.

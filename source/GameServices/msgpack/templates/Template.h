@@ -9,11 +9,10 @@ namespace gs::msgpack {
 template <typename T = void>
 class Template;
 
-// Knows one type: writes a value of it as one MessagePack value, reads one back, and makes one from a Value. With
-// `required` a value must be there; without, a missing one is nil. Templates keep no state, so threads may share them.
+// Writes and reads values of one type as MessagePack. Has no state, so threads may share it.
 //
-// A Slot refers to the value, or to a holder of it: a std::optional or smart pointer, which is empty if the value is
-// missing. A Slot of an unsuitable type causes a CastError.
+// A missing value, such as a null pointer or an empty std::optional, is nil. If `required`, it is an error instead. A
+// Slot of a type that the template isn't for causes a CastError.
 template <>
 class Template<void> {
 public:
@@ -42,8 +41,7 @@ protected:
     static size_t roomFor(int32_t count) { return size_t(std::min(count, 1024)); }
 };
 
-// Writes and reads values of type T, for callers that know the type. Reading may fill and return the value that is
-// passed as `to`, instead of a new one.
+// Writes and reads values of type T. Reading may fill and return the value `to` instead of a new one.
 template <typename T>
 class Template : public Template<void> {
 public:
@@ -61,8 +59,8 @@ T EmptyValue() {
         return T();
 }
 
-// The base of a template that is written for one type: it supplies the untyped operations. In place of a T, these also
-// accept a Value that holds one. An enumerator counts as its number.
+// Implements a template's untyped operations by its typed ones. In place of a T, they also accept a Value that holds
+// one; in place of a number, an enumerator.
 template <typename T>
 class AbstractTemplate : public Template<T> {
 public:

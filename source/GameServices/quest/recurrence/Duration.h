@@ -7,8 +7,8 @@
 
 namespace gs::quest {
 
-// How long an occurrence lasts: "years:months:days:hours:minutes:seconds", of which those in front may be left out. So
-// "90" is ninety seconds and "2:0:0:0" two days. Any other text gives a duration of 0.
+// How long an occurrence lasts, as "years:months:days:hours:minutes:seconds". The first parts may be left out: "90" is
+// ninety seconds, "2:0:0:0" two days. Any other text gives a duration of 0.
 class Duration {
 public:
     explicit Duration(std::string_view text);

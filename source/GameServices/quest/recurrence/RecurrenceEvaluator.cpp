@@ -19,8 +19,8 @@ std::optional<DateTime> AtPosition(const std::vector<DateTime> &dates, int64_t p
     return index >= 0 && index < std::ssize(dates) ? std::optional(dates[size_t(index)]) : std::nullopt;
 }
 
-// Returns all days with this weekday in the date's month or year, which has periodDays days. The date itself is its day
-// dayOfPeriod, counted from 1.
+// Returns all days with this weekday in the period: the month or year of `date`. dayOfPeriod says which of its days
+// `date` is, counted from 1.
 std::vector<DateTime> WeekDaysOfPeriod(const DateTime &date, int dayOfPeriod, int periodDays, DayOfWeek weekDay) {
     const int someDay = dayOfPeriod + CalendarUtils::DaysBetween(date.DayOfWeek(), weekDay);
     std::vector<DateTime> days;

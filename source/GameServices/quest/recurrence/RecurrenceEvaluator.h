@@ -4,7 +4,7 @@
 
 namespace gs::quest {
 
-// Expands a rule into the starts of its occurrences. The current date is UTC, unless its DateTimeKind is Local.
+// Expands a rule into the starts of its occurrences. The parameter currentDate is in UTC, unless its Kind() is Local.
 class RecurrenceEvaluator {
 public:
     // An expansion ends after this many periods in a row without a date.
@@ -19,8 +19,8 @@ public:
     struct Results {
         // Ascending, in UTC: local times repeat themselves in the night in which the clocks go back.
         std::vector<DateTime> dates;
-        // How many occurrences began before the current date. For a rule without end, past periods aren't expanded:
-        // each counts as one occurrence, however many it has.
+        // The number of occurrences that began before the current date. If the rule has no end, each earlier period,
+        // such as a week, counts as one occurrence, even if it had several or none.
         int32_t recurrenceCount = 0;
     };
 
@@ -53,7 +53,7 @@ private:
     std::optional<DateTime> Increment(const DateTime &date) const;
 
     Dates GetCandidates(const DateTime &date);
-    // Replaces the dates by what addVariants makes of each date with each entry, such as each hour of "byHour".
+    // Replaces each date by variants, such as one for each hour of "byHour". addVariants adds those of one entry.
     template <typename Entry, typename AddVariants>
     void Vary(Dates &dates, const std::vector<Entry> &entries, AddVariants addVariants);
     Dates GetAbsWeekDays(const DateTime &date, const WeekDay &weekDay) const;

@@ -12,8 +12,8 @@ namespace gs::quest {
 //
 //     {"start": "2024/01/01 09:00:00", "freq": "MONTHLY", "byDay": ["-1FR"], "count": -1, "duration": "3:0:0:0"}
 //
-// Its dates are readings of the wall clock in the rule's zone. A bad rule never throws: a bad entry of a list is left
-// out, anything else makes the pattern invalid, and the log says why.
+// Its dates are wall-clock times in the rule's zone. A bad rule never throws: bad list entries are left out, most other
+// mistakes make the pattern invalid, and the log says why.
 struct RecurrencePattern {
     explicit RecurrencePattern(const Dictionary &rule);
 

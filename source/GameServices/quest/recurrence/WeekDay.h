@@ -10,7 +10,8 @@ class WeekDay {
 public:
     static const WeekDay SU, MO, TU, WE, TH, FR, SA;
 
-    // Without an offset, uses the one in the text. A text that doesn't end in a day's code throws.
+    // Reads "2TU" as Tuesday with the offset 2, unless another offset is given. A text that doesn't end in a day's code
+    // throws.
     explicit WeekDay(std::string_view text, std::optional<int32_t> offset = std::nullopt);
 
     // The two letters of the day.

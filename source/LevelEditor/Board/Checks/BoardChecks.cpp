@@ -137,7 +137,7 @@ static void CheckCover(const BoardModel &board, const BlockModel &cover, const s
     }
 }
 
-// Checks that a filled block never runs out of its content.
+// Checks that the factory for the block's content exists and never runs out.
 static void CheckFilling(const BlockModel &block, const FactoriesConfigDefinition &config, const std::string &name) {
     const std::string &word = HouseRules::Current().names.filledBlock;
     const int32_t id = block.GetDataField(Key::FactoryId, false);
@@ -162,8 +162,8 @@ static void CheckFilling(const BlockModel &block, const FactoriesConfigDefinitio
                                  InfoType::Error);
 }
 
-// Checks that the list has the entry that the block's field names. Blocks without the field use the first entry.
-// Deleted entries are null.
+// Checks that the block's field `key` is the index of an entry. If the block doesn't set the field, it is 0. Deleted
+// entries are null.
 static void CheckEntry(const BlockModel &block, Key key, const auto &entries, const std::string &name) {
     PexlarConfigBoardInspector *const editor = PexlarConfigBoardInspector::Current();
     const BlockDefInfo *const info = editor ? editor->FindBlockDefInfo(block.name.Text()) : nullptr;
@@ -285,8 +285,8 @@ std::vector<Vector2Int> Editing::ValidateBlockOverlaps(const BoardModel &board,
 
 // --- Goals that can't be reached ---
 
-// Whether one of the board's configurations can bring new blocks for the goal during the game. Two kinds list what they
-// bring; any other counts if the goal's blocks depend on it (dependentConfigs).
+// Whether one of the board's configurations can bring new blocks for the goal during the game. A configuration that
+// doesn't list its blocks counts if it is one of the dependentConfigs of the goal's block.
 static bool ComesAnew(const BoardStateDefinition &state, const Ref<BlockDetector> &detector) {
     const BlockDefinition *const kind = detector->blocks.front().definition.Get();
     PexlarConfigBoardInspector *const editor = PexlarConfigBoardInspector::Current();
@@ -303,8 +303,8 @@ static bool ComesAnew(const BoardStateDefinition &state, const Ref<BlockDetector
     });
 }
 
-// Checks the number that each goal asks for. It must not be greater than the number on the board, unless spawners or
-// configurations bring more. With collectAll, both numbers must be equal.
+// Checks that no goal asks for more than the board has, unless spawners or configurations bring more. Goals with
+// collectAll must ask for exactly as many.
 static void CheckGoals(const Tarrowby::LevelDefinition &level, const BoardStateDefinition &state,
                        const BoardModel &board, const std::string &context) {
     NameSet brought;

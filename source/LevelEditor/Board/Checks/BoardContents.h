@@ -9,8 +9,8 @@ bool Includes(const List &list, const Item &item) {
     return std::ranges::find(list, item) != std::ranges::end(list);
 }
 
-// Creates the board of the start position with all its layers, also the empty ones at the end that files leave out.
-// Throws an error if the position is wrong; returns null without a board definition.
+// Creates the board of a start position, including the empty last layers that files leave out. Throws an error if the
+// position is wrong; returns null without a board definition.
 std::unique_ptr<MatchGame::BoardModel> CreateWholeBoard(const MatchGame::BoardStateDefinition &state);
 // Like CreateWholeBoard, but returns null instead of throwing an error.
 std::unique_ptr<MatchGame::BoardModel> TryCreateWholeBoard(const Ref<MatchGame::BoardStateDefinition> &state);

@@ -47,8 +47,8 @@ Ref<DataAsset> AddConfig(const BoardStateDefinition &state, const ConfigDefiniti
 
 }
 
-// Shared assets that the editor itself has added to a board's definitions, as pairs of identifiers: the board's and the
-// asset's. Only these are removed automatically. What a designer adds stays.
+// The identifiers of boards, and of the shared assets that the editor itself has added to their definitions. Only these
+// assets are removed automatically, not what designers add.
 static constinit ProcessWide<std::set<std::pair<std::string, std::string>>> listedForBlocks;
 
 // Removes shared assets from the board's definitions if the editor has added them for blocks that are gone.

@@ -14,7 +14,7 @@ struct LevelContainerInfo {
     std::string containerName;
     // -1 for levels of a BiscaneWalk, and for names of unknown form.
     int32_t levelIdx = -1;
-    // The suffix of the name.
+    // The ending of the level's name, such as "-rudo"; may be empty.
     std::string altLevelInfo;
     bool isBiscaneWalk = false;
 

@@ -44,8 +44,7 @@ private:
 };
 
 // Tools for level designers: they check levels, and find their search labels and suitable pets. The checks change
-// nothing, and write their messages into the result of the current check (PexlarProjectHelpers::ValidateAsset). The
-// values that they expect are in the HouseRules.
+// nothing, and report to PexlarProjectHelpers::VALIDATOR_RESULTS. HouseRules holds the values that they expect.
 class PexlarProjectHelpers_LevelEditing {
 public:
     template <typename Factory>

@@ -11,11 +11,11 @@
 
 namespace LevelEditor {
 
-// Edits the data fields of a block: integers that mechanics read. Fields that are an index into a list of the level are
-// chosen by name.
+// Edits the data fields of a block: integers that mechanics read. An index into one of the level's lists is chosen by
+// name.
 //
-// Beside the fields that the block has, it shows those that the configuration lists for this kind of block. The block
-// gets such a field when the user changes its value.
+// It also shows fields that the block lacks, if the configuration lists them for this kind of block. The block gets
+// such a field when the user changes its value.
 class GenericDataFieldInspectorController final : public AbstractBoardElementInspectorController {
 public:
     using DataField = MatchGame::BlockDataField;
@@ -39,8 +39,8 @@ private:
 
     DataFields *DataFieldsToUse() const;
     const BlockDefInfo *Info() const;
-    // The board's own configuration of type T, or else the first that it shares with other boards; null if there is
-    // none. If it has several of its own, takes the first and shows severalMessage.
+    // The board's first own configuration of type T, or else the first shared one; null if there is none. Shows
+    // severalMessage if the board has several of its own.
     template <typename T>
     Ref<T> FindConfig(std::string_view severalMessage) const;
 

@@ -12,7 +12,7 @@ namespace LevelEditor {
 class ReplaceBlockData final : public DataAsset {
 public:
     struct PerVariantReplacementData : EnablableItemInfo {
-        // The variants that a block must have, in the block's order. Null accepts any variant.
+        // The variants that a block must have to be replaced, in the block's order. A null entry accepts any variant.
         std::vector<Ref<MatchGame::VariantDefinition>> fromVariants;
         // The replacements, in the order in which they are to be used.
         std::vector<MatchGame::BlockData> blockDataList;

@@ -16,12 +16,12 @@ Ref<BoardStateDefinition> OnlyBoardBeside(const DataAsset &asset);
 // Returns the first definition of the same type as `kind` that is listed by the board in the asset's file; null if
 // there is none.
 const DataAsset *ListedOfKind(const DataAsset &asset, const DataAsset &kind);
-// Adds an asset of another file to the board's list of definitions: a legend before the last legend, anything else at
-// the end. Returns false, and changes nothing, if the list already has the asset or a configuration of its type, or if
-// a legend would change the meaning of a letter that is used on the board or in `before`, the board before the edits.
+// Adds a legend or a configuration from another file to the board, and returns whether that was possible. A board can
+// have only one configuration of each type, and a new legend mustn't change what a letter means on it or in `before`,
+// the board before the edits.
 bool ListShared(BoardStateDefinition &state, DataAsset &asset, const MatchGame::StoredBoard &before);
-// Removes the asset from the board's definitions, unless a letter in the rows of the board, or of `before`, would then
-// stand for something else. Returns false if nothing has changed.
+// Removes the asset from the board's definitions. Returns false, and changes nothing, if it isn't one of them, or if
+// its removal would change the meaning of a letter on the board or in `before`, the board before the edits.
 bool UnlistShared(BoardStateDefinition &state, const DataAsset &asset, const MatchGame::StoredBoard &before);
 
 }

@@ -4,8 +4,8 @@
 
 namespace LevelEditor {
 
-// The fields that an inspector shows for a configuration, or for a record in it. The constructor names the section of
-// the PexlarTooltipDB that has their tooltips.
+// The fields that an inspector shows for a configuration or a record in it. Their tooltips come from one section of the
+// PexlarTooltipDB.
 class ConfigFields {
 public:
     using Options = Norvex::GenericDataFieldOptions;
@@ -63,7 +63,7 @@ bool TakeOver(const ListViewGenericData &list, std::string_view label, T &target
     return isOther;
 }
 
-// The blocks that a field offers as choices. A current block that isn't among them stays, with its name.
+// The blocks that a field offers as choices. The field also shows and keeps a current block that isn't among them.
 class BlockDefinitionChoices {
 public:
     using BlockDefinition = MatchGame::BlockDefinition;

@@ -40,8 +40,8 @@ protected:
     void OnCreated() override;
     void OnDestroyed() override;
     void SetDataSource() override;
-    // Resizing the board on the left or at the bottom shifts its cells. Snapshots store the links' cells without such
-    // shifts. RestoreState adds them all, including those made since the snapshot.
+    // Resizing the board may shift the cells of the links. Undo must not take that back, so snapshots leave the shift
+    // out, and RestoreState adds it.
     Snapshot CloneAssetState(Object *) override;
     void RestoreState(const Snapshot &state) override;
 

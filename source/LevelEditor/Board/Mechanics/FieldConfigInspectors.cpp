@@ -6,7 +6,7 @@ namespace LevelEditor {
 
 auto LiquidConfigInspectorController::Settings() const -> std::span<const Setting> {
     using Config = MatchGame::LiquidConfigDefinition;
-    // The limits of the sliders. In `level` and `change`, 1 means the greatest height that a board can have.
+    // The limits of the sliders. For `level` and `change`, 1 is the height of the tallest board.
     constexpr Vector2Int level(0, 1), change(-1, 1), moves(0, 10);
     static constexpr Setting settings[]{
         {"Drain Step", &Config::drainStep, level, true},   {"Drainer Toggle", &Config::drainerToggle},

@@ -30,7 +30,7 @@ protected:
     };
     virtual std::span<const Setting> Settings() const = 0;
     virtual std::string_view TooltipSection() const = 0;
-    // The stored number that is shown as 1.
+    // The factor that turns the shown number into the stored one.
     virtual int32_t UnitOf(const Setting &) const { return 1; }
     virtual Vector2Int RangeOf(const Setting &setting) const { return setting.range; }
 

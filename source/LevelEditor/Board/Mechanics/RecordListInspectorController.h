@@ -6,7 +6,7 @@
 
 namespace LevelEditor {
 
-// Turns records into the elements of a list that edits them, and back. The list changes each record in place.
+// Shows records in a list for editing, and reads the edited records back. The list works on copies.
 namespace ListedRecords {
 
 using List = GenericEnumerableDataInspectorController;
@@ -38,9 +38,8 @@ std::vector<T> In(const List &list) {
 
 }
 
-// The base class of the inspectors for configurations that are one list of records. mainListView lists the records, and
-// shows the fields of the selected one. A subclass sets the delegates of mainListView in OnCreated, which tell what its
-// records are.
+// The base of inspectors for configurations that are one list of records. mainListView shows the list, and the fields
+// of the selected record. In OnCreated, subclasses set its delegates, which describe the records.
 template <typename TConfig, auto records>
 class RecordListInspectorController
     : public BaseConfigInspectorController<TConfig, GenericEnumerableDataInspectorController> {

@@ -28,8 +28,8 @@ struct DisplayCaseState {
     void Visit(KeptBlocks &kept) { kept.Same(activeDisplayCases); }
 };
 
-// Cases that keep their cell filled at the mechanic's depth, and wear out by that. New blocks have one of the board's
-// colours, or come from the factory that the case's FactoryId names. A case whose data field Active is 0 does nothing.
+// Puts a new block into each empty display case, until the case is worn out. The block comes from the factory that the
+// case's FactoryId names, or else has one of the board's colours. Cases whose data field Active is 0 are skipped.
 class DisplayCase final : public MechanicOf<DisplayCaseSettings, DisplayCaseState>,
                           public Mechanic::IBreakBlockObserver,
                           public Mechanic::IDirtyBoardObserver {

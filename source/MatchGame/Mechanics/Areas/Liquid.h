@@ -16,14 +16,15 @@ class MorphEffectDefinition;
 class LiquidConfigDefinition : public AbstractMechanicsConfigDefinition {
 public:
     static constexpr int32_t FIXED_POINT_CONVERSION = 100;
-    // A row counts as flooded when the liquid has come this far within it.
+    // A row counts as flooded when the liquid fills this percentage of it.
     static constexpr int32_t ROUND_VALUE = 70;
 
     int32_t drainStep = 100;
     // Whether drainers stop spawning when the liquid has sunk to levelMin.
     bool drainerToggle = true;
     int32_t fillStep = 100;
-    // Whether fillers stop spawning at levelMax. On a board that is lower than this, they never stop.
+    // Whether fillers stop spawning when the liquid has risen to levelMax. They never stop if the board's top is below
+    // that level.
     bool fillerToggle = true;
     int32_t levelMax = 900;
     int32_t levelMin = 0;
@@ -38,7 +39,8 @@ public:
 };
 
 struct LiquidSettings : MechanicSettings {
-    // Breaking fillers raises the level, and breaking drainers lowers it. The generic kinds never stop spawning.
+    // Breaking fillers raises the level, and breaking drainers lowers it. Fillers may stop spawning at levelMax, and
+    // drainers at levelMin, but the generic kinds never stop.
     Ref<BlockDefinition> fillerBlock;
     Ref<BlockDefinition> genericFillerBlock;
     Ref<BlockDefinition> drainerBlock;

@@ -13,8 +13,8 @@ struct SpreaderGoalSettings : MechanicSettings {
     Ref<SpawnBlockEffectDefinition> createEffect;
     // -1 plays none.
     int32_t audioClipIndex = -1;
-    // Blocks that spread the cover only if it lies on their own cell. All others, and these if combined with one of
-    // shootThroughSecondaryInstigators, also spread it from cells that they pass over.
+    // Specials, such as the rainbow, that spread the cover only from the cell where they start, not from cells that
+    // they pass. In a combo with one of shootThroughSecondaryInstigators, they do both.
     std::vector<Ref<BlockDefinition>> noShootThrough;
     std::vector<Ref<BlockDefinition>> shootThroughSecondaryInstigators;
     // Blocks at these depths keep the cover from spreading, except for those in spreadBlockerExceptions.
@@ -25,8 +25,8 @@ struct SpreaderGoalSettings : MechanicSettings {
 
 struct SpreaderGoalState {
     bool levelHasSpreaderGoal = false;
-    // The cascade to which the two lists below belong. tempInstigatorSpreaders has the cells that count as covered,
-    // tempBlockedNeighbors the blocked ways from cell to cell.
+    // The cascade to which the two lists below belong. They hold the cells that count as covered, and the pairs (from,
+    // to) between which the cover can't spread.
     int32_t cascade = 0;
     std::vector<int32_t> tempInstigatorSpreaders;
     std::vector<int32_t> tempBlockedNeighbors;
@@ -77,7 +77,7 @@ private:
         return ContainsSpreaderGoal(cell) && !ContainsSpreadBlocker(cell);
     }
     bool ValidButNotCurrently(const Vector3Int &cell, const Vector3Int &source) const;
-    // Whether the cover lies on a cell between the source and the target, and can spread from there.
+    // Whether the goal's cover lies on a cell between the source and the target, and can spread from there.
     bool SpreaderBetween(const Vector3Int &source, const Vector3Int &target) const;
     bool SpreaderBetweenStep(const Vector3Int &source, const Vector3Int &target, const Vector2Int &step) const;
 

@@ -7,7 +7,8 @@ namespace MatchGame {
 
 struct TileMapSettings : MechanicSettings {
     Ref<BlockDefinition> tileBlock;
-    // Whether Apply updates all blocks, and reports that as a change of the board.
+    // Whether Apply() redraws all tileBlocks. It then always reports a change, so as a normal step of a turn it would
+    // be repeated until the turn is broken off.
     bool enableApply = false;
     static void Describe(TypeDescription<TileMapSettings> type);
 };
@@ -18,7 +19,8 @@ struct TileMapState {
         int32_t last;
     };
 
-    // The order number of each block's last UpdateTileMapView command; the first is 0. Gone blocks are dropped.
+    // The `order` of each block's last UpdateTileMapView command. The next command for the same block gets the next
+    // number.
     std::vector<Order> blockKeyOrderMap;
 };
 

@@ -26,7 +26,7 @@ struct BreakIntervalState {
         int32_t blockKey;
         int32_t delay;
         int32_t interval;
-        // Whether the interval is being counted. After a break it begins again.
+        // False once the interval has run out. The next step then begins a new one.
         bool isRunning;
     };
     std::vector<Countdown> countdowns;

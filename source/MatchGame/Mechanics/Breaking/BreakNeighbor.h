@@ -7,8 +7,8 @@ namespace MatchGame {
 struct BreakNeighborSettings : MechanicSettings {
     // What a neighbour must meet to be hit, and how it is hit.
     struct Requirements {
-        // Whether the neighbour is only hit by matches, combos and single breaks. With the modifier RainbowEnhancer, it
-        // is also hit by breaks that one of matchlessInstigators causes.
+        // Whether only matches, combos and single breaks hit a neighbour. While the gameplay modifier RainbowEnhancer
+        // is on, breaks by matchlessInstigators do, too.
         bool matchRequired = false;
         std::vector<Ref<BlockDefinition>> matchlessInstigators;
         bool allowSpecialType = false;

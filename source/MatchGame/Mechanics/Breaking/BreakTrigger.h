@@ -27,7 +27,7 @@ struct BreakTriggerState {
     };
     // The board owns the firings, and frees them when the next turn starts.
     std::vector<Firing *> enumerators;
-    // Whether an effector has changed the board by doing all its steps at once.
+    // Whether an effector has changed the board at once, without waiting for Apply().
     bool didChangeImmediately = false;
 
     void Visit(KeptBlocks &kept);

@@ -35,7 +35,7 @@ private:
 };
 
 struct RankedEffectRandomSettings : EffectRandomSettings {
-    // The effects by rank, from 1 on. They replace the single effect.
+    // The effects by rank, from 1 on. They are used instead of the base's effectDefinition.
     std::vector<Ref<EffectDefinition>> effectDefinitions;
     static void Describe(TypeDescription<RankedEffectRandomSettings> type);
 };

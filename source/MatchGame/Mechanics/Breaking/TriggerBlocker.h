@@ -5,11 +5,11 @@
 namespace MatchGame {
 
 struct TriggerBlockerSettings : MechanicSettings {
-    // The blocks that fire, and those that make them fire.
+    // A hit on a triggerBlock makes originBlocks fire: each applies the effector to the block on its own cell.
     Ref<BlockDefinition> originBlock;
     Ref<BlockDefinition> triggerBlock;
-    // The effector of originBlock. If triggerBlock is listed in the gameplay configuration's
-    // triggerBlockerNameEffectorOption, effectorOption is used instead.
+    // The effector that originBlock applies. effectorOption replaces it if the gameplay setting
+    // triggerBlockerNameEffectorOption lists triggerBlock.
     Ref<EffectorDefinition> effector;
     Ref<EffectorDefinition> effectorOption;
 
@@ -21,12 +21,13 @@ struct TriggerBlockerSettings : MechanicSettings {
     bool disableIfTargetModified = false;
     bool disableIfTargetEmpty = false;
     bool disableIfTargetFiltered = false;
-    // With disableIfTargetFiltered, breakTriggerOnTurn spares a trigger if the block on its cell lacks one of these.
+    // With disableIfTargetFiltered, the mechanic doesn't hit a trigger if the block on its cell lacks one of these
+    // properties.
     std::vector<Properties::Key> targetFilterProperties;
     bool checkPropertiesOnBlockName = false;
     bool checkIfObjectIsBlocked = false;
 
-    // Whether a block's firing is only shown if there is something on its cell to hit.
+    // Whether a block is only shown firing if there is a target on its own cell.
     bool targetMustExistForAnim = false;
     // In milliseconds.
     uint32_t applyDelay = 0;
@@ -41,12 +42,13 @@ struct TriggerBlockerState {
     BlockList activeTriggers;
     // The blocks that fire at the next step. A block that is listed twice fires twice.
     BlockList triggerOrigins;
-    // Triggers that have survived a hit. Those with one hit point left get back all that they have lost.
+    // Triggers that have survived a hit. At the next step, those with one hit point left get back all that they have
+    // lost.
     BlockList resetTriggers;
     void Visit(KeptBlocks &kept);
 };
 
-// Makes certain blocks fire at what shares their cell, each time a trigger of their colour is hit. A trigger that is
+// A hit on a trigger makes origin blocks of its colour fire at the blocks that share their cells. A trigger that is
 // left with one hit point gets back all that it has lost.
 class TriggerBlocker final : public MechanicOf<TriggerBlockerSettings, TriggerBlockerState>,
                              public Mechanic::IBreakBlockObserver,

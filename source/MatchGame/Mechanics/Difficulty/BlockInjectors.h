@@ -37,8 +37,8 @@ struct DTSInjection {
     const InjectedBlocks *currentFactory = nullptr;
 };
 
-// Injects blocks from the level's tuning, chosen by the current output of the difficulty controller. Apply chooses
-// them, so the injector must be among the turn's mechanics as well as in the board's spawnOverrideMechanicDefinition.
+// Injects blocks from the level's tuning, chosen by the difficulty controller's output. Must be both among the turn's
+// mechanics, to choose the blocks, and in the board's spawnOverrideMechanicDefinition, to spawn them.
 class DTSBlockInjector final : public MechanicOf<BlockInjectorSettings, DTSInjection> {
 public:
     using MechanicOf::MechanicOf;

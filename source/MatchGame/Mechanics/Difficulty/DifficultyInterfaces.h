@@ -8,7 +8,7 @@ namespace MatchGame {
 // Compares the player's progress with what the level's tuning aims at.
 class IDifficultyController {
 public:
-    // The result by which other mechanics tune the difficulty, from -1 to 1.
+    // How much to adjust the difficulty, from -1 to 1. The level's tuning decides what each value changes.
     virtual double PID() const = 0;
 
 protected:
@@ -18,8 +18,8 @@ protected:
 // Decides how often each of the board's colours comes.
 class IRuntimeColorWeight {
 public:
-    // Whether baseColorRatio has more colours than dcwColorRatio. True if one of them is missing; if one is invalid,
-    // the opposite of strict.
+    // Whether baseColorRatio has more colours than dcwColorRatio. Also true if one of them is missing. An invalid one
+    // gives false if strict, and otherwise counts as missing.
     virtual bool ValidateColorRatios(const RuntimeColorInfo &colorInfo, bool strict) const = 0;
 
 protected:

@@ -9,8 +9,8 @@
 namespace MatchGame {
 
 struct DynamicColorWeightsSettings : MechanicSettings {
-    // A goal whose count says nothing about the player's progress. Such a goal is left out, or `mechanic` measures its
-    // progress.
+    // A goal whose count is left out when the player's progress is measured. With useMechanicProgressIndex, the
+    // progress of the mechanic counts instead.
     struct BreakGoalOverride {
         Ref<BlockDetector> blockDetector;
         Ref<MechanicDefinition> mechanic;
@@ -38,10 +38,9 @@ struct DynamicColorWeightsState {
     bool usingPlayerRatio = false;
 };
 
-// Changes how often each colour appears on the board, by its weight. The weights come from the server's difficulty, or
-// from the level's own table for the moves made or the goals collected. Without either, each weight moves towards the
-// colour's dynamicWeight, by a percentage that depends on the player. Must be among the mechanics for the level's start
-// and among those for the turn.
+// Sets how often each colour appears, by the server's difficulty or the level's own table for the moves made or the
+// goals collected. Without either, each colour's weight moves towards its dynamicWeight, by a percentage that depends
+// on the player. Must be among the mechanics for the level's start and among those for the turn.
 class DynamicColorWeights final : public MechanicOf<DynamicColorWeightsSettings, DynamicColorWeightsState> {
 public:
     using MechanicOf::MechanicOf;
@@ -53,7 +52,8 @@ public:
 
 private:
     using ParamType = DynamicColorWeightsByParamConfigDefinition::ParamType;
-    // `remaining` is what the ordinary goals still need; `extra` is the progress of goals that a mechanic measures.
+    // `remaining` is how much the goals still need. Those in breakGoalOverrides are left out: their mechanics tell how
+    // far the player has got, which is `extra`.
     struct GoalProgress {
         int32_t remaining = 0;
         int32_t extra = 0;

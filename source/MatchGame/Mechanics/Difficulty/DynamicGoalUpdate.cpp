@@ -43,7 +43,7 @@ void DynamicGoalUpdate::OnCreatedBlock(BlockModel &block, uint32_t, Queue &queue
         queue.Enqueue<UpdateBlockGoalView>(InParallel, UpdateBlockGoalView::UpdateType::ADD, state.targetGoalIndex, 1);
 }
 
-// Called before the goals collect the break, so a goal that this completes still has a count of 1.
+// Called before the broken block is counted, so a goal that it completes still has a count of 1.
 void DynamicGoalUpdate::OnBreakBlock(BreakContext &context, uint32_t, Queue &queue) {
     if (!IsAtWork())
         return;

@@ -13,7 +13,7 @@ struct DynamicGoalUpdateSettings : MechanicSettings {
         static void Describe(TypeDescription<BlockGoalVariant> type);
     };
 
-    // The goal that grows, and those that it is tied to.
+    // The goal that grows with each new block of its kind, and those that must be completed before it.
     BlockGoalVariant targetBlockGoalVariant;
     std::vector<BlockGoalVariant> otherTargetBlockGoalVariantList;
     static void Describe(TypeDescription<DynamicGoalUpdateSettings> type);

@@ -16,7 +16,7 @@ public:
             --*levels;
         return !levels || *levels == 0;
     }
-    // Pauses the help for this many levels. Does nothing in a look-ahead.
+    // Lets the game help the player again only levelCount levels later. Does nothing if the simulator is a clone.
     void Start(const Simulator &simulator, int32_t levelCount) const {
         if (int32_t *levels = In(simulator))
             *levels = std::max(levelCount, 0);

@@ -11,7 +11,7 @@ namespace MatchGame {
 struct RuntimeColorWeightSettings : MechanicSettings {
     // Where to look for baked colours, which the level can't do without. These are flags.
     enum class BakedColorCheckFlags : int32_t { None = 0, Goals = 1, Board = 2, Spawner = 4 };
-    // A kind of block to ignore in some of the searches for colours that the level needs: those in checkTypeFlags.
+    // A kind of block to ignore in the search for colours that the level needs. checkTypeFlags says in which places.
     struct InvalidBlockInfo {
         Ref<BlockDefinition> block;
         BakedColorCheckFlags checkTypeFlags = BakedColorCheckFlags::None;
@@ -19,8 +19,8 @@ struct RuntimeColorWeightSettings : MechanicSettings {
     };
 
     BakedColorCheckFlags bakedColorChecksPerformed = BakedColorCheckFlags::None;
-    // The least (x) and the greatest (y) number of colours with full weight, such as 4 in the colour ratio "4.50". A
-    // ratio's fractions add further colours, but only up to y in all.
+    // How many colours a colour ratio may give full weight, such as 4 in "4.50": from x to y. y also limits the ratio's
+    // colours as a whole, including those with less weight.
     Vector2Int wholeColorRange{1, 6};
     // Fractions in colour ratios, such as 50/100 in "4.50". x: the smallest numerator allowed. y: the denominator,
     // unless the level sets its own.
@@ -29,9 +29,8 @@ struct RuntimeColorWeightSettings : MechanicSettings {
     // colours with full weight. y: the weight of one further colour, such as 5 for 5/100 of the full weight.
     Vector2Int fallbackBaseColors{5, 0};
     Vector2Int fallbackDCWColors{4, 5};
-    // The weight of the colour that is added if a ratio has fewer colours than the level needs. x: in percent of the
-    // full weight, for ratios such as "4" (four colours with full weight). y: in percent of the last colour's weight,
-    // for those such as "4.5" (a fifth colour with half the weight).
+    // The weight of the colour that is added if a level needs more colours than its colour ratio has. It is a
+    // percentage of the last colour's weight: x for ratios such as "4", y for ratios such as "4.50".
     Vector2Int increaseColorsPercentage{30, 50};
     std::vector<InvalidBlockInfo> invalidBlocks;
     // Colours that never count as "baked" (needed by the level), even if its goals ask for them.
@@ -44,10 +43,9 @@ struct RuntimeColorWeightState {
     std::optional<RuntimeColorInfo> appliedColorInfo;
 };
 
-// Weighs the board's colours when the level starts, by one ratio for the ordinary weights and one for the dynamic ones.
-// The ratio "4.50" gives four colours the full weight, and a fifth 50/100 of it; a level can set another denominator.
-// Colours that the level can't do without get their weights first, then those that were designed with the greatest
-// weight.
+// When the level starts, sets how often each colour appears, by ratios such as "4.50": four colours get the full
+// weight, and a fifth gets half of it. Colours that the level needs are chosen first, then those that designers gave
+// the greatest weight.
 class RuntimeColorWeight final : public MechanicOf<RuntimeColorWeightSettings, RuntimeColorWeightState>,
                                  public IRuntimeColorWeight {
 public:

@@ -45,7 +45,7 @@ struct MatchSettings : MechanicSettings, MatchRules {
     // -1 plays none.
     int32_t swapAudioClipIndex = -1;
     int32_t unSwapAudioClipIndex = -1;
-    // What trails a swapped block that moves north, south, east and west.
+    // The effects that trail a swapped block: for a move north, south, east and west, in this order.
     std::vector<Ref<EffectorControllerDefinition>> directionEffectorControllerDefinition;
 
     static void Describe(TypeDescription<MatchSettings> type);
@@ -63,13 +63,13 @@ struct MatchState {
     int32_t matchId = 0;
     // Grows with each match of a turn.
     int32_t scoreMultiplier = 1;
-    // True if a block has broken since the last Apply, except in breaks with disableBreakEffector. Then the turn goes
-    // on with the mechanics after this one, even if this one changes nothing.
+    // Whether a block has broken since the last Apply. If so, the mechanics after Match are applied even if Match
+    // changes nothing. Breaks with disableBreakEffector don't count.
     bool forceApply = false;
 };
 
-// Handles the player's swap, and everything that matches: swaps two blocks, breaks the matches that the swap or the
-// last fall has formed, makes specials and gives points. A swap without any effect is taken back.
+// Makes the player's swap, and takes it back if it has no effect. Breaks the matches that the swap or the last fall has
+// formed, makes specials and gives points.
 class Match final : public MechanicOf<MatchSettings, MatchState>,
                     public IInputHandler<DualVector2>,
                     public Mechanic::IResolveStartObserver,

@@ -36,7 +36,7 @@ struct Combo {
     bool attachSecondaryViewOnPrimaryView = false;
     // Whether the secondary block's effector fires, too.
     bool enableSecondaryEffector = false;
-    // Whether the configuration decides if the breaks of a morph come in parallel or one by one.
+    // Whether the configuration's rainbowComboBreakInParallel replaces the morph effect's breakInParallel.
     bool enableConfigurableMorphBreakParallel = false;
     MorphAltType morphAltType = MorphAltType::NONE;
 

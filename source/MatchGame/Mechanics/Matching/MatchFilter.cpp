@@ -19,7 +19,7 @@ std::vector<Cells> SimplestShapes(const MatchShapesDefinition &shapes) {
         Cells cells;
         for (const ShapeModel::Root &root : shape.shapeModel.roots)
             cells.push_back(root.position);
-        // A shape without cells fits every block.
+        // A shape without cells fits every block, so it counts as one with a single cell.
         if (cells.empty())
             cells.emplace_back();
         if (std::ranges::any_of(simplest, [&](const Cells &other) { return Contains(cells, other); }))
@@ -76,7 +76,7 @@ bool MatchFilter::Look(const BoardModel &board, int depth, const MatchShapesDefi
         if (!is(Key::Matchable) || !is(Key::Breakable))
             continue;
         colors[size_t(PlaceOf(tile.gridKey))] = block->VariantIndex();
-        // The filter can't judge blocks with several colours, nor blocks that cover several cells.
+        // All cells count as matching if a block has several colours or cells, as the filter can't judge it.
         everything |= block->variants.size() > 1 || block->GridSize() != Vector2Int::One;
     }
     isMatching.assign(colors.size(), everything);

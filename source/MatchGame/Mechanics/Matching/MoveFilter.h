@@ -7,21 +7,20 @@ namespace MatchGame {
 
 // Rules out most moves of a board at once, so that only a few have to be looked at closely.
 //
-// Each colour is a set of bits, one for each cell. A swap completes a shape if certain cells near it have the same
-// colour. Shifting the bits by the distances of these cells tests many swaps at once. Swaps that this can't judge are
-// let through: with a block of several colours on the board, that is every swap.
+// Each colour is a set of bits, one for each cell. Shifting and combining them tests many swaps at once for completed
+// shapes. Swaps that this can't judge are let through: all of them, if a block has several colours.
 class MoveFilter {
 public:
     // Examines the board. Call this before MayBeValid.
     void Look(const BoardModel &board, int depth, const MatchShapesDefinition &shapes, const MatchCombos &combos);
-    // Whether the swap of two neighbours, or the tap on a cell that is given twice, may do something.
+    // Whether swapping these two neighbours may do something. If both are the same cell, whether tapping it may.
     bool MayBeValid(const Vector2Int &first, const Vector2Int &second) const;
 
 private:
     using Cells = std::vector<Vector2Int>;
     using Bits = std::vector<uint64_t>;
-    // The cells that must have the same colour for a swap to complete a shape. Each is given as its BitOf minus that of
-    // the swap's lower or left cell.
+    // The cells that must have the same colour for a swap to complete a shape. Each number is a cell's distance, in
+    // bits, from the swap's lower or left cell.
     using Pattern = std::vector<int32_t>;
     enum Direction { Up, Right };
 
@@ -51,8 +50,8 @@ private:
     const MatchShapesDefinition *preparedShapes = nullptr;
     Vector2Int preparedSize;
     std::array<std::vector<Pattern>, 2> patterns;
-    // The shapes to look for on the board as it is, as distances from their first cells. If it already has one in a
-    // single colour, a swap can be valid by merely joining it, so no swap is ruled out.
+    // Patterns for matches that are on the board before any swap, as distances from a match's first cell. If there is
+    // such a match, a swap can be valid just by adding a block to it, so no swap is ruled out.
     std::vector<Pattern> ready;
     // The number of bits for each column: one for each cell, and then some empty ones, for patterns that reach beyond
     // the board. For the same reason, `margin` empty words lie before and after the `words` that hold the columns.

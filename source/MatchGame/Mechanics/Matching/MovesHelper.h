@@ -17,7 +17,7 @@ public:
     }
 };
 
-// Swaps and taps that match, set off a combo or break a special.
+// Finds all swaps and taps that make a match, set off a combo, or break a block that needs no match.
 class AvailableBoardMovesHelper final : public IMovesHelper {
 public:
     struct Settings : MatchRules {

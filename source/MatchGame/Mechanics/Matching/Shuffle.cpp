@@ -59,7 +59,7 @@ void Shuffle::CollectPool() {
     blocks.clear();
     positions.clear();
     movedBlocks.clear();
-    // The lists keep their memory. If this board has fewer colours, the last ones stay empty.
+    // Keeps the lists, to save allocations. If this board needs fewer of them, the last ones stay empty.
     for (ColorBlocks &list : colorBlocks)
         list.blocks.clear();
     size_t colorCount = 0;
@@ -156,12 +156,13 @@ bool Shuffle::FormsShape(const Vector3Int &anchor, int32_t color) const {
     });
 }
 
-// Moves one of the cells aside, so that a swap completes the shape. Skips cells without which the others still match.
+// Turns a match into a possible move: moves one of its cells aside, so that the blocks match only after a swap.
 bool Shuffle::MoveOneAside(std::vector<Vector3Int> &cells, int32_t color) {
     for (Vector3Int &cell : cells) {
         for (const Vector2Int &side : sides) {
             const Vector3Int beside = cell + Vector3Int(side);
-            // Also skips the other cells of the shape, as they have its colour by now.
+            // Only a free cell can take the block. The match's other cells are no longer free: they already have its
+            // colour.
             if (ColorAt(beside) != freeCell || !Board().IsPossibleSwap(cell.XY(), beside.XY(), Depth(), false, false))
                 continue;
             std::swap(colors[cell], colors[beside]);

@@ -8,8 +8,8 @@ struct BlockSwapperSettings : MechanicSettings {
     Ref<BlockDefinition> blockSwapper;
     // The depths at which swappers pass blocks to each other. If empty, only the mechanic's own depth.
     std::vector<Ref<BoardDepthId>> depthsToSwap;
-    // If there are any, a set only swaps while one of its swappers holds such a block. These blocks are passed on even
-    // if other movers can't move them.
+    // A set of swappers only swaps while one of them holds a block from this list, unless the list is empty. Listed
+    // blocks are passed on even if other movers can't move them.
     std::vector<Ref<BlockDefinition>> mandatoryBlocksToSwap;
     // A set of swappers only swaps its blocks while at least this many of them can take part. A swapper without a block
     // can't, unless allowEmptySwap is set.
@@ -17,8 +17,8 @@ struct BlockSwapperSettings : MechanicSettings {
     bool allowEmptySwap = false;
     // Whether swappers with the same OrderId get a new random order before each swap.
     bool randomOnSameOrderId = false;
-    // Whether only one swapper of each set is shown as active, after each swap the next one. The blocks on the others
-    // are removed at the start of the level.
+    // Whether one swapper of each set is marked as active. Each swap moves the mark to the next one. When the level
+    // starts, the blocks on unmarked swappers are removed.
     bool showOnlyOneActive = false;
     bool disableAfterSwap = false;
 

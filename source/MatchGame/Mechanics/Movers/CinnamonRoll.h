@@ -7,15 +7,15 @@ namespace MatchGame {
 struct CinnamonRollSettings : RollerSettings {
     // The variants of this block face north, south, east and west, unless they have their own direction.
     Ref<BlockDefinition> cinnamonRollBlock;
-    // The index of the variant whose direction may be random. Its displayFlag holds it: 1 for north, 2 for south, 4 for
-    // east, 8 for west.
+    // The index of the variant that can face a random side. Its displayFlag holds the side: 1 for north, 2 for south, 4
+    // for east, 8 for west.
     int32_t randomVariantIndex = 4;
     // A roll breaks when it meets one of these.
     std::vector<Ref<BlockDefinition>> breakSelfOnHit;
     bool usePortals = false;
-    // Whether a roll turns away from the exit when it leaves a portal.
+    // Whether a roll that comes out of a portal turns to face away from it.
     bool moveAwayFromPortals = true;
-    // Whether a neighbour is hit every time a roll bumps into it. If not, it is hit only once per Apply().
+    // Whether a neighbour is hit each time a roll bumps into it. If not, all bumps of one Apply() are one hit.
     bool enableBreakSameNeighbor = false;
     // Whether rolls also break protected blocks.
     bool forceBreakNeighbor = false;

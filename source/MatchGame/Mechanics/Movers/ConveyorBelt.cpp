@@ -12,8 +12,8 @@ namespace MatchGame {
 
 namespace {
 
-// Returns the neighbouring cell from which blocks slide onto this piece. Blocks that a link (ConveyorBeltData) brings
-// from elsewhere are shown as if they came from there, too. Nullopt for a cap, the end of a belt.
+// Returns the neighbouring cell from which blocks slide onto this piece of belt; nullopt for a cap, the end of a belt.
+// Blocks that a link (ConveyorBeltData) brings from elsewhere are shown coming from that cell, too.
 std::optional<Vector3> EntryPointOf(const BlockModel &belt, int depth) {
     using enum Directions::Key;
     // Each way of arriving has three variants: straight on, and two corners.

@@ -6,8 +6,8 @@ namespace MatchGame {
 
 class BlockModel;
 
-// How the pieces of a path that is laid out on the board, such as a belt, lead into each other. A piece stores its Key
-// in the data field Direction of its first variant; without that field, the variant's index is the Key.
+// How the pieces of a path on the board, such as a belt, lead into each other. Each piece has a Key: the data field
+// Direction of its first variant or, if that is missing, the variant's index.
 struct PathOrientation {
     // How the path runs over one of its pieces: Up goes straight up, UpLeft comes from below and goes on to the left,
     // and UpCap comes from below and turns back.

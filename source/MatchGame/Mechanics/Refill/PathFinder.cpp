@@ -78,8 +78,8 @@ void PathFinder::SyncAltitudes() {
                     break;
                 chain.push_back(tile);
             }
-            // Sets the tiles' altitudes, from the lowest tile up. Above a hole that stops blocks, they are counted from
-            // the nearest portal below the hole, if there is one.
+            // Sets the altitudes from the chain's lowest tile up. Above a hole that stops blocks, the nearest portal
+            // below counts as altitude 0.
             uint32_t portalAltitude = 0;
             for (; !chain.empty(); chain.pop_back()) {
                 TileModel &tile = board->GetTileModel(chain.back()->gridKey);

@@ -17,8 +17,8 @@ protected:
     ~ITileConveyor() = default;
 };
 
-// Finds where blocks come to rest when they fall, and the way there: down along the gravity of each tile, through
-// holes, through portals, and sideways past what is in the way.
+// Finds where falling blocks come to rest, and the way there: down along the gravity of each tile, through holes and
+// portals, and sideways past obstacles.
 //
 // A portal leads from the tile of an inlet block to that of the outlet block of the same colour and portal id.
 class PathFinder {
@@ -41,11 +41,11 @@ public:
     // Must be called by VisitState() of the mechanic that has this path finder.
     void Visit(KeptBlocks &kept);
 
-    // Returns the path of a block that stands on the tile or, if block is null, of one that the tile's spawner would
-    // bring. It is empty when there is nowhere to go, and valid until the next search.
+    // Returns the path on which the block falls from `start`; empty if it has nowhere to go. A null block stands for a
+    // new one from the tile's spawner. The path is valid until the next search.
     //
-    // `position` is the path's number, or 0 for none. A path with a number claims its tiles. It is empty if it meets a
-    // tile claimed by a lower number, and ends before a tile claimed by its own number.
+    // Blocks with a lower `position` go first: a path is empty if it meets one of theirs, and ends before one with the
+    // same position. With 0, it ignores all others.
     Path &GetDropPath(const BlockModel *block, const TileModel &start, Pass pass, uint32_t position, bool usePortals);
     void ResetFootprint() { footprint.assign(board->Tiles().size(), 0); }
 
@@ -129,7 +129,7 @@ protected:
     // A hole with a spawner that the search has reached. It only becomes part of the path if the path goes on behind
     // it.
     const TileModel *spawnerHole = nullptr;
-    // For each tile the number of the path that has claimed it (see GetDropPath); 0 for none.
+    // For each tile the `position` of the path that has claimed it (see GetDropPath); 0 for none.
     std::vector<uint32_t> footprint;
 
     struct {

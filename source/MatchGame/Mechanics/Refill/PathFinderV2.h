@@ -4,8 +4,7 @@
 
 namespace MatchGame {
 
-// Plans falls on a time line: a block moves by one tile in each step, and no path enters a tile at a step at which an
-// earlier path is there. Portals and altitudes are those of the plain path finder.
+// Plans falls in steps of one tile. No path enters a tile in the same step as an earlier path.
 //
 // A path is empty when there is nowhere to go, and is valid until the next search.
 class PathFinderV2 final : public PathFinder {

@@ -59,7 +59,7 @@ void Populate::MarkAround(const Vector2Int &gridKey) {
 
 bool Populate::MergeStraight(Queue &queue) {
     ClearRoutes();
-    // A quick check, since most blocks lie on others.
+    // A quick check that saves most calls of TryMove, since most blocks lie on others.
     const auto mayFall = [&](const TileModel &tile) {
         const TileModel *next = pathFinder.GetNextTileDown(tile);
         return next && (pathFinder.IsSpot(*next) || pathFinder.IsEmpty(*next));

@@ -15,9 +15,8 @@ struct PopulateSettings : RefillSettings {
     static void Describe(TypeDescription<PopulateSettings> type);
 };
 
-// Gravity and refill: blocks fall into empty cells, and spawners feed new ones, until nothing can move any more.
-//
-// Straight falls come first. Blocks slide off sideways only when nothing falls straight and nothing is fed.
+// Gravity and refill: blocks fall into empty cells, and spawners feed new ones, until nothing can move any more. Blocks
+// slide off sideways only when nothing falls straight and nothing is fed.
 class Populate final : public Refill {
 public:
     using Settings = PopulateSettings;

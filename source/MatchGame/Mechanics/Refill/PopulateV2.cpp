@@ -115,8 +115,8 @@ bool PopulateV2::Merge() {
             if (!block || !Fall(*block))
                 continue;
             moved = true;
-            // Once a block has fallen in a circle, the portals are switched off. Then the blocks that had to wait for
-            // others may fall at once.
+            // Portals are switched off once a block has fallen in a circle. Blocks that wait for it to pass could wait
+            // for ever, so they fall now.
             if (!usePortals)
                 LetInWhatHasWaited();
         }

@@ -10,8 +10,8 @@ class DropBlock;
 // Gravity and refill on a time line, in place of Populate if the configuration says so. No two blocks are on one tile
 // at the same step, and each makes its whole way in one fall.
 //
-// It looks for the spawners in Finalize, so it must be among the mechanics for the start of the level as well as for
-// the turn.
+// The board must have it in finalizeMechanicDefinition as well as in its mechanics, since Finalize looks for the
+// spawners.
 class PopulateV2 final : public Refill {
 public:
     explicit PopulateV2(const Settings &settings)
@@ -36,8 +36,8 @@ private:
     void WaitInSpawner(Path &path, const Vector2Int &behind, uint32_t place) const;
     bool Merge();
     bool Fall(BlockModel &block);
-    // Lets the blocks fall that haven't moved yet, even if tiles on their way are taken at that step. Otherwise they
-    // would wait for ever for blocks that fall in a circle.
+    // Lets the blocks that haven't moved yet fall, even through tiles that the others pass at the same step. Otherwise
+    // they could wait for ever for a block that falls in a circle, as through portals.
     void LetInWhatHasWaited();
     bool DiagonalMerge();
     // Returns the step at which the block can go on: the first one after its route so far.

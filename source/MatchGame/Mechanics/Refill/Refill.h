@@ -31,16 +31,15 @@ private:
 };
 
 struct RefillState {
-    // The number of steps since the board began to settle. nextChangeIteration was copied from the board when it last
-    // came to rest, to notice later changes.
+    // The number of steps since the board began to settle; 0 at rest. nextChangeIteration keeps the board's count of
+    // changes from when it last came to rest, to tell whether the board has changed since.
     uint32_t iteration = 0;
     uint32_t nextChangeIteration = 0;
     bool dirty = false;
     uint32_t dropDelay = 0;
     CycleDetection cycleDetection;
-    // Whether a block may move to a tile where it has been before. The first that does so makes this false. It becomes
-    // true again when a block takes a portal or the board begins to settle. No circle lasts for ever, since no block
-    // takes the same portal twice.
+    // Whether one more move in a circle is allowed. Each use of a portal allows another; as no block uses the same
+    // portal twice, the circling must end.
     bool letsCirclePass = true;
     // The indices of the tiles, from the lowest altitude up. Tiles of the same altitude are sorted from right to left
     // in the first list, and from left to right in the second.
@@ -48,7 +47,7 @@ struct RefillState {
 };
 
 // The base of Populate and PopulateV2, the two ways of gravity and refill. It sorts the tiles, keeps the routes of
-// blocks, and prevents that blocks fall in a circle for ever. A board may have both; the configuration chooses one.
+// blocks, and stops blocks that would fall in a circle for ever. If a board has both, the configuration enables one.
 class Refill : public MechanicOf<RefillSettings, RefillState>,
                public Mechanic::IDirtyBoardObserver,
                public Mechanic::IGravityChangedObserver {
@@ -71,7 +70,7 @@ protected:
         Path path;
     };
 
-    // The path finder is a member of the derived class.
+    // `finder` is a member of the derived class, so it isn't constructed yet.
     Refill(const RefillSettings &settings, PathFinder &finder) : MechanicOf(settings), finder(finder) {}
 
     // Lets blocks fall and spawns new ones until nothing moves. Returns whether anything did.

@@ -83,11 +83,11 @@ struct BreakSeekersState {
     }
 };
 
-// Seekers are blocks that take off when they would break. This finds each a target, flies it there and breaks it on
-// that cell, where its effector goes off. One that finds no target waits in the air.
+// When a seeker would be destroyed, it flies to a target instead, and breaks there. Without a target it waits in the
+// air.
 //
-// Must be applied after the protection of a cascade has been cleared. Until then, a seeker that has taken off is
-// protected from breaking.
+// A seeker that takes off is protected from hits, even from the one at its target. So this must be applied after
+// Simulator::ClearProtectedBlockKeys.
 class BreakSeekers final : public MechanicOf<BreakSeekersSettings, BreakSeekersState>,
                            public Mechanic::IBreakBlockObserver,
                            public Mechanic::IResolveEndObserver {

@@ -21,8 +21,8 @@ struct BlockSelfSpawnerState {
     void Visit(KeptBlocks &kept) { kept(hitBlocks); }
 };
 
-// Blocks that leave another one in their place, from the factory that their FactoryId names. Each hit takes one layer,
-// however strong it is, but only when Apply runs.
+// Blocks that leave another one in their place, from the factory that their FactoryId names. Hits wait until Apply
+// runs. Each then takes one layer, however strong it was.
 class BlockSelfSpawner final : public MechanicOf<BlockSelfSpawnerSettings, BlockSelfSpawnerState>,
                                public Mechanic::IBreakBlockObserver {
 public:
@@ -34,7 +34,7 @@ public:
     void Abandon() override;
 
 private:
-    // Applies the hits, which are shown together, and then their effectors.
+    // Applies the hits, and fires hitEffector for each. All hits are shown together, and after them all effects.
     void Settle(std::span<BreakContext> hits, Queue &queue);
     void Crack(BreakContext &hit, Queue &effectQueue);
     void Spawn(const BlockModel &spawner, Queue &effectQueue);

@@ -125,8 +125,8 @@ void BlockSpawner::ApplyBatched(Queue &queue) {
             for (const BlockModel *block : spawnedBlocks)
                 CommandBatchManager::AddDependencyTo(batch, *block);
         }
-        // Also enqueues the batch, since mechanic lists that don't play batches side by side only play what is in the
-        // queue.
+        // Without this, `queue` could stay empty. MechanicList would then drop it, and the batches would never be
+        // played.
         queue.Enqueue(batch, InSeries);
     }
 }
@@ -135,7 +135,8 @@ void BlockSpawner::Process(BreakContext &hit, const Queues &queues, bool isBatch
     BlockModel &spawner = *hit.target;
     bool emits = settings.spawnEveryHit;
     Queue *breakQueue = nullptr;
-    // Some hits haven't damaged the spawner yet, so Burst does it.
+    // A hit that has done no damage yet does it now, in Burst. If that takes the last hit points, the spawner emits
+    // blocks.
     if (hit.disableBreakEffector || hit.damage == 0) {
         emits |= settings.damage >= spawner.GetHp(true);
         breakQueue = &simulator->NewQueue(Queue::Order::Parallel);

@@ -15,8 +15,7 @@ struct BlockSpawnerSettings : MechanicSettings {
         // Whether the target accepts only spawned blocks of its own kind. Such a block replaces it, and adds the
         // target's hit points to its own.
         bool stackOnly = false;
-        // Whether spawned blocks of other kinds may break or replace the target, despite stackOnly, if the spawner has
-        // a spawn zone.
+        // Whether spawners with a spawn zone may put blocks of other kinds in the target's place, despite stackOnly.
         bool stackCanBreakOnSpawnZone = false;
         // Whether the target is always broken, never replaced.
         bool breakOnly = false;
@@ -54,7 +53,7 @@ struct BlockSpawnerSettings : MechanicSettings {
     // its FactoryId names.
     std::vector<SpawnData> spawnData;
     int32_t numSpawns = 0;
-    // Whether the block that the spawner contains is emitted first.
+    // Whether the first emitted block is the one that the player sees inside the spawner (see PreviewGenerator).
     bool generatePreview = false;
     // Whether a coloured block takes the colour of the one that it lands on.
     bool matchTargetVariant = false;
@@ -73,9 +72,9 @@ struct BlockSpawnerSettings : MechanicSettings {
     // then goals. If true, only targets in the zone that have a priority and are no goals come first; all others are
     // equal.
     bool useFallbackSorting = false;
-    // Whether the blocks land on tiles where their own depth is free, not on other blocks. At tileFilterDepthId, such a
-    // tile needs a block that targetData and targetProperties allow. If tileFilterDepthId is null, they must allow
-    // every block that the tile has at propertyCheckDepths.
+    // Whether the blocks land on tiles that are free at this mechanic's depth, instead of replacing other blocks. The
+    // tile must have a valid target at tileFilterDepthId; if that is null, it must have no invalid one at
+    // propertyCheckDepths.
     bool useTileTargeting = false;
     Ref<BoardDepthId> tileFilterDepthId;
     std::vector<Ref<BoardDepthId>> propertyCheckDepths;
@@ -213,7 +212,7 @@ private:
     void Raise(const BlockModel &block, uint32_t delay, const Queues &queues) const;
     int32_t FireworkFor(const BlockModel &block) const;
 
-    // What one Apply works with. All its spawners share the targets and tiles, so that each is used only once.
+    // Used during one Apply. All hit spawners share these lists, so that no target or tile is used twice.
     std::vector<BreakContext> currentHitSpawners;
     std::vector<Candidate> targetMap;
     std::vector<Candidate> targetList;

@@ -9,7 +9,7 @@ class BreakImmortalActionDefinition;
 class GoalContainerConfigDefinition;
 
 struct DestructibleGoalSpawnerSettings : MechanicSettings {
-    // The kinds of blocks that the goals ask for.
+    // The kinds of blocks to collect. The spawners break when the goals have enough of them.
     std::vector<Ref<BlockDefinition>> blocksSpawned;
     std::vector<Ref<BlockDefinition>> destructibleBlockSpawners;
     Ref<BreakImmortalActionDefinition> breakImmortalAction;

@@ -16,8 +16,8 @@ struct FruitRollSettings : MechanicSettings {
     Ref<BreakActionDefinition> breakAction;
     // Kinds of blocks that can hit even a protected roll, and whose hits don't protect it from further ones.
     std::vector<Ref<BlockDefinition>> noProtectionFromInstigators;
-    // Kinds of pieces that keep a corner's shape when they become the tail. This list is ignored if the configuration's
-    // fruitRollCornerTailUpdateDir is true.
+    // Kinds of pieces that stay bent when a corner of the roll becomes its tail; other kinds are straightened. Only
+    // used if the configuration's fruitRollCornerTailUpdateDir is false.
     std::vector<Ref<BlockDefinition>> fruitRollCornerTailUpdateList;
 
     // The looks of the head and of the tail: for one piece left, for two, and so on. With usePercentConversion, the
@@ -39,7 +39,7 @@ struct FruitRollSettings : MechanicSettings {
 
 struct FruitRollState {
     struct Roll {
-        // The index of the head in pieces, and how many pieces are left, with the head.
+        // The head's index in `pieces`, and how many pieces the roll has left, with the head.
         int32_t first = 0;
         int32_t count = 0;
         int32_t maxCount = 0;
@@ -71,9 +71,9 @@ struct FruitRollState {
     void Visit(KeptBlocks &kept);
 };
 
-// Chains of pieces that wind up from their far end: wherever a roll is hit, its tail breaks. The head is the piece
-// with an Origin above 0, and each piece leads to the next (see PathOrientation). The head goes last, and only that
-// counts for the goals. With a FactoryId on the head, every piece leaves a new block behind.
+// Rolls: chains of pieces from a head to a tail. A hit on any piece breaks only the tail, so the head breaks last. Only
+// the head counts for the goals. It has an Origin above 0, and each piece leads to the next (see PathOrientation). If
+// the head has a FactoryId, each broken piece leaves a new block behind.
 class FruitRoll final : public MechanicOf<FruitRollSettings, FruitRollState>,
                         public Mechanic::IBreakBlockObserver,
                         public Mechanic::IDirtyBoardObserver,
@@ -96,8 +96,8 @@ public:
     void OnRemoveProtection(BlockModel &block) override;
     void OnSeekerTargeted(const Vector3Int &cubeKey) override;
 
-    // Whether a hit protects a roll only from more hits of the same kind: a match from matches, any other hit from
-    // those of the same instigator.
+    // Whether a roll that was just hit can still be hit by something else, such as a bomb after a match. If false, the
+    // properties of the roll's head decide.
     bool UnprotectTarget() const;
     // Returns null if the board has none.
     MatchGame::PreviewGenerator *PreviewGenerator();

@@ -11,7 +11,8 @@ struct GoalContainerSettings : MechanicSettings {
     // Blocks that fill the containers of their colour, unless the level's GoalContainerConfigDefinition is used.
     std::vector<Ref<BlockDefinition>> goalTargets;
     bool useConfig = false;
-    // How a full container breaks, if the level's GoalContainerConfigDefinition is used.
+    // Replaces a full container's own break action, if useConfig is set and the level has a
+    // GoalContainerConfigDefinition.
     Ref<BreakActionDefinition> breakAction;
     bool dontUpdateActiveIndexEachTurn = false;
     // Whether a block that becomes another is collected as if it broke.
@@ -19,9 +20,8 @@ struct GoalContainerSettings : MechanicSettings {
     // Whether a hit on the container itself fills it by boosterDamage.
     bool allowDirectBreaks = false;
     int32_t boosterDamage = 0;
-    // Kinds of blocks that this mechanic doesn't protect from a second hit. With allowDirectBreaks, it protects all
-    // others that have the property ProtectOnBreak. List the blocks of a BlockSelfSpawner here, or that mechanic may
-    // ignore even the first hit.
+    // Kinds of blocks that this mechanic doesn't protect from further hits. List the block of each BlockSelfSpawner
+    // here, or that mechanic may ignore hits on it.
     std::vector<Ref<BlockDefinition>> dontProtect;
 
     // The flight into the container.
@@ -83,10 +83,9 @@ struct GoalContainerState {
     }
 };
 
-// Blocks that collect what other blocks yield for the goals, and break when their CurrentGoalCount reaches their
-// GoalCount. Containers that collect the same blocks form a group, which SetId divides into sets. In the first set that
-// has containers left, one is active, and each Apply activates the next one by OrderId. So this mechanic must be
-// applied once in each move.
+// Lets containers collect broken blocks, which then don't count for the goals. A full container breaks. Of the
+// containers for the same blocks, those with the lowest SetId come first. They take turns, sorted by OrderId: each
+// Apply activates the next one, so apply this mechanic once in each move.
 class GoalContainer final : public MechanicOf<GoalContainerSettings, GoalContainerState>,
                             public Mechanic::IPostBreakBlockObserver,
                             public Mechanic::IResolveEndObserver,

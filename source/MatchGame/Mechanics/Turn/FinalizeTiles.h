@@ -11,10 +11,10 @@ struct FinalizeTilesSettings : MechanicSettings {
         static void Describe(TypeDescription<BlockByDirection> type);
     };
 
-    // Blocks that can close several sides of their tile. Each displayed entry of the variant's data closes one side:
-    // entry 0 the north, 1 the south, 2 the east and 3 the west.
+    // Blocks that can close several sides of their tile. ShouldDisplay of a block's variant says which: index 0 is the
+    // north side, 1 the south, 2 the east and 3 the west.
     std::vector<Ref<BlockDefinition>> directionalBlockers;
-    // Blocks that close one side each.
+    // Blocks that each close one side of their tile.
     std::vector<BlockByDirection> blockers;
     static void Describe(TypeDescription<FinalizeTilesSettings> type);
 };

@@ -40,7 +40,8 @@ struct LevelEndLogicSettings : InputBoolLogicSettings {
     static void Describe(TypeDescription<LevelEndLogicSettings> type);
 };
 
-// A list of mechanics that runs only once in a game, when its input is true. It ends the game before its members run.
+// A list of mechanics that runs only once in a game, when its input is true. First it marks the game as over, then the
+// mechanics run.
 class LevelEndLogic final : public MechanicOf<LevelEndLogicSettings, NoState, InputBoolLogic> {
 public:
     using MechanicOf::MechanicOf;

@@ -6,21 +6,21 @@
 namespace MatchGame {
 
 struct SuggestedInGameBoosterSettings : MechanicSettings {
-    // To collect `block`, a booster must hit all the blocks that lie on the same cells at the default depth of
-    // `substitute`.
+    // A `block` that boosters collect by hitting the other blocks in its cells, such as a display case. Only the depth
+    // of `substitute` matters: the blocks to hit lie there.
     struct BlockSubstitution {
         Ref<BlockDefinition> block;
         Ref<BlockDefinition> substitute;
         static void Describe(TypeDescription<BlockSubstitution> type);
     };
-    // Blocks of this kind are a booster's targets if they have at most hpThreshold hit points, instead of 1; 0 leaves
-    // them out. Each counts as hpThreshold hits towards its goal.
+    // How many hit points a booster is taken to remove from this kind of block, instead of 1. Blocks that have more are
+    // no targets, so 0 leaves the kind out.
     struct ThresholdOverride {
         Ref<BlockDefinition> block;
         int32_t hpThreshold = 0;
         static void Describe(TypeDescription<ThresholdOverride> type);
     };
-    // What is left of a goal with this detector is read from the mechanic's progress, not from the goal's count.
+    // If a goal has this detector, this mechanic's progress tells how much of it is left, not the goal's count.
     struct GoalCountSubstitution {
         Ref<BlockDetector> detector;
         Ref<MechanicDefinition> mechanic;
@@ -41,9 +41,9 @@ struct SuggestedInGameBoosterSettings : MechanicSettings {
     static void Describe(TypeDescription<SuggestedInGameBoosterSettings> type);
 };
 
-// After every turn that has changed the board, enqueues a SuggestedInGameBoosterInfo: it tells whether one booster
-// could collect all that the goals still need, by hitting one block, one row or one column. Changes nothing on the
-// board, and does nothing in turns that are not shown.
+// After every turn that has changed the board, enqueues a SuggestedInGameBoosterInfo. It tells whether one booster
+// could meet all goals by hitting one block, row or column. Changes nothing on the board, and does nothing in turns
+// that are not shown.
 class SuggestedInGameBooster final : public MechanicOf<SuggestedInGameBoosterSettings>,
                                      public Mechanic::IResolveEndObserver {
 public:

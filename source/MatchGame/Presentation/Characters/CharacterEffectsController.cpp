@@ -8,7 +8,7 @@ namespace MatchGame {
 
 CharacterEffectsController::CharacterEffectsController(BoardController &boardController)
     : boardController(boardController) {
-    // After the first block that isn't shown, all others are skipped.
+    // A block without a view is taken to mean that the board isn't shown: no further characters are looked for.
     bool isShown = true;
     boardController.Board().ForEachBlock([&](const BlockModel &block) {
         const BlockView *view = isShown ? boardController.TryGetBlockView(block.key) : nullptr;

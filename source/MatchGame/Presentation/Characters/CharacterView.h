@@ -23,9 +23,8 @@ class CharacterViewTap;
 class EffectorDefinition;
 class GenericTapDetector;
 
-// A character that lives on a block (see BlockView::characterView). Between commands it idles, with other animations
-// now and then, follows taps with its eyes, and answers when it is tapped itself. It never uses the board's random
-// numbers.
+// A character that lives on a block (see BlockView::characterView). Between commands it idles, looks towards taps, and
+// reacts when it is tapped itself. It never uses the board's random numbers.
 //
 // The eyes are moved by the animator's parameters "eye_x" and "eye_y". Callers can wait for the end of an animation
 // only if its animator state has a TriggeredStateExitBehavior whose `trigger` is the animation's parameter.
@@ -39,8 +38,8 @@ public:
         static void Describe(TypeDescription<BoardEffect> type);
     };
 
-    // In seconds. The eyes look at a tapped point for EYE_LOOK_TIME. They look in a direction, or where their subject
-    // has disappeared, for EYE_LOOK_TIME_SHORT. Turning takes them EYE_MOVE_TIME.
+    // In seconds. The eyes stay on a tapped point for EYE_LOOK_TIME. They stay for EYE_LOOK_TIME_SHORT after
+    // LookDirection, and when the subject of LookAtSubject has gone. Turning takes them EYE_MOVE_TIME.
     static constexpr float EYE_LOOK_TIME = 1;
     static constexpr float EYE_LOOK_TIME_SHORT = 0.25f;
     static constexpr float EYE_MOVE_TIME = 0.14f;

@@ -11,8 +11,8 @@ namespace MatchGame {
 
 namespace {
 
-// The depthOffset for PlaceView, which subtracts another 0.5: effects lie 1.5 layers below their block. Only a higher
-// sorting order shows them over it.
+// The depthOffset of effects: 1.5 layers below their block, as PlaceView subtracts another 0.5. To show over the block,
+// they need a higher sorting order.
 constexpr int32_t EffectDepth = -1;
 
 void ShowOverBlock(BoardController &board, const Norvex::View *prototype, const SimpleBlock &block) {

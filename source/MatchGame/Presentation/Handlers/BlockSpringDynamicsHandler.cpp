@@ -9,7 +9,7 @@ namespace MatchGame {
 
 namespace {
 
-// How fast blocks follow the push, per second.
+// How fast a pushed block moves and turns: each frame covers FollowSpeed * deltaTime of the remaining way.
 constexpr float FollowSpeed = 10;
 // Upper limits for what designers set.
 constexpr float MaxForce = 20;
@@ -17,8 +17,8 @@ constexpr float MaxTurn = 20;
 
 }
 
-// Lets blocks jolt away from an effect and settle back, as if each of them stood on a spring. Only an inner part of
-// each block's view moves. This component sits on the board's view.
+// Lets blocks jolt away from an effect and spring back. Only an inner part of each block's view moves. This component
+// sits on the board's view.
 class BlockSpringDynamicsController final : public Component {
 public:
     void ActivateSpring(const BlockSpringDynamicsData &data, BlockView &view, const Vector3 &origin);

@@ -75,7 +75,6 @@ private:
 
 }
 
-// Lets a block fall along its way.
 class DropBlockHandler final : public Handler<DropBlock> {
 public:
     static void Describe(TypeDescription<DropBlockHandler> type) {

@@ -27,7 +27,7 @@ public:
     virtual void Play(Command &command, BoardController &board, const Action &onComplete) = 0;
 };
 
-// Shows the commands of exactly one class. BoardController.h tells how to write one.
+// Shows the board's commands of class T, but not of derived classes. BoardController.h tells how to write a handler.
 template <typename T>
 class Handler : public IHandler {
 public:

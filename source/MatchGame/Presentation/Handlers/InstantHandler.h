@@ -6,8 +6,8 @@
 
 namespace MatchGame {
 
-// For commands that are shown by one call, and are over with it. The function gets the board, or the view of the
-// command's block; without such a view there is nothing to show:
+// For commands that are over after one function call. The function gets the board, or the view of the command's block;
+// without such a view, it isn't called:
 //
 //     void Hide(const HideBlock &, BlockView &view) { view.Host()->SetActive(false); }
 //     DESCRIBED_TYPE(InstantHandlerDefinition<&Hide>, "MatchGame.HideBlockHandlerDefinition")

@@ -10,10 +10,9 @@
 
 namespace MatchGame {
 
-// The pictures of a surface: eight for each quarter of a cell. The index of a picture is the sum of 1 for a neighbour
-// in the row on that side, 2 for one in the column, and 4 for one across the corner. Corners are shown as they are
-// drawn. In left quarters, horizontal edges and the centre are mirrored from left to right; in lower quarters, vertical
-// edges and the centre from top to bottom.
+// The pictures of a surface, eight for each quarter of a cell. A picture's index tells where the surface goes on: 1 for
+// beside the quarter, 2 for above or below it, 4 for diagonally, or a sum of these. QuadrantRule::Draw mirrors some
+// pictures in left and lower quarters.
 class QuadrantSpritesDefinition final : public DataAsset {
 public:
     using Sprites = std::vector<Ref<Hostside::Sprite>>;

@@ -9,7 +9,7 @@
 #include "Foundation/Format.h"
 #include "Hostside/Drawing/SortingLayerName.h"
 
-// Handlers for the state of existing views.
+// Handlers of commands that show, hide or animate a view, or change its text or sorting order.
 namespace MatchGame {
 
 namespace {

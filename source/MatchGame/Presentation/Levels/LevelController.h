@@ -20,8 +20,8 @@ class BorderView;
 class CollectDoober;
 class PathMoveCommand;
 
-// A level of several boards as it is played: it has a board controller for each, and the moves, score and goals of them
-// all. The level's definition creates it with boards and numbers, and the owner adds the views:
+// A level in play: a controller for each of its boards, and the moves, score and goals of all together. Its definition
+// creates it with boards and numbers; the owner adds the views:
 //
 //     const auto level = definition.CreateLevelController(seed, init);
 //     level->Initialize(*boardSetView);
@@ -39,8 +39,7 @@ public:
     ~LevelController() override;
 
     LevelSettings settings;
-    // The tuning of this level. If it has a Tuning::LevelDelta, a server's changes to the boards, Assemble applies
-    // that.
+    // The level's tuning. May contain a server's changes to the boards (Tuning::LevelDelta), which Assemble applies.
     std::vector<std::shared_ptr<TuningData>> TuningDatas;
 
     // --- Assembly ---

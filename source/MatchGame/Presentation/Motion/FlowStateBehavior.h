@@ -7,8 +7,8 @@
 
 namespace MatchGame {
 
-// Belongs to an animator state that a trigger leads to. Code can start the state by the trigger, and is called back
-// when the state is left. The state must be reachable from any other, so that the trigger never waits:
+// Lets code start its animator state by a trigger, and calls back when the state is left. The state must be reachable
+// from any other, so that the trigger never waits:
 //
 //     "states": [
 //         { "name": "Idle" },

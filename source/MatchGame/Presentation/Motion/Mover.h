@@ -14,7 +14,7 @@ public:
 
     AnimationCurve xOffsetCurve;
     AnimationCurve yOffsetCurve;
-    // A factor over the time from 0 to 1. Multiplied by the time, it gives the share of the way that is covered.
+    // The pace: after the share t of the time, from 0 to 1, t * timeScaleCurve(t) of the way is covered.
     AnimationCurve timeScaleCurve;
 
     Mover() = default;

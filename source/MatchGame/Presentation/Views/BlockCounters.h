@@ -11,8 +11,8 @@ namespace MatchGame {
 
 class BoardController;
 
-// The numbers that blocks show. Their start values come from the simulator; then they change when flying pieces arrive.
-// Each board has its own: board.Part<BlockCounters>().
+// The numbers shown on a board's blocks: board.Part<BlockCounters>(). They change later than the simulator's, such as
+// when a flying piece arrives.
 class BlockCounters {
 public:
     explicit BlockCounters(BoardController &) {}

@@ -90,8 +90,8 @@ struct BlockView::ActiveAnimation {
 void BlockView::TriggerAnimation(const Norvex::AnimatorViewParameter *trigger, const Action &onComplete, float speed) {
     if (!trigger)
         return onComplete();
-    // Starts at 1, so that nothing is complete before all animators have been triggered: starting one state may end
-    // another.
+    // The count starts at 1, so that onComplete isn't called before all animators have been triggered: starting one
+    // state may end another.
     const auto animation = std::make_shared<ActiveAnimation>(ActiveAnimation{onComplete, 1});
     const Action onExit = onComplete ? Action(this, [this, animation] { OnAnimationExit(*animation); }) : Action();
     ForEachAnimator([&](Animator &each) {

@@ -59,11 +59,11 @@ private:
 };
 
 // One block on the screen. In templates it belongs to the root object, with everything visible below the "view"
-// transform; a block of several layers has a nested block view for each. Command handlers get the view from the board
+// transform. A block of several layers has a nested block view for each. Command handlers get the view from the board
 // controller.
 //
-// All animators in the view get every trigger and parameter. To be waited for, a trigger must start a state with a
-// FlowStateBehavior (see FlowStateBehavior.h).
+// All animators in the view get every parameter. TriggerAnimation starts only states with a FlowStateBehavior for the
+// trigger.
 class BlockView : public Norvex::View {
 public:
     // --- Animation ---
@@ -101,7 +101,7 @@ public:
     // Slides the view to the destination with the curves of the prototype, and keeps its depth. Replaces a slide that
     // is still running.
     void Slide(const Mover &prototype, const Vector2 &destination, float duration, const Action &onComplete);
-    // Passes a running fall to the other view.
+    // Moves the dropper, and with it a running fall, to the other view.
     void MoveComponentsTo(BlockView &other);
     void SyncWith(const BlockView &other) { SetLocalPosition(other.GetTransform()->LocalPosition()); }
     // Set only while the command MoveBlock moves the view, not during falls and slides.
@@ -148,7 +148,7 @@ public:
     // The parent of layers. The preview of a contained block belongs to previewParent, or to `view` if that is null.
     Ref<Transform> view;
     Ref<Transform> previewParent;
-    // The part of the view that springs push and tilt.
+    // The part of the view that is pushed and tilted by springs.
     Ref<Transform> dynamicsTransform;
     // Null for blocks without a character.
     Ref<CharacterView> characterView;

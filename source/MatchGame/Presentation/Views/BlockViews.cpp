@@ -86,7 +86,6 @@ private:
                 continue;
             hidesContainedBlocks |= entry.hideContainedBlocks;
             Add(entry.enabledView.Get(), variant.displayFlag);
-            // With showsDamage, an entry appears when all its hit points are lost. Otherwise, it stays until then.
             if (showsDamage ? left >= entry.hp : left > 0)
                 Add(entry.view.Get(), variant.displayFlag);
             left -= entry.hp;

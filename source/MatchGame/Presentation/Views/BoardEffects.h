@@ -44,7 +44,7 @@ private:
 class DooberParams final : public Component {
 public:
     bool useViewportStartPosition = false;
-    // Relative to the origin of the world, in viewport units.
+    // The start position relative to the world's origin, in viewport units.
     Vector3 viewportOffset;
 
     // The start position in the world; nullopt if the piece starts at its cell.

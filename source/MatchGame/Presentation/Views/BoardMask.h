@@ -27,8 +27,8 @@ public:
         std::optional<Vector2Int> gridSize;
         // The width of the frame around the cells.
         int32_t border = 0;
-        // Whether the mask is inverted: on for the frame and for tiles that the filter refuses, and off for the other
-        // tiles.
+        // Whether to let through exactly what the mask would hide otherwise: the frame, and the cells that `filter`
+        // refuses.
         bool isInverse = false;
     };
     // If the board is null, all cells are let through.

@@ -14,9 +14,8 @@ class BorderView;
 class LiquidView;
 class TileView;
 
-// The root of one board in the scene, with its blocks and tiles as children. It converts cells into positions: x goes
-// to the right, y up, and the origin is the centre of the first cell. A small step in depth for each layer and row puts
-// higher layers and lower rows in front.
+// The root of one board in the scene, with its blocks and tiles as children. Its origin is the centre of the bottom
+// left cell; x goes to the right, y up. Higher layers and lower rows are in front, by a small step in depth each.
 class BoardView : public Norvex::View {
 public:
     // The dimensions are columns, rows and layers. If the prototype is null, the board has no tiles.

@@ -11,7 +11,7 @@ namespace StandIns {
 struct Accounts::Provider {
     std::string_view path;
     std::string_view kind;
-    // The keys under which the credentials have their proof and, if they have one, the id.
+    // The keys of two entries in the credentials: the proof, such as a token, and the id, if there is one.
     std::string_view proof;
     std::string_view id = {};
 };
@@ -34,7 +34,7 @@ constexpr Accounts::Provider PROVIDERS[] = {
 
 struct IdentityKind {
     std::string_view name;
-    // The key of the list of an account's ids of this kind: in a token, and in the answer to a lookup.
+    // The keys for an account's ids of this kind: `claim` in a token, `mapping` in the answer to a lookup.
     std::string_view claim;
     std::string_view mapping;
 };

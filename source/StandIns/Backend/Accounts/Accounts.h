@@ -5,10 +5,11 @@
 
 namespace StandIns {
 
-// The account service: which identities are whose, and the tokens by which the other services know their caller.
+// The account service. It knows which player an identity belongs to, and issues the tokens by which the other services
+// know their caller.
 //
-// An identity is an id of a kind, and the kinds are named as in the paths: "guest", "ostrel", "facebook", "apple",
-// "googlePlay" and so on. The players of this service have ids of their own, not the client ids of the service Players.
+// An identity is the id of a device or of an account elsewhere, together with its kind, such as "guest" or "facebook"
+// (IDENTITY_KINDS). The player ids here are this service's own, not the client ids of the service Players.
 class Accounts : public Service {
 public:
     static constexpr int64_t AccessSeconds = 3600;

@@ -31,7 +31,7 @@ public:
     // The content of people.json, with each id only once.
     struct File {
         explicit File(Seed &seed);
-        // Reads content/backend/people.json. Works without the built-in backend, too.
+        // Reads content/backend/people.json for the stand-in phone. Works without the built-in backend, too.
         static File OnPhone();
 
         std::vector<Person> players;

@@ -11,9 +11,9 @@ std::string SignedToken(const Dictionary &claims, ByteView key);
 // Null for a token that this key has not signed, or that has expired.
 Dictionary VerifiedClaims(std::string_view token, ByteView key, DateTime now);
 
-// What the phone's sign-in hands out in place of a provider's token, code or signature. Its sheet offers everybody the
-// same few made-up people, so there is nothing to keep secret: such a token only says which account it is for. The
-// provider is named as in the paths of the account service: "facebook", "googlePlay".
+// Returns a stand-in for a sign-in provider's token, code or signature. It names the account, and needs no secret key,
+// since the accounts are made up and open to everybody. The provider is named as in the paths of the account service:
+// "facebook", "googlePlay".
 std::string ProviderToken(std::string_view provider, std::string_view accountId, DateTime expiry);
 // Empty for a token that isn't from this provider, or has expired.
 std::string AccountOfProviderToken(std::string_view provider, std::string_view token, DateTime now);

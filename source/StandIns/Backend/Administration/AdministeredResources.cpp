@@ -7,8 +7,8 @@
 
 namespace StandIns {
 
-// What the records in the designers' files must contain. A record with any other type or state, or a configChange
-// without its changes, would have no effect.
+// What the records in the designers' files must contain to have an effect: a known type or state, and in actions of the
+// type configChange also the changes ("deltas").
 static constexpr Seed::Part TYPE_OF_ACTION[] = {
     {"type",
      "configChange, pvp, leaderboard, gemEvent, prefabSale, sale, storefront, webLink, xpromo, gift, mapBadge, "

@@ -5,12 +5,11 @@
 
 namespace StandIns {
 
-// The records of the administration service, in two sets: players get the live records of "production", and none of
-// "staging". Both sets begin with the records in the seed's administration/KIND.json. Each of these is copied only
-// once; from then on, only producers change it. Records belong to no player, so they outlast a wipe.
+// The records that producers administer, such as A/B tests, in two sets. Players get what is released in "production",
+// as it was last approved. Nobody plays with "staging".
 //
-// Players get a live record as it was when it was approved, whatever producers change until the next approval. Records
-// that are live in the seed count as approved.
+// Both sets begin as copies of the seed's administration/KIND.json, whose released records count as approved. Each
+// record is copied only once: from then on, only producers change it, and it outlasts a wipe.
 class AdministeredResources : public Service {
 public:
     static constexpr std::string_view Production = "production";

@@ -194,8 +194,8 @@ Answer Administration::Move(const Request &request, const std::string &environme
     return AnswerWith(kind, resources.Move(environment, kind, request.arguments.at("id"), state, Author), environment);
 }
 
-// Approves some or all changes, as the web console does. If the request's `roots` switch off "default", which is the
-// only set of roots, nothing is approved.
+// Approves the pending changes that the request lists, or all if it lists none. With "default": false in the request's
+// "roots", it approves nothing.
 Answer Administration::PushChanges(const Request &request, const std::string &environment) {
     const Dictionary payload = Payload(request);
     const std::vector<std::string> wanted = TextsOf(ValueAt(DictionaryAt(payload, "overrideObjects"), "modifications"));

@@ -16,7 +16,7 @@ public:
     // All requests need this key, in the header "x-api-key". It is chosen at random at the first start.
     std::string Key();
     void SetKey(std::string_view key) { frame.Keep("administrationKey", key); }
-    // Records name this author for every change, since all requests use the same key.
+    // The author of all changes to records, since all requests use the same key.
     static constexpr std::string_view Author = "apiKey:workbench";
 
     void OnPath(std::string_view method, std::string_view path, Handler handler);

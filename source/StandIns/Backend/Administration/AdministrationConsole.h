@@ -4,9 +4,9 @@
 
 namespace StandIns {
 
-// The pages that the workbench opens in a browser, below /console/production and /console/staging: one for each
-// resource, and /home/pending_changes, where releases are approved. They never contain the administration's key.
-// Approvals need a token, which no other web site can read.
+// The pages that the workbench opens in a browser, below /console/production and /console/staging. Each resource has
+// one; releases are approved on /home/pending_changes. No page contains the administration's key. Approvals need a
+// token, which no other web site can read.
 class AdministrationConsole : public Service {
 public:
     explicit AdministrationConsole(Frame &frame);

@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// The files that producers upload to the administration service. Each has a type, such as "DLC", and a path, and
-// replaces an older one with the same type and path. Loading a file by its address needs no key, since players do that.
+// The files that producers upload. A new file replaces the old one with the same path and type, such as "DLC". Loading
+// a file by its address needs no key, since players do that.
 class AdministrationFiles : public Service {
 public:
     explicit AdministrationFiles(Frame &frame);

@@ -6,12 +6,12 @@
 
 namespace StandIns {
 
-// Which cohorts a player belongs to, by what the client has said of itself and by the player's state. A rule that the
-// backend can't answer counts as met.
+// Decides which cohorts a player belongs to, by the player's state and the client's description of itself. A rule that
+// the backend can't check counts as met.
 //
-// Expressions are those of quests. They see the player's state, and as "client" the client's description. Entries such
-// as "10-20", "10-" or "-20" in a list of levels or times are ranges, and app versions may be conditions such as
-// {">=": "1.2"}.
+// A cohort's expressions are in the same language as those of quests. They read the player's state, and the client's
+// description as "client". In lists of levels or times, "10-20", "10-" and "-20" are ranges. App versions may be
+// conditions such as {">=": "1.2"}.
 class CohortRules {
 public:
     CohortRules(Frame &frame, const std::string &player);

@@ -33,8 +33,8 @@ struct Marks {
           allowed(GroupsAt(DictionaryAt(deviceGroup, "allowed"), kind)),
           forced(GroupsAt(DictionaryAt(deviceGroup, "forced"), kind)) {}
 
-    // Returns the marked ids of this kind as keys. The value of a test is the group that its players get. That of a
-    // modification is empty, as these come as a mere list of ids.
+    // Returns the ids of the marked tests or modifications as keys. A test's value is the group that its players get.
+    // Modifications come as a mere list of ids, so their values are empty.
     static Dictionary GroupsAt(const Dictionary &marked, std::string_view kind) {
         const Dictionary groups;
         for (const std::string &id : TextsOf(ValueAt(marked, kind)))

@@ -7,28 +7,25 @@ namespace StandIns {
 
 class CohortRules;
 
-// Changes the live configuration for single players, by the modifications and A/B tests in the administration's record
-// set "production". Their actions of the type "configChange" list the changes in their template's input "deltas", such
-// as [["game.maxEpisodes", 9], ["shop.sale"]]; a path without a value is removed. The modifications and tests with the
-// highest priority are applied last.
+// Gives each player the live configuration as the administration's modifications and A/B tests change it. The one with
+// the highest priority is applied last, so it wins.
 //
-// A device group blocks, allows or forces modifications and tests for its players. An allowed one counts as released,
-// unless it is not set up yet or removed; a forced one also ignores its cohorts. Players in the group get the latest
-// version of these modifications and tests, all others the approved version.
+// Device groups are for testers: they can block modifications and tests, allow some that aren't released or approved
+// yet, or force them on players whom their cohorts leave out.
 class LiveAdjustments : public Service {
 public:
     explicit LiveAdjustments(Frame &frame);
 
-    // Returns which modifications and A/B tests the configuration with this fingerprint contains, or null if it is
-    // unknown: {"id": ..., "mods": [ids], "abtests": {id: group}, "snapshotUrl": ...}. If there is also a list
-    // "present", those in it apply in their latest version, all others in the approved one.
+    // Returns the modifications and A/B tests in the configuration with this fingerprint, or null if it is unknown:
+    // {"id": ..., "mods": [ids], "abtests": {id: group}, "snapshotUrl": ..., "present": [ids]}. Those listed in
+    // "present" apply in their latest version, all others in the approved one. An empty "present" is left out.
     Dictionary Fingerprint(std::string_view id);
     // Returns the live configuration with the modifications and tests that the fingerprint lists, as they are now.
     Dictionary Snapshot(const Dictionary &fingerprint);
 
     // Null for an action that changes no configuration.
     static Value DeltaOf(const Dictionary &action);
-    // Throws if the changes of the action are no delta.
+    // Throws if the action's list of changes is invalid. A valid one is [["game.maxEpisodes", 9]].
     static void CheckDeltaOf(const Dictionary &action);
     // The player's bucket, from 0 to below the test's modulus.
     static int32_t BucketOf(const Dictionary &test, std::string_view identifier);

@@ -13,10 +13,10 @@ namespace StandIns {
 //
 //     (state IN ('Setup', 'QA') AND NOT name LIKE 'old%') OR updated_at > 1767225600000 OR 'device 7' = ANY(devices)
 //
-// A column is a member of the records in snake case. AND binds tighter than OR, keywords may have any letter case, and
-// a quote within a text is doubled. In LIKE, "%" stands for any characters, "_" for one, and "\" before either for the
-// character itself; ILIKE ignores the letter case. As in databases, a comparison with null holds neither as it is nor
-// with NOT. Clients join their conditions with "%20AND%20", so a "%20" outside of texts is a blank.
+// Columns are the records' members in snake case. AND binds tighter than OR, and keywords may have any letter case. A
+// quote within a text is doubled. In LIKE, "%" stands for any characters, "_" for one, and a character after "\" for
+// itself; ILIKE ignores the letter case. A comparison with null never holds, with or without NOT. Outside of texts,
+// "%20" is a blank, since clients join their conditions with "%20AND%20".
 class ResourceFilter {
 public:
     using IsMember = std::function<bool(std::string_view name)>;

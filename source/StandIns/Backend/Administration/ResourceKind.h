@@ -18,9 +18,9 @@ struct ResourceKind {
     std::string_view texts;
     std::string_view numbers;
     std::string_view flags;
-    // The names of members that are lists of texts.
+    // The names of members that are lists of texts, such as "tags cohorts".
     std::string_view lists;
-    // The names of members that may hold anything.
+    // The names of members that may hold anything, with blanks between them: "metadata template" names two.
     std::string_view trees;
 
     static std::span<const ResourceKind> All();
@@ -32,7 +32,7 @@ struct ResourceKind {
     std::vector<std::string_view> Members() const;
     // Whether records of this kind have a state, and so go through the ReleaseStates.
     bool HasState() const { return HasMember("state"); }
-    // Whether such records can be deleted. Those that other records refer to stay for ever.
+    // Whether records of this kind can be deleted: not cohorts and the like, since others may refer to them.
     bool IsDeletable() const { return HasState() || name == "actions"; }
 
     // A copy without unknown members. A member of a wrong type is a FormatError.

@@ -4,9 +4,9 @@
 
 namespace StandIns {
 
-// Receives what the game's analytics post, plain or gzipped, which the HTTP server unpacks: batches of events with the
-// records of sessions, and purchases for money. What comes again under the same number, time or transaction id counts
-// once. The latest 10,000 events are kept. The database file has the rows:
+// Stores the analytics that the game posts, gzipped or not: events, starts and ends of sessions, and purchases for
+// money. What comes again is stored once: events are recognised by number, sessions by time, purchases by transaction
+// id. Only the latest 10,000 events are kept. To read them from the database file:
 //
 //     SELECT id, data FROM analyticsEvents WHERE id = 'ROUND_END' ORDER BY rowid
 class AnalyticsCollector : public Service {

@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// The campaign service for the older campaign manager. The manager asks for all campaigns at once, with what is
-// remembered of the player. It decides itself which one comes, and reports when one was seen or completed.
+// The campaign service for the client's older campaign manager. It sends the manager all campaigns, with the player's
+// progress in each. The manager decides which one to show, and reports when one was seen or completed.
 class CampaignPromotions : public Service {
 public:
     explicit CampaignPromotions(Frame &frame);

@@ -119,7 +119,7 @@ void CheckAction(const Dictionary &action, std::vector<std::string> path) {
         CheckAction(linked.AsDictionary(), path);
 }
 
-// The client treats null as a missing value.
+// Leaves out entries that are null, since the client treats them as missing.
 Value WithoutNulls(const Value &tree) {
     if (!tree.IsDictionary())
         return tree;

@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// The campaigns that designers have planned in the seed's folder "campaigns", and how far each player has come with
-// them. The protocols of the client's campaign managers are built on this service: see CampaignActions.h.
+// The designers' campaigns, from the seed's folder "campaigns", and each player's progress in them. CampaignActions and
+// CampaignPromotions offer them to the client's campaign managers.
 class Campaigns : public Service {
 public:
     // A campaign, read from the designers' file campaigns/NAME.json. All times and durations here are in milliseconds.
@@ -28,7 +28,7 @@ public:
     struct File {
         explicit File(Seed &seed);
 
-        // `popups` has those for actions, `olderPopups` those for promotions.
+        // Popups by name: `popups` for a campaign's `action`, `olderPopups` for its `promotion`.
         Trees popups, olderPopups;
         std::map<std::string, Campaign, std::less<>> campaigns;
     };

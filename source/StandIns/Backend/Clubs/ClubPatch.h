@@ -7,11 +7,10 @@
 
 namespace StandIns {
 
-// One player's changes of a club, made in place, with the rules of who may do what. Whatever breaks a rule throws a
-// ClubRefusal.
+// Makes one player's changes to a club, in place. A change that breaks a rule throws a ClubRefusal.
 //
 // Admins and above invite, answer requests, and expel, ban or rank those below them. Super-admins and leaders also edit
-// the club. What counts is the rank that the player had before the changes.
+// the club. What counts is the player's rank before the changes.
 class ClubPatch {
 public:
     // The attributes of a club that has no name and no members yet.

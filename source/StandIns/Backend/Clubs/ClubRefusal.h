@@ -4,7 +4,7 @@
 
 namespace StandIns {
 
-// A rule of the clubs service, as its refusal names it.
+// A reason for which the clubs service refuses a request. The refusal contains these values.
 struct ClubRule {
     int subtype;
     int status;

@@ -20,7 +20,7 @@ public:
     // The same as TeamOf, but whoever has none is refused.
     std::string RequiredTeamOf(std::string_view player);
 
-    // Changes a club like a player's request, with all its rules. Returns the changed club.
+    // Makes the player's changes to a club, and returns the changed club. Refuses changes that break a rule.
     Dictionary Patch(const std::string &player, std::string_view team, const List &operations,
                      const std::optional<std::string> &ifMatch = std::nullopt);
 

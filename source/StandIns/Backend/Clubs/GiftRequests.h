@@ -4,11 +4,10 @@
 
 namespace StandIns {
 
-// Members of a club ask each other for gifts. A request is "active" until it is filled, then "completed", and
-// "redeemed" once its asker has taken what was given, which need not be all. Only then can he make the next request.
+// Members of a club ask each other for gifts. A request is "active" until everything was given, then "completed". It is
+// "redeemed" when its asker takes the gifts, even if some are still missing; then he can ask again.
 //
-// A player sees the requests of all current members of the club. All functions return requests in the form in which
-// players receive them.
+// A player sees the requests of all current members of the club. All functions return requests as players receive them.
 class GiftRequests : public Service {
 public:
     explicit GiftRequests(Frame &frame);

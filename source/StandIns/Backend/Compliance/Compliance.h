@@ -5,10 +5,9 @@
 namespace StandIns {
 
 // What each device has opted out of, and which privacy policy it has accepted. It takes no token: a player is asked
-// before he has an account. The policy's version and the restrictions are those of the seed's compliance.json.
+// before he has an account. The policy's version and the restrictions come from the seed's compliance.json.
 //
-// A device that comes for the first time counts as having accepted the current policy, so that the player is only asked
-// about changes.
+// A new device counts as having accepted the current policy: players are only asked about changes.
 class Compliance : public Service {
 public:
     explicit Compliance(Frame &frame);

@@ -30,7 +30,7 @@ struct Request {
     std::string body;
     // The parts of a "multipart/form-data" request, whose `body` is empty.
     std::vector<FormPart> form;
-    // What stood in the braces of the route's pattern, unescaped.
+    // The value of each placeholder in the route's pattern, such as {id}, unescaped.
     std::map<std::string, std::string> arguments;
 
     // Empty if there is no such header.

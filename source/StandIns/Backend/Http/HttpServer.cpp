@@ -13,8 +13,8 @@
 #include <set>
 #include <thread>
 
-// The library reads requests and writes answers. The sockets are our own: its pool, its short backlog and its way of
-// stopping suit no server that holds requests on purpose and is stopped and started within a test.
+// The library only reads requests and writes answers. The sockets are our own: the library's thread pool, short backlog
+// and way of stopping don't suit a server that holds requests back and is restarted within tests.
 namespace StandIns {
 
 namespace {

@@ -285,8 +285,8 @@ void Calendar::LeaveOutCopies() {
     for (const Entry &entry : seeded)
         for (const std::string &id : QuestIdsOf(entry))
             holders[id].push_back(&entry);
-    // An id belongs to the entry with the longest name that it begins with. But a name that equals the id counts least:
-    // if a copy of "winter" is named "winter1", the step "winter1" still belongs to "winter".
+    // An id belongs to the entry with the longest name that it begins with: "winter1" to "winter". An entry that is
+    // itself named "winter1" comes last, since it may be a copy of "winter".
     const auto lengthOfName = [](std::string_view id, const Entry *entry) -> size_t {
         return !id.starts_with(entry->name) ? 0 : id == entry->name ? 1 : entry->name.size();
     };
@@ -350,7 +350,7 @@ Calendar::Entry Calendar::EntryFrom(const std::string &name, const Value &file) 
                       .runs = !Data::Opt<bool>(tree, "isSample", false),
                       .isNumbered = Data::Opt<bool>(tree, "numbered", false),
                       .tree = tree};
-    // Checks the entry with a number in place of "{n}", as whoever reads the tree later finds one there.
+    // Checks the entry with a 1 in place of "{n}", which may stand where a number is expected.
     const Value numbered = entry.isNumbered ? Json::Parse(Replace(Json::Stringify(tree), "\"{n}\"", "1")) : tree;
     CheckKinds(entry.FilledIn(numbered, entry.start).AsDictionary());
     if (!entry.length && (entry.kind != Kind::Quest || entry.repetition))

@@ -14,7 +14,7 @@ public:
     enum class Kind { UserEvent, Quest, Competition, Leaderboard };
 
     struct Occurrence {
-        // Counts from 1.
+        // 1 for the event's first occurrence.
         int64_t number = 1;
         DateTime start;
         DateTime end;
@@ -56,9 +56,8 @@ public:
         // An entry for that occurrence alone, named by its id. In its tree, "{id}" is replaced by the id, "{n}" by the
         // occurrence's number and "{next}" by the number after it.
         Entry Single(const Occurrence &occurrence) const;
-        // A copy of a part of the entry, filled in for the occurrence with this start: "{drawn}" becomes a random
-        // number, which is the same for all players, and "{start+1.12:00}" the time that long after the start, in Unix
-        // seconds.
+        // A copy of the part, filled in for the occurrence with this start: "{drawn}" becomes a random number, the same
+        // for all players, and "{start+1.12:00}" the time 36 hours after the start, in Unix seconds.
         Value FilledIn(const Value &part, DateTime occurrenceStart) const;
         // Whether a player of this level may get an event that begins now. Players who have begun an event keep it at
         // any level.
@@ -80,9 +79,8 @@ public:
     std::vector<Entry> AllEntries() const { return entries; }
     // Runs the action. If it throws, undoes its changes, reports the entry as wrong and returns false.
     bool Try(const Entry &entry, const std::function<void()> &action);
-    // Lets only these entries run, for tours and tests. They begin at once, whatever their day, and ignore their
-    // `until`. Nullopt ends this: all entries but those marked as samples run again, each on its days. The choice
-    // outlasts Backend::Wipe.
+    // Lets only these entries run, for tours and tests. They begin at once, with no upper limit to the player's level.
+    // Nullopt restores the usual calendar. The choice outlasts Backend::Wipe.
     void Choose(const std::optional<std::vector<std::string>> &names);
 
 private:
@@ -90,7 +88,7 @@ private:
 
     Entry EntryFrom(const std::string &name, const Value &file);
     void LeaveOutCopies();
-    // Leaves out unreadable settings of the definition at this path.
+    // Removes unreadable settings from the entry's definition at this path.
     void LeaveOutUnreadable(const Entry &entry, std::vector<std::string> path);
     void ApplyChoice();
 

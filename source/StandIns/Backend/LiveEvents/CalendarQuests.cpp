@@ -33,9 +33,8 @@ Dictionary RecurrenceOf(const Calendar::Entry &entry) {
             {"timeZone", "UTC"}};
 }
 
-// Returns the rule for a quest that begins anew on each day of its event. To repeat with the event, it is a weekly rule
-// with the event's weekdays, and its weeks begin on the event's first day. The rule needs an end: without one, the
-// client would count the event's past repetitions, not their days.
+// Returns the rule for a quest that begins anew on each day of its event. The rule must not be endless: the client
+// would then count each past event as one occurrence, not one for each of its days.
 Dictionary DailyRecurrenceOf(const Calendar::Entry &entry) {
     constexpr std::string_view names[] = {"SU", "MO", "TU", "WE", "TH", "FR", "SA"};
     constexpr int32_t many = 100;

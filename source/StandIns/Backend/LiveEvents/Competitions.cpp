@@ -27,7 +27,7 @@ int32_t CountAt(const Dictionary &tree, std::string_view key) { return Data::Opt
 
 int32_t ProgressOf(const Dictionary &user) { return CountAt(user, "currentVal") - CountAt(user, "initialVal"); }
 
-// The score is a path in the language of expressions, where a["b"] is the same as a.b.
+// Returns the score at the path `expression`, where a["b"] is the same as a.b.
 int32_t ScoreIn(const Dictionary &state, std::string_view expression) {
     const std::string path = Replace(Replace(expression, "[\"", "."), "\"]", "");
     return path.empty() ? 0 : Data::OptPath<int32_t>(state, 0, path);
@@ -194,8 +194,8 @@ void Competitions::Join(Race &race, const Call &call) {
         throw OperationRefusal(USER_NOT_QUALIFIED, "It is for players of other levels");
 
     const int32_t score = ScoreIn(StateOf(call.player), Data::Opt<std::string>(race.definition, "clientExpr", ""));
-    // If the score is read from a counter whose name has this occurrence's "{id}", the counter began at 0 with the
-    // occurrence. Then points from before the player joined the group count, too.
+    // Whether the score is kept for this event alone, as "{id}" in its path tells. Then all of it counts, even points
+    // from before the player joined.
     const bool isOwnCounter = Contains(Data::Opt<std::string>(race.entry->Definition(), "clientExpr", ""), "{id}");
     const int32_t size = std::max(Data::Opt<int32_t>(race.definition, "groupSize", 10), 1);
     const List rivals;

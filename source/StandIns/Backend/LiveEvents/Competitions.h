@@ -5,14 +5,14 @@
 
 namespace StandIns {
 
-// The competitions of the calendar, for the game-services client ("pvp."). Each player races in a group of made-up
-// rivals. Scores come from the client; points from before the player joined usually don't count.
+// Runs the Calendar's competitions, by answering the client's "pvp." operations. Each player races against made-up
+// rivals. The client reports the scores; points from before the player joined usually don't count.
 class Competitions : public Service {
 public:
     explicit Competitions(Frame &frame);
 
 private:
-    // A player's part in one occurrence.
+    // A player's part in one occurrence of a competition.
     struct Race {
         const Calendar::Entry *entry;
         Calendar::Occurrence occurrence;

@@ -177,7 +177,7 @@ void UserEvents::LayOverData(const Held &held, const Dictionary &settings) {
         leaveOut(slips);
         layOver();
     }
-    // If leaving out the unreadable settings isn't enough, the event gets no settings at all, and keeps its own data.
+    // If something is still unreadable, drops all of `settings`, so that the event has just its own data.
     if (const std::vector<SettingSlip> slips = frame.UnreadableSettings(held.definition); !slips.empty()) {
         held.definition.Set("data", own);
         Report(held, slips.front());

@@ -4,11 +4,12 @@
 
 namespace StandIns {
 
-// The live-event service: each player's copy of the calendar's user events. Its requests carry no token; most name the
-// player in their path. While a key is set (see SetKey), they must be signed.
+// The live-event service: each player's copy of the calendar's user events. Requests need no token, only a signature
+// while a key is set (see SetKey).
 //
-// The device decides on "Offline" events: the service keeps what it is sent. "Solo" and "Pvp" events are paid out and
-// ended by the service, and a device can't take back their states, awards or claims.
+// "Offline" events are kept as the device sends them. "Solo" and "Pvp" events are ended by the service when their time
+// is over, and it awards their prizes; a device can't undo this. Only the prizes for progress in "Pvp" events are
+// awarded by the device.
 class UserEvents : public Service {
 public:
     explicit UserEvents(Frame &frame);
@@ -62,8 +63,8 @@ private:
     // Changes the event's state when its start or its end has come.
     void Advance(Held &held);
     void AwardProgress(const Held &held);
-    // Whether the player's final place in his group is still to be settled. The device's first update after the event's
-    // end settles it, as this update may still report wins from a time offline. The answer has the place.
+    // Whether the player has a group, but no final place in it yet. The place comes with the answer to his device's
+    // first update after the event's end, since that update may still report wins from a time offline.
     static bool AwaitsPlace(const Held &held) { return held.rivals && !held.event.Has("finalPosition"); }
     // Whether the player's place can still get better: until he has the prize for it, wins from another of his devices
     // count.

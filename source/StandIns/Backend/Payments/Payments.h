@@ -20,7 +20,7 @@ private:
     Answer Open(const Request &request);
     Answer List(const Request &request);
     Answer Consume(const Request &request);
-    // Records that a purchase has been paid. Only the checkout knows the id by which it is found.
+    // Records that a purchase has been paid. Finds the purchase by the id of its checkout, not by its own.
     Answer Complete(const Request &request);
     Dictionary Record(const std::string &player, const std::string &id);
     void Keep(const Dictionary &record);

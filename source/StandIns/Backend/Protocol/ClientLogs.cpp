@@ -33,9 +33,8 @@ Dictionary ClientLogs::TakeEntries(const Call &call) {
     return {{"s", Acknowledge(call.player, first, number, call.parameters.Has("l"))}};
 }
 
-// Returns the number of the entry that the client is to send next: after a failed request, the first missing one. A
-// client that comes back with the same gap, or says that its queue has overflowed, no longer has the missing entries,
-// and isn't asked again.
+// Returns the number of the entry that the client is to send next. Missing entries are asked for once, unless the
+// client says that it has lost some.
 int64_t ClientLogs::Acknowledge(const std::string &player, int64_t first, int64_t end, bool hasLostSome) {
     const Dictionary position = database.Row("SELECT * FROM logPositions WHERE player = ?", {player});
     const int64_t expected = Data::Opt<int64_t>(position, "expected", 0);

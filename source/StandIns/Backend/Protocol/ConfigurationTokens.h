@@ -4,13 +4,10 @@
 
 namespace StandIns {
 
-// Serves the live configuration in the second form of its protocol, as named documents (roots). A client holds an
-// archive of roots, its base, and gets a token, which stands for the player's version of the configuration. With both,
-// it fetches the changes (transforms) that lead from its base to that version; if the player is on a whitelist, it also
-// fetches his own changes.
+// Serves the live configuration to clients that use gs::configurationv2. Each client has an archive with some version,
+// the base. It gets a token for the player's version, and with it fetches only the changes since the base.
 //
-// The client can poll for the token. Answers to its other requests have it, too, under the key "c2", until the client
-// acknowledges it. All paths begin with /1/dev/. Only roots that are dictionaries take part.
+// The configuration's top-level keys are called roots. Only those that hold a dictionary are served.
 class ConfigurationTokens : public Service {
 public:
     struct Base {
@@ -21,8 +18,8 @@ public:
 
     explicit ConfigurationTokens(Frame &frame);
 
-    // Packs the roots into a base, an archive that clients can be shipped with, and makes it the current base. If there
-    // is none yet, the first request that needs one makes it from the live configuration.
+    // Makes these roots the current base, and returns the archive that clients can be shipped with. If this is never
+    // called, the live configuration becomes the base when a client first needs one.
     Base AddBase(const Dictionary &roots);
     // Sets the configuration changes that only this player gets: a delta, such as [["game.lives", 9]]. Null removes
     // them.

@@ -72,8 +72,8 @@ List CountedStates::RunOperation(const Call &call, const Dictionary &wrapper) {
     return nullptr;
 }
 
-// Connects the social account, and returns the changes for the client. The account's stored state is among them if it
-// differs from the client's, and isn't to be reset ("r").
+// Connects the social account, and returns the changes for the client. The client takes over the account's stored
+// state, unless "r" is set: then its own state replaces that one.
 List CountedStates::Connect(const Dictionary &account, const Dictionary &wrapper) {
     const std::string network = RequiredText(account, "n");
     const std::string id = RequiredText(account, "i");

@@ -4,9 +4,8 @@
 
 namespace StandIns {
 
-// The first protocol for players' states ("stu"). A state's version counts the operations that have changed it. The
-// client sends a wrapper: "u" is the player's tree, of which PlayerStates gets a copy, and "social" is the social
-// account. The answers can't carry changes that the backend itself has made.
+// Answers the first protocol for players' states, "stu", in which a state's version is the number of its changes.
+// Unlike PlayerStates, it can't send the client changes that the backend itself has made.
 class CountedStates : public Service {
 public:
     explicit CountedStates(Frame &frame);

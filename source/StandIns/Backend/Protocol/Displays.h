@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// How players show themselves to each other: a record of the name "n", the picture "i" and the data "d", kept under the
-// social id, or the client id where there is none.
+// Keeps what players show to each other: the name "n", the picture "i" and the data "d", by social id, or by client id
+// where there is none.
 //     "id.refresh"                                       answers with the caller's record
 //     "id.name", "id.image", "id.data", "id.setDisplay"  change the caller's record, and answer with it
 //     "id.display" {ids}                                 answers with {"d": the records that exist, by id}

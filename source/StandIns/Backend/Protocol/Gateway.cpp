@@ -74,8 +74,8 @@ Dictionary Gateway::RunOperation(const Call &call) {
     return {{"s", true}, {"r", Dictionary{{"r", result}}}};
 }
 
-// Answers each part of the request under the part's own key. The "s" beside these answers is true for success, unless a
-// part has this key.
+// Answers each part of the request under the part's own key. If there is no part "s", the answer's "s" is true, for
+// success.
 Dictionary Gateway::Bootstrap(const Call &call) {
     const Dictionary answer{{"s", true}};
     for (const auto &[key, part] : call.parameters) {

@@ -34,8 +34,8 @@ public:
     // Registers a part of "sbs", the request with which a client starts. The handler gives what the answer has under
     // the same key.
     void OnBootstrap(std::string key, Handler handler);
-    // The handler is called after every request, with or without data under its key. If it returns null, the answer
-    // doesn't have the key.
+    // Registers a handler that runs after each request, even if the request has no data under the key. The handler
+    // gives what the answer has under the same key, or null for nothing.
     void OnOutOfBand(std::string key, Handler handler);
 
 private:

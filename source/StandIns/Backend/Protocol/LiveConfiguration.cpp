@@ -6,8 +6,8 @@ namespace StandIns {
 
 static List ListOrEmpty(const Value &value) { return value.IsNull() ? List() : value.AsList(); }
 
-// Checks the configuration's root `name`, and returns it. In "__gs", the client's own settings, "quests" must be a
-// dictionary, as the calendar adds its own quests there.
+// Returns `entry` unchanged. For the root "__gs", checks that "quests" is a dictionary, since the calendar adds quests
+// to it.
 static Value RootFrom(const std::string &name, const Value &entry) {
     constexpr Seed::Part parts[] = {{"quests", "a dictionary"}};
     return name == "__gs" ? Value(Seed::Check(entry, parts)) : entry;

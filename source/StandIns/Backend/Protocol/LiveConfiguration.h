@@ -4,9 +4,9 @@
 
 namespace StandIns {
 
-// The configuration that designers change without a new build. It is read from content/backend/config/, which has a
-// file for each root key. Every answer to a client contains it under the out-of-band key "c", whole or as a delta,
-// until the client has acknowledged its version.
+// The configuration that designers change without a new build: content/backend/config/ has a file for each root key.
+// Each answer to a client contains it under the out-of-band key "c", whole or as a delta, until the client acknowledges
+// its version.
 class LiveConfiguration : public Service {
 public:
     explicit LiveConfiguration(Frame &frame);
@@ -15,7 +15,7 @@ public:
     Dictionary Tree();
     int32_t Version();
     // Sets the value at a path such as "game.maxEpisodes", whatever the seed says; null removes the path. As in the
-    // seed, the value may hold a mark such as {"@afterFirstStart": SECONDS}.
+    // seed, marks in the value are replaced, such as {"@afterFirstStart": SECONDS} by a time.
     void Change(std::string_view path, const Value &value);
 
     // The labels of all players: their test groups, such as "shop:new". Sent with the next configuration.
@@ -26,7 +26,7 @@ public:
     struct Contributor {
         // Returns all that the contribution depends on, so that changes are noticed. Called at every request.
         std::function<List()> state;
-        // Adds the service's contribution to the configuration's tree. What Change() has set is applied afterwards.
+        // Adds one service's part to the configuration's tree. What Change() has set is applied afterwards.
         std::function<void(const Dictionary &tree)> contribute;
     };
     void AddContributor(Contributor contributor);

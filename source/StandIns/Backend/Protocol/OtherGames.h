@@ -10,7 +10,7 @@ class OtherGames : public Service {
 public:
     explicit OtherGames(Frame &frame);
 
-    // Sets every player's state in this game, in place of that from the seed folder.
+    // Sets all players' state in the given game. It replaces the one from the seed folder.
     void SetState(std::string_view game, const Dictionary &tree);
 
 private:

@@ -10,7 +10,7 @@ PlainInbox::Gift PlainInbox::Gift::From(const Seed &seed, const Value &entry) {
     constexpr Seed::Part parts[] = {{"type", "a text", true}, {"subject", "a text"}, {"data", "a dictionary", true}};
     // The game tells gifts apart by "subType", not by "type". "data" may have more keys than these.
     constexpr Seed::Part partsOfData[] = {{"data/subType", "a text", true}, {"data/quantity", "a number"}};
-    // A gift needs one of these: its amount, or the thing that it gives.
+    // A gift needs at least one of these four keys: its amount, or what it gives.
     constexpr Seed::Part partsOfGoods[] = {{"data/quantity|airship|wearable|data", "anything", true}};
     constexpr Seed::Part partsOfBundle[] = {{"data/data/*/name", "a text", true}, {"data/data/*/amount", "a number"}};
     const Dictionary tree = seed.CheckAll(entry, parts);

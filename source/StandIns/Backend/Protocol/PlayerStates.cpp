@@ -15,7 +15,7 @@ static bool IsBehind(const Value &update, const Dictionary &stored) {
     return update.IsDictionary() && levelIn(update.AsDictionary()) < levelIn(stored);
 }
 
-// The number of a version, without the social id.
+// The number of a version such as "12" or "12:SOCIAL-ID".
 static int64_t NumberIn(std::string_view version) {
     return TryParse<int64_t>(version.substr(0, version.find(':'))).value_or(0);
 }
@@ -39,8 +39,8 @@ std::string PlayerStates::State::VersionText() const {
     return ToText(version) + (socialId.empty() ? "" : ":" + socialId);
 }
 
-// The device's version must end in the social id. Only the adopter, the player whose own state became this one, may
-// send a version without a social id: he may have missed the answer with the new version, or lost his files.
+// Whether the device's version names this social id. The player who began this state (adopter) may also send a version
+// without an id: his device doesn't know it yet, or has lost its files.
 bool PlayerStates::State::IsOnDevice(std::string_view caller, std::string_view deviceVersion) const {
     return deviceVersion.ends_with(":" + socialId) || (adopter == caller && !Contains(deviceVersion, ":"));
 }
@@ -114,8 +114,8 @@ void PlayerStates::Replace(std::string_view player, const Dictionary &tree) {
     const State state = PlayedBy(player);
     if (!state.tree)
         return Store(player, tree);
-    // Each top-level key becomes a change of its own, so that it doesn't matter what the device has made of its tree
-    // meanwhile. In its path, "." and "[" are escaped.
+    // Each change replaces or removes a whole top-level key, which works on any tree that the device may have by now.
+    // In the key's path, "." and "[" are escaped.
     const auto pathOf = [](std::string_view key) {
         return Foundation::Replace(Foundation::Replace(key, ".", "\\."), "[", "\\[");
     };
@@ -206,10 +206,10 @@ Dictionary PlayerStates::Update(const Call &call) {
         state.socialId = socialId;
         state.adopter = call.player;
     } else if (!socialId.empty() && !isCurrent) {
-        // The caller's tree is outdated, or belongs to another state, so the answer is the current tree. There are two
-        // exceptions. A device that has made the last change may repeat it, in case the answer was lost. (Its name
-        // alone doesn't prove that it made the change: a device that was set up as a copy has the same name.) And a
-        // device that has lost its files may go on from the tree that it was offered.
+        // The device has an old version, so its update is dropped, and it is sent the current tree. There are two
+        // exceptions: it only repeats the latest change, or it has lost its files and gone on with the tree from Offer.
+        //
+        // The player's id alone doesn't show a repetition, since a copy of the device has the same one.
         const bool isOnDevice = state.IsOnDevice(call.player, version);
         const LastUpdate last = LastUpdateOf(call.player, socialId);
         const bool wasWhole = last.base.ends_with(wholeTree);
@@ -221,9 +221,8 @@ Dictionary PlayerStates::Update(const Call &call) {
         const bool isLatest = !isOutdated || (isRepeated && last.version == state.version);
         if (!isOnDevice || !isLatest || IsBehind(update, state.tree)) {
             const Dictionary answer{{"s", true}, {"v", state.VersionText()}, {"u", state.tree}, {"sc", true}};
-            // Tells the device that this update has arrived before. Either an equal one has arrived, or the last one
-            // was a whole tree, like this one, and made from the same version. After a delta, a whole tree may have
-            // further changes.
+            // Tells the device that this update had already arrived. Normally it must be identical for that (hasHad),
+            // since any other may contain new changes.
             if (isOnDevice && (hasHad || (isRepeated && wasWhole)))
                 answer.Set("t", true);
             return answer;

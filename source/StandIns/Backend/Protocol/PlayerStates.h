@@ -37,10 +37,10 @@ public:
     std::string SocialIdOf(std::string_view player);
     // Null if the social id has no state.
     Dictionary SocialTree(std::string_view socialId);
-    // The tree of a player of the account service. The social id of player 123 is "pid123".
+    // Returns an account's state. `player` is the account's id; its social id is the same with "pid" in front.
     Dictionary TreeOfAccount(std::string_view player);
-    // Converts an account's id, `player`, into the id of the player who has last played on the account's state. Returns
-    // an empty text if nobody has.
+    // Returns the id of the player who has last played on an account's state; empty if nobody has. Here `player` is the
+    // id of the account.
     std::string PlayerOfAccount(std::string_view player);
     void StoreSocial(std::string_view socialId, const Dictionary &tree);
     void RemoveSocial(std::string_view socialId);
@@ -60,13 +60,14 @@ private:
         // The backend's own changes, as a delta, and how many of them were sent with `version`.
         List changes;
         size_t sentChanges = 0;
-        // The player whose own state became this one, when the social id had none. Cleared when that player changes to
-        // another social id.
+        // The player with whose state this social id began; empty once he has changed to another id. His device may
+        // still send versions without a social id.
         std::string adopter;
         std::string agent;
 
         std::string VersionText() const;
-        // Whether the caller's device plays on this State, and not on another one. Its deviceVersion tells.
+        // Whether the caller's device has this state, even if only an older version of it. `deviceVersion` is the
+        // version that the device says it has.
         bool IsOnDevice(std::string_view caller, std::string_view deviceVersion) const;
         Dictionary Current() const;
     };

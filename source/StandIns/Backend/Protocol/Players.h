@@ -4,7 +4,7 @@
 
 namespace StandIns {
 
-// Knows who calls. A player is named by their client id, which they get with their first answer.
+// Knows who calls. A player is named by the client id that the backend's first answer gives them.
 class Players : public Service {
 public:
     explicit Players(Frame &frame);
@@ -18,7 +18,7 @@ public:
     DateTime FirstSeen(std::string_view player);
     // All players, in the order of their first requests.
     std::vector<std::string> All();
-    // The player whose first request came last. Throws if there is none.
+    // The id of the player who was created last. Throws if there are no players.
     std::string Newest();
 
 private:

@@ -4,9 +4,8 @@
 
 namespace StandIns {
 
-// The stores of clients that can keep no files ("rsc"). A client gets the whole store when it starts; from then on,
-// only this client can change it. It sends changes as deltas, and an answer without a version asks it for the whole
-// store.
+// The stores of clients that can keep no files. A client gets the whole store when it starts, and may change it until
+// another client opens it. Its requests ("rsc") bring deltas, or the whole store if the last answer had no version.
 class RemoteStores : public Service {
 public:
     explicit RemoteStores(Frame &frame);

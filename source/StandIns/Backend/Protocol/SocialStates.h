@@ -4,12 +4,12 @@
 
 namespace StandIns {
 
-// The requests that settle which of two states a player goes on with:
-//     "mvcc.get" {socialId}                {"state": the social id's tree}
-//     "mvcc.set" {socialId}                copies that tree over the caller's
-//     "mvcc.disconnect" {socialId}         removes that tree; its players go on with copies of their own
+// Requests for choosing between a player's own state and the one shared under a social id:
+//     "mvcc.get" {socialId}                {"state": the shared state}
+//     "mvcc.set" {socialId}                copies the shared state over the caller's
+//     "mvcc.disconnect" {socialId}         removes the shared state; its players go on with copies of their own
 //     "mvcc.get.fb.social.id" {clientId}   {"socialId": the social id of this player}
-//     POST /gs/<game id>/migration/social  moves a social id's tree to another id that has none
+//     POST /gs/<game id>/migration/social  moves the shared state to another social id that has none
 class SocialStates : public Service {
 public:
     explicit SocialStates(Frame &frame);

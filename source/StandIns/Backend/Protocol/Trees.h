@@ -18,13 +18,13 @@ bool IsDelta(const Value &value);
 // A changed copy of the tree. Throws if the delta is invalid, or reaches so far behind a list's end that filling the
 // gap could use up the memory.
 Dictionary WithDelta(const Dictionary &tree, const List &delta);
-// Returns a changed copy for a client's delta, or null if the delta doesn't fit the tree. That is no error, since the
-// client would repeat a refused delta for ever. Throws if the delta is no list of changes.
+// Like WithDelta, but returns null if the delta doesn't fit. An error would make the client repeat its request for
+// ever, so it is thrown only if the delta is no list of changes.
 Dictionary WithDeltaIfItFits(const Dictionary &tree, const List &delta);
 // Returns the changes from one tree to the other. Null if they wouldn't lead exactly there: paths can't name every key,
 // and 5 counts as equal to "5".
 List ExactDelta(const Dictionary &from, const Dictionary &to);
-// Returns one change for a delta: it sets the path to the value, or removes the path for null.
+// Returns a delta's entry: [path, value], which sets the path, or [path] for null, which removes it.
 List ChangeOf(std::string_view path, const Value &value);
 
 // Returns a version number that follows from the tree's content. It is positive, and fits 31 bits.

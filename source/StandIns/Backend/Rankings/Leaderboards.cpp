@@ -43,8 +43,8 @@ Leaderboards::Leaderboards(Frame &frame) : Service(frame) {
     database.Define(
         "CREATE TABLE IF NOT EXISTS leaderboardScores(leaderboard TEXT, event TEXT, type TEXT, segment TEXT, "
         "id TEXT, score INTEGER, UNIQUE(leaderboard, event, type, segment, id));"
-        // rivals: the made-up players who can still score. steps: how many eliminations are over; the calendar entry's
-        // list "survivors" has a number for each.
+        // rivals: the made-up players who can still score. steps: how many eliminations are over. The calendar entry's
+        // list "survivors" says how many players remain after each.
         "CREATE TABLE IF NOT EXISTS leaderboardRivals(leaderboard TEXT, event TEXT, rivals JSON, steps INTEGER, "
         "PRIMARY KEY(leaderboard, event))");
     const auto forPlayers = [this](std::string_view method, const std::string &path, auto handler) {
@@ -309,7 +309,7 @@ Answer Leaderboards::GetTops(const Request &request) {
 // --- Requests of tools ---
 
 // Makes up players with the scores in the body: {"scores": [{"score": 40, "segment": "global"}]}
-// The players are numbered, so that whoever made them up can name them: fake-1.
+// Their ids are "fake-1", "fake-2" and so on, so that tools can name them.
 Answer Leaderboards::AddFakePlayers(const Request &request) {
     const Event event = EventOf(request);
     auto number = Convert<int64_t>(database.Cell(

@@ -4,9 +4,8 @@
 
 namespace StandIns {
 
-// The leaderboards service, with the events of the calendar. Scores add up while an event runs. Ranks count from 0, and
-// of equal scores the one that was reached earlier comes first. If the calendar gives an event made-up rivals, they
-// play in its segment "global".
+// The leaderboards of the calendar's events. Scores add up while an event runs. Ranks count from 0; of equal scores,
+// the one reached earlier comes first. Made-up rivals that the calendar gives an event play in its segment "global".
 class Leaderboards : public Service {
 public:
     // One ranking: that of the "players" or the "clubs" in a segment of an event.

@@ -17,7 +17,7 @@ private:
     Answer SetScore(const Request &request);
     Answer SetBlob(const Request &request);
 
-    // The caller, who must be the one whom the path names.
+    // Returns the caller. Refuses the request if its path names another player.
     std::string NamedCaller(const Request &request);
     // The running season, which the path must name.
     int64_t RunningSeason(const Request &request);

@@ -8,9 +8,9 @@ namespace StandIns {
 //
 //     "friends.scores" {ids, quests}   {ID: {"unlockedLevel", "currentAirship", "scores": {LEVEL: SCORE}, "quests"}}
 //
-// The ids are those of the social network; one that is no friend's is left out. Friends are those in the social graph,
-// and the caller's friends on the network, if he has linked an account there. A made-up player has won every level
-// before his own, always with the same scores.
+// The ids are those of the social network. The answer holds only friends: those in the social graph and, if the caller
+// has linked an account on the network, his friends there. A made-up player has won every level before his own, always
+// with the same scores.
 class FriendScores : public Service {
 public:
     static constexpr size_t MostIds = 50;

@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// The people whom players' invitations bring to the game: for each link that a player has shortened to share it, one
-// installs the game two minutes later. He plays with zeal, and is at level 30 after a day.
+// People whom invitations bring to the game: for each invitation link that a player shortens, one arrives two minutes
+// later. After a day, he is at level 30.
 class Newcomers : public Service {
 public:
     struct Arrival {

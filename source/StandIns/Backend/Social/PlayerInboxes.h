@@ -4,8 +4,8 @@
 
 namespace StandIns {
 
-// The inbox service: messages from one player to another, until they are deleted or expire. Rewards of a team can only
-// be sent within that team; all other messages, such as those with lives, only between friends.
+// The inbox service, which keeps messages between players until they are deleted or expire. Players can send team
+// rewards only within their team, and anything else only to friends.
 class PlayerInboxes : public Service {
 public:
     explicit PlayerInboxes(Frame &frame);

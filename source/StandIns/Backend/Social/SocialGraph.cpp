@@ -286,7 +286,7 @@ void SocialGraph::Invite(const Pair &pair, const Request &request) {
 }
 
 // Makes friends of the two. Also records the invitation as accepted, unless an earlier one was. An invitation by link
-// isn't in the records before, because it names no recipient.
+// is recorded only now, since it names no recipient.
 void SocialGraph::Accept(const Pair &pair, const Invitation &invitation) {
     Befriend(pair.mine, pair.theirs);
     if (WasAccepted(pair.theirs, pair.mine))

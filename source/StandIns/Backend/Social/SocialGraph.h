@@ -4,10 +4,10 @@
 
 namespace StandIns {
 
-// Who is whose friend. Friendship is mutual; the seed's people begin with the friends that it gives them.
+// Who is whose friend. Friendship is mutual. The seed gives its people their first friends.
 //
-// Each player has one record, stored in the form in which clients get it. Its "updatedAt" rises with every change. A
-// request names the version that it changes in "cas".
+// Each player has one record, stored as clients get it. Its "updatedAt" rises with every change. Some requests must
+// send it back as "cas", and are refused if the record has changed meanwhile.
 class SocialGraph : public Service {
 public:
     static constexpr size_t MostFriends = 500;

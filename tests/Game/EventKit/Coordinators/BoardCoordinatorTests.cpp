@@ -100,8 +100,8 @@ TEST_F(BoardCoordinatorTest, BreakersScoreWhatTheyHit) {
     EXPECT_EQ(points(), std::pair(6, 1)) << "The piece that set it off counts, too";
     Fire(0, {2}, test.At(2, 0));
     EXPECT_EQ(points(), std::pair(7, 1)) << "But once";
-    // Each hit brings a point, but a breaker that another breaker has set off brings at least ten. So its first four
-    // hits bring ten, and the next three none.
+    // A breaker that was set off by another one brings at least ten points. It gets them at once, so its next three
+    // hits add nothing.
     Fire(1, {0, 1, 2, 3}, test.At(0, 1));
     EXPECT_EQ(points(), std::pair(17, 2));
     Fire(1, {0, 1, 2});

@@ -183,8 +183,8 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
          "{scores:{levelWin:5, levelLose:1}, data:{state:1, run:1}}",
          "{scores:{levelWin:0, levelLose:0}, data:{state:0, run:2}}",
          R"({"levelLose":0,"levelWin":2} {"run":2,"state":0})"},
-        // Only the data of the later copy is kept, whichever device has it: hence two results for each case. First
-        // case: each device has dealt a card. Second case: each has begun the event.
+        // Both devices have dealt a card, or both have begun the event. Only the later copy's data is kept, so there
+        // are two results: the first if the other device's copy is later, the second if this device's is.
         {"{data:{}}", "{data:{run:1, card:{a:1}}}", "{data:{run:1, card:{b:1}}}", R"({} {"card":{"b":1},"run":1})",
          R"({} {"card":{"a":1},"run":1})"},
         {"{}", "{data:{tokens:10, tasks:{a:1}}}", "{data:{tokens:3, tasks:{b:1}}}",
@@ -197,10 +197,10 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
         // The changes on both devices would bring the losing streak to -1 (2 - 2 - 1), but it is never less than 0.
         {"{scores:{loseStreak:2}, data:{}}", "{scores:{loseStreak:0}, data:{}}", "{scores:{loseStreak:1}, data:{}}",
          R"({"loseStreak":0} {})"},
-        // Captain's Chests: one device has opened a chest, and the other has won one more level for it.
+        // Captain's Chests: one device has opened the chest, so the level won on the other counts for the next one.
         {"{data:{taskIndex:1, score:3}}", "{data:{taskIndex:2, score:0}}", "{data:{taskIndex:1, score:4}}",
          R"({} {"score":1,"taskIndex":2})"},
-        // Both devices have opened the chest, and won a level for the next one.
+        // Both devices have opened the chest: the levels that they have won for the next one are added up.
         {"{data:{taskIndex:1, score:3}}", "{data:{taskIndex:2, score:1}}", "{data:{taskIndex:2, score:2}}",
          R"({} {"score":3,"taskIndex":2})"},
         // Both devices have begun a new run: the levels that they have won in it are added up.
@@ -231,8 +231,9 @@ TEST(GemOfflineConflictResolver, MakesOneOfWhatBothDevicesHavePlayed) {
          "{data:{currentStageIndex:2, guesses:[], tokens:4, run:3}}",
          "{data:{currentStageIndex:1, guesses:[1,2], tokens:12, run:2}}",
          R"({} {"currentStageIndex":2,"guesses":[],"run":3,"tokens":7})"},
-        // currentGuess has four bits for each cupcake. The first one is the same as in the last guess, so it is free.
-        // This device has added two, which stay. The other device has added one, whose token is returned.
+        // Cupcakes were added to the guess on both devices, for a token each: two on this one (1073 is 0x431, a digit
+        // for each cupcake), one on the other (49 is 0x31). This device's guess stays, and the other's token is
+        // returned.
         {"{data:{tokens:9, currentGuess:1, previousGuesses:[33]}}",
          "{data:{tokens:7, currentGuess:1073, previousGuesses:[33]}}",
          "{data:{tokens:8, currentGuess:49, previousGuesses:[33]}}",

@@ -17,8 +17,8 @@ TEST(FakeLeaderboardsTest, APageHasTheRanksUpToTheLimitAndOneMore) {
         const auto page = FakeLeaderboards::ParseLeaderboard(board, offset, limit).Entries;
         return std::tuple(page.size(), page.front().Rank, page.back().Rank);
     };
-    // Entries outside the page are removed, but of those with the same id only the first. Ranks 49 and 50 have the same
-    // id, so 50 stays on every page.
+    // ParseLeaderboard removes the entries of other pages by their id, but only the first one with each id. Rank 50 has
+    // the same id as rank 49, so it stays on every page.
     EXPECT_EQ(ranks(0, 10), std::tuple(11u, 1, 50));
     EXPECT_EQ(ranks(10, 10), std::tuple(12u, 10, 50));
     EXPECT_THROW(FakeLeaderboards::ParseLeaderboard("[", 0, 10), Error);

@@ -94,8 +94,7 @@ TEST_F(ProgressBarManagerTest, TheEventWithTheLowestNumberHasTheBar) {
     EXPECT_THAT(Update(), ElementsAre("dismiss second"));
     EXPECT_FLOAT_EQ(ColumnHeight(), height);
 
-    // The bar takes its part of the column's height again. Before a bar appears, the last one is dismissed, even if it
-    // is already gone.
+    // Before a bar appears, the last one is dismissed, even if it is already gone.
     second.shouldDisplay = true;
     EXPECT_THAT(Update(), ElementsAre("dismiss second", "show second"));
     EXPECT_LT(ColumnHeight(), height);

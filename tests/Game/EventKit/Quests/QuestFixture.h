@@ -16,8 +16,7 @@
 
 namespace Tarrowby {
 
-// Tests the game's quests with the real client. The quests' models are copies of the templates that a test makes with
-// Add.
+// Tests the game's quests with the real client. A test makes templates with Add; each quest's model is a copy of one.
 struct QuestsTest : PlayerTest {
     // Sets the "quests" of the live configuration from relaxed JSON.
     static void Configure(std::string_view quests) {

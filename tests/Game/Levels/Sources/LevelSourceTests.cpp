@@ -33,7 +33,7 @@ using testing::Contains;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-// The map, from which the test chooses and loads levels in place of the game's flow.
+// These tests choose and load levels themselves, as IslandTest switches off the game's flow.
 struct LevelSourceTest : IslandTest {
     static ILevelDataPayload &Payload() { return *Norvex::ServiceRef<ILevelDataPayload>(); }
     static LevelMappingConfig::Mapping &Mapping() {

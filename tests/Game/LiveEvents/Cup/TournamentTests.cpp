@@ -134,7 +134,7 @@ TEST_F(TournamentTest, WhoMissesTheLastRaceIsPaidForTheSeasonOnce) {
     Begin({90, 80, 70, 60}, 0);
     Services::Event()->Dispatch(missed);
     EXPECT_EQ(rewards->TakeGranted(), "") << "he has run no race of this season";
-    // The same race ends twice instead of two races, so the second bonus is refused.
+    // The second bonus is refused, since it is for the same race.
     End("race-1");
     End("race-1");
     EXPECT_EQ(TakeErrors().size(), 1);

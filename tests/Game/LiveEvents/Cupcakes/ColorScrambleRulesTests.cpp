@@ -196,7 +196,7 @@ TEST_F(ColorScrambleTest, WinsBringPotsWhileThereIsTimeAndMoreWithABonus) {
 }
 
 TEST_F(ColorScrambleTest, WhenTheTimeIsOverAGuessMayStillBeFilledOnce) {
-    // The player has two pots. The third one is missing, and is offered for sale.
+    // The player has two of three pots. The last one is offered for sale only when the time is over.
     ColorScrambleGemModel &colors = BeginWindow("tokens: 2", 1);
     EXPECT_FALSE(colors.CanShowLastChancePopup());
     clock.Advance(TimeSpan::FromHours(1.1));

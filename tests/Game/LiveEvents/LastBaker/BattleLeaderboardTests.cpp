@@ -65,7 +65,6 @@ struct BattleLeaderboardTest : GemModelsTest {
         if (clock.UnixMilliseconds() >= boards->events[0].EndDate)
             boards->events[0].State = LeaderboardState::Finished;
     }
-    // Gives the player this rank.
     void Place(int32_t rank) { boards->own.Rank = rank; }
     static void Win() { Services::Event()->Dispatch<MatchGame::LevelPreWinEvent>(); }
     // Claims all rewards, and returns them.

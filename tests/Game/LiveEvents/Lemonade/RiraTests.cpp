@@ -28,7 +28,7 @@ TEST_F(QuestsTest, RiraSellsEachDrinkOrAllUntilOneIsBought) {
     EXPECT_TRUE(rira.TrySetBuyOnePurchaseContext(0, &one));
     EXPECT_EQ(one.ProductId(), "drink");
     EXPECT_EQ(TextOf(one.Item()->Rewards), "Coins: 1, Spoon: 2");
-    // Several drinks share this product, so SetItem gives the context's item a BundleID of its own.
+    // Two drinks are sold as this product. To tell their purchases apart, SetItem gives each a BundleID of its own.
     std::shared_ptr<HardStoreItem> product;
     store->TryGetItem("drink", product, true);
     one.SetItem(product);

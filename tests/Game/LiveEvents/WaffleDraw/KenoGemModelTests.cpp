@@ -37,7 +37,7 @@ struct KenoTest : GemModelsTest {
         boards->events[0].State = Kelvane::LeaderboardsSdk::LeaderboardState::InProgress;
     }
 
-    // Begins a day before the event's end. The numbers of seed 7 are drawn.
+    // Starts an event that ends in a day. Seed 7 picks the drawn numbers.
     KenoGemModel &Begin(const std::string &settings = "", const std::string &state = "tokens: 12") {
         auto &model = Add<KenoGemModel>(true, {coordinator.get(), tracking.get()});
         model.ManualRewarded = true;

@@ -301,8 +301,8 @@ TEST_F(LevelChecksTest, FactoriesAreCheckedByThemselves) {
                             "(RandomBMF: DefaultColorTable) block color not in standard order"));
 }
 
-// A level's check also checks the level's parts. If there are no checks for a part, such as the milk of level 61, the
-// level's check must still go on, and report what it finds.
+// A level's check also checks the level's parts. Those without checks, such as the milk of level 61, mustn't stop it
+// from reporting what it finds.
 TEST_F(LevelChecksTest, OnlyWhoBeganAResultEndsIt) {
     rules->levels.tagsFromLevel = 61;
     EditedFile file("content/levels/061.json");

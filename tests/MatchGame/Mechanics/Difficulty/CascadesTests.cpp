@@ -107,8 +107,8 @@ TEST_F(CascadesTest, AfterBoughtMovesTheListDecides) {
         Start({"RRG"});
         EXPECT_EQ(Refill(0), "RRB");
         std::string last;
-        // If help goes on after the purchase, the first and the last of these moves get a cascade. The second gets none
-        // because it follows one, and the third because desperateBuyCascades says 0.
+        // With postDBenabled, each move takes the next number from desperateBuyCascades, except right after a cascade.
+        // So the four moves get 1, nothing, 0 and 1.
         for (const int32_t moves : {5, 4, 3, 2})
             last += Refill(moves).back();
         EXPECT_EQ(last, goesOn ? "RBBR" : "RBBB");

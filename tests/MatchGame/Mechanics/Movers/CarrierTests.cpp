@@ -12,7 +12,7 @@ using namespace MatchGame;
 
 namespace {
 
-// A belt is drawn as its variant's index: 9 moves blocks east, 6 west.
+// In the tests' boards, a belt is written as its variant's index: 9 moves blocks east, 6 west.
 struct BeltBoard : MoverBoard<ConveyorBelt> {
     BeltBoard() {
         settings.conveyorBelts = {&DefineVariants("Belt", "0123456789ab")};
@@ -109,7 +109,7 @@ TEST(BlockSpinnerTest, TurnsItsSquareUnlessItIsHeld) {
     }
 }
 
-// In rows such as "132x", the digits are the swappers of one set, numbered in their order, and x is a swapper of
+// In rows such as "132x", the swappers 1, 2 and 3 form one set, and pass blocks on in this order. x is a swapper of
 // another set.
 struct SwapperBoard : MoverBoard<BlockSwapper> {
     SwapperBoard() {

@@ -17,7 +17,8 @@ struct MoverBoard : TestBoard {
 
     M &Mover() const { return *simulator->GetMechanic<M>(); }
 
-    // Applies the mechanic once, first to a clone that only counts its commands. Both must have the same result.
+    // Applies the mechanic once, and returns whether it changed anything. Also checks that it does the same on a clone
+    // that records no commands.
     bool Step() {
         const std::string before = Rows();
         const std::unique_ptr<Simulator> clone = simulator->Clone();

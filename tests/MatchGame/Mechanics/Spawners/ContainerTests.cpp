@@ -70,8 +70,8 @@ TEST(GoalContainer, ContainersTakeTurnsAndSetsFollowEachOther) {
     test.Container('c', 9, 0, 3);
     test.Container('d', 9, 1, 0);
     test.Start({"dabc"});
-    // How full d, a, b and c are; -1 for one that has gone. First b, a and c take turns. When b is full and goes, it is
-    // still a's turn.
+    // How full d, a, b and c are; -1 for one that has gone. Pieces go to b, a and c in turn, and to d once these are
+    // gone.
     const std::vector<int32_t> afterEachMove[] = {{0, 0, 1, 0},  {0, 1, 1, 0},  {0, 1, 1, 1},
                                                   {0, 1, -1, 1}, {0, 2, -1, 1}, {0, 2, -1, 2}};
     for (const std::vector<int32_t> &fills : afterEachMove) {

@@ -9,8 +9,8 @@ using namespace MatchGame;
 
 namespace {
 
-// In the rows of these boards, z is the roll's head and r a part of the roll; both point to the right. At J the roll
-// turns upwards, and continues with u.
+// In these boards, a roll begins with its head z. Its other pieces are r, which leads right, u, which leads up, and J,
+// the corner from right to up.
 struct RollBoard : SpawnerBoard<FruitRoll> {
     RollBoard() {
         SetProperty(roll, Key::Breakable, 1);

@@ -12,8 +12,8 @@ struct SpawnerBoard : MoverBoard<M> {
 
     SpawnerBoard() { this->rules.finalizeMechanicDefinition = this->rules.mechanics[0]; }
 
-    // Hits a block in a new turn, and returns whether it lost a layer. The turn ends only at the next Step, so until
-    // then the block is protected from further hits. Written() returns the commands.
+    // Hits a block, and returns whether it lost a layer. The block is protected from further hits until the next Step,
+    // which ends the turn. Right after a hit, Written() returns its commands.
     bool Hit(int x, int y, BreakContext context = {}) {
         this->shown = &this->simulator->RecordingQueue();
         this->simulator->StartResolve("Hit", *this->shown);

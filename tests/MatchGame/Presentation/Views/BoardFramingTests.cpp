@@ -115,7 +115,8 @@ TEST_F(BoardFramingTest, BoardsTakeEachOthersPlace) {
     BoardView &second = BoardView::Create(nullptr, {1, 3, 1}, boards);
     EXPECT_TRUE(Select(*selector, first));
     const BoardView *prior = &first;
-    // The transition back begins while the animator is still enabled from the one before.
+    // Some time after each switch, the animator is disabled. The switch back to `first` begins before that, and mustn't
+    // be cut short.
     for (BoardView *next : {&second, &first}) {
         EXPECT_FALSE(Select(*selector, *next));
         Step(6, TimeSpan::FromSeconds(0.1));

@@ -49,7 +49,7 @@ private:
 
     // Each piece has a mask, and its picture as a child.
     std::vector<Ref<Transform>> crumblePiecesToFallInOrder;
-    // The level of the water.
+    // The surface of the water into which the pieces fall.
     Ref<Transform> fallPosition;
     Ref<ParticleSystem> crumbleParticles;
     Ref<BiscaneCrumbleScaleAdjusment> biscaneAdjustment;

@@ -13,8 +13,8 @@ namespace Tarrowby {
 // Shows tokens as they become ready, only a few in each frame, since dozens may be ready at once.
 class BiscaneClimbPlayerTokensProcessor final : public Component {
 public:
-    // Queues the token, and calls back when it appears. All tokens in the queue share the callback that came with the
-    // first: a callback that is passed while the queue is still at work is ignored.
+    // Queues the token, and calls back when it appears. While the queue is at work, new callbacks are ignored: the
+    // first one is called for every token.
     void AddPlayerToken(BiscaneClimbPlayerToken &token, const Action &onTokenSetupComplete);
     void Cleanup();
 

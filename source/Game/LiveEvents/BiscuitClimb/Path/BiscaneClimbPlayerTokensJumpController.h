@@ -10,8 +10,8 @@ namespace Tarrowby {
 // What the player sees on the path when the popup opens: the current state, his fall, or his climb.
 enum class BiscaneClimbVisualState : int32_t { Inspect, Failure, Success };
 
-// Puts the player and his rivals on the path, and plays what has happened since he last saw it: he jumps or falls, the
-// rivals who dropped out fall after him, their stone breaks, and the other rivals jump on.
+// Puts the player and his rivals on the path, and plays what is new since he last saw it: he jumps or falls, losing
+// rivals fall, their stone breaks, and the others jump on.
 class BiscaneClimbPlayerTokensJumpController final : public Component {
 public:
     // The stones are the children of parentPath. The last two parameters are the player's wins as last shown, and now.
@@ -28,8 +28,8 @@ protected:
     void OnCreated() override { playerDefaultPosition = mainPlayerTokenTransform->LocalPosition(); }
 
 private:
-    // Only paths of MINBISCANES to MAXBISCANES platforms, the start included, have their own areas where falling
-    // players land.
+    // The fewest and the most platforms, including the start, of a path that has its own fall area. Other paths share
+    // one.
     static constexpr int32_t MINBISCANES = 4;
     static constexpr int32_t MAXBISCANES = 10;
 

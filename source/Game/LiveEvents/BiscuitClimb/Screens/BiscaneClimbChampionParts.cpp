@@ -164,8 +164,8 @@ private:
         if (climbModel)
             ShowClimbPopup<BiscaneClimbChampionAdPopupConfig>(*climbModel);
     }
-    // Shows the time until the champions' climb if at most windowsBefore full joining periods are left. Each lasts
-    // optInWindow.
+    // Shows the time until the champions' climb, but only in the last few joining periods before it. Each of these
+    // lasts optInWindow milliseconds.
     void TryShowTooltip(int64_t championStart, int64_t optInWindow) const {
         constexpr int64_t windowsBefore = 7;
         const int64_t left = championStart - DateTimeUtil::GetUnixTimeInMilliseconds();

@@ -34,7 +34,7 @@ bool BiscaneClimbStartPopup::Setup() {
 
 void BiscaneClimbStartPopup::OnTaskStateChanged(const EventTaskSequencerStateChangeEvent &) {
     UpdateView();
-    // The player can't join now: after the tiers, for example, he may lack the keys for the champions' climb.
+    // Invalid means that the player can't join now, for example because he lacks keys for the champions' climb.
     if (tier && tier->CurrentModelTaskState() == Invalid)
         Close();
 }

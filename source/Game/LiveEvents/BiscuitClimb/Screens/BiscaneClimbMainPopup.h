@@ -9,10 +9,10 @@ class GenericTooltip;
 class PanToMapViewComponent;
 class SimpleRewardTooltip;
 
-// The popup that shows the current tier's path over a pool, with everybody who is still in the race.
+// Shows the current tier's path over a pool, with everybody who is still in the race.
 //
-// Its animator needs a trigger "Minimize", whose clip ends with a call of OnMinimizeComplete. It plays when the player
-// closes the popup for the first time; then the map shows where the goal lies.
+// When the player first closes it, its animator gets the trigger "Minimize". The clip must end with a call of
+// OnMinimizeComplete; then the map shows where the goal lies.
 class BiscaneClimbMainPopup final : public BiscaneClimbPopup<BiscaneClimbMainPopupConfig> {
 public:
     void OnShowComplete() override;

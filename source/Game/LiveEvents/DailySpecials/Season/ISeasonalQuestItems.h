@@ -27,7 +27,7 @@ public:
     virtual Norvex::IQuestModel *CurrentTask() const { return nullptr; }
     virtual int32_t CurrentTaskWins() const { return 0; }
     virtual int32_t CurrentTaskWinsRequired() const { return 0; }
-    // The wins that the final task of the day asks for.
+    // The goal of the day's last task, in wins. Shown as reached once all tasks are done.
     virtual int32_t LastCompletedGoal() const { return 0; }
 };
 

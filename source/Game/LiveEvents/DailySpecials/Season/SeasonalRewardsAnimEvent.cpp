@@ -9,8 +9,9 @@
 
 namespace Tarrowby {
 
-// Passes on the animation events of the popup's clips, which arrive at the animator's object. The popup itself calls
-// Setup with the season's model, since its componentBinder passes on the model of the daily tasks.
+// Lets the popup's clips call the season's bar and panel, since clips can only call components of the popup itself.
+// Don't list it in the popup's componentBinder: that would pass the model of the daily tasks to Setup, not the
+// season's.
 class SeasonalRewardsAnimEvent final : public Norvex::BindableModelComponent<IBaseQuestModel *> {
 public:
     void Setup(IBaseQuestModel *const &data) override {

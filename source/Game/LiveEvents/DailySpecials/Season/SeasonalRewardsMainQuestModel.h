@@ -16,9 +16,8 @@ struct UnawaitedItemGranted;
 // The purchase of the season's premium track.
 class SeasonalRewardsPurchaseContext final : public StoredPurchaseContext {};
 
-// The season of the daily specials. Their tasks pay items, with which the player climbs a track of rewards that has a
-// free and a paid side. The popup first marks the reward of a tier as claimed here, and then grants it with this model
-// as the source.
+// The season of the daily specials. Their tasks pay items, with which the player climbs a reward track with a free and
+// a paid side. The popup marks a tier's reward as claimed, and only then lets this model pay it.
 class SeasonalRewardsMainQuestModel final : public BaseTBQuestModel,
                                             public ISeasonalRewardsMainQuestModel,
                                             public ISeasonalQuestItems {

@@ -29,8 +29,9 @@ public:
     void Bind() override;
     void Unbind() override;
 
-    // Shows the bar as it was before the last `granted` items, and returns how full it is. A negative number stands for
-    // all items that the bar hasn't shown yet. With inclusive, a tier whose goal has just been reached is shown full.
+    // Shows the bar as it was before the player got his last `granted` items, and returns how full it is. A negative
+    // `granted` stands for all items that he hasn't seen in the bar yet. With `inclusive`, a tier that has just been
+    // reached is shown full, instead of the next one empty.
     float RefreshProgress(int32_t granted, bool inclusive);
     void AnimateProgress(Animator *popupAnimator);
     // Sets the pip's destination to the tier that has just been reached.
@@ -81,7 +82,7 @@ public:
     // Shows the button while the paid side is for sale.
     void ShowPurchase() const;
 
-    // Called by buttons: continues the guide, and sets up all rewards again.
+    // For buttons: sets up all rewards again, and goes on to the next step of a running tutorial.
     void UpdateRewardElements();
     // With "NoRebuild" only the marker moves.
     void SetupRewardElements(const std::string &parameter);

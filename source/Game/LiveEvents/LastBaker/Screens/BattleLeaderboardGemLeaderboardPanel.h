@@ -15,8 +15,8 @@ class BattleLeaderboardGemRainbowScrollController;
 class GenericRewardTooltip;
 class StandardizedMultiplierProgressionBarView;
 
-// The event shows players on a rainbow. This panel slides open to list the same players, with a line at the elimination
-// threshold. It also shows the progress bar of the win streak, or a notice instead if the player is out.
+// Slides open to show a page of the leaderboard, with a line at the elimination threshold. Also shows the win streak's
+// progress bar or, if the player is out, a notice.
 class BattleLeaderboardGemLeaderboardPanel final : public Component {
 public:
     using LeaderboardEntry = Kelvane::LeaderboardsSdk::LeaderboardEntry;

@@ -25,7 +25,7 @@ public:
 
     BattleLeaderboardGemPresentationState CalculatePresentationState() const;
     // The unclaimed reward to show with the player's result: the latest one for his final rank, else the latest one for
-    // a step. Nullopt if there is none.
+    // an elimination step. Nullopt if there is none.
     std::optional<BattleLeaderboardGemCustomRewardRecord> CalculateCustomRewardRecord() const;
 
     std::string GetPopupCd(std::string_view) const override { return "BattleLeaderboard MainPopup"; }

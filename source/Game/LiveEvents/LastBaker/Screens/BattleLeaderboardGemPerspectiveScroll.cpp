@@ -81,7 +81,7 @@ void BattleLeaderboardGemPerspectiveScroll::FindChildren() {
             continue;
         const float x = rect->AnchoredPosition().x;
         children.push_back({rect, rect->GetComponent<Icon>(), x, x});
-        // If x is where Resize has moved the child, the child keeps its former initialX.
+        // A child that is still where Resize has moved it keeps its initialX, or the shifts would add up.
         const auto known = std::ranges::find(before, rect, [](const Child &child) { return child.rect.Get(); });
         if (known != before.end() && known->spreadX == x)
             children.back().initialX = known->initialX;

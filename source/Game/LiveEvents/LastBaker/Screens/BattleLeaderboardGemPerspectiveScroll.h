@@ -89,7 +89,7 @@ private:
 
     Ref<ScrollView> scrollRect;
     Ref<RectTransform> content;
-    // At the top and at the bottom of the view.
+    // The scale of the icons: minScale at the top of the view, maxScale at the bottom.
     float minScale = 0.75f;
     float maxScale = 1;
     Ref<Material> rainbowPathMaterialTemplate;

@@ -36,9 +36,8 @@ private:
     Routine animRoutine;
 };
 
-// The bowl, which fills with the wins until it swirls open. Each stage has a clip for the win that reaches it first,
-// and an idle clip for all other times. The clips call AnimTrigger1 when the bar should move, and AnimFirstTimeOver at
-// their end.
+// The bowl, which fills with the wins until it swirls open. The first win of a stage plays a clip that calls
+// AnimTrigger1 to move the bar, and AnimFirstTimeOver at its end. At all other times, the stage's idle clip plays.
 class NewMechanicsRevealPopupBowlAnimations final : public Component {
 public:
     enum class BowlStage : int32_t { Zero, One, Two, Three, Four, Five, Six };

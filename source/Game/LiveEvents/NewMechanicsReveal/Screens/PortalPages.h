@@ -164,7 +164,7 @@ public:
     virtual void AnimationBadgeUpdate() {}
     virtual void AnimationPortalOver() { Finish(); }
 
-    // Shows the portal open, and makes the badge play the opening animation.
+    // Plays the portal's opening on the map's badge. Everything else shows the portal open from now on.
     static void OpenOnMap(NewMechanicsRevealQuestModel &portal);
 
     static void Describe(TypeDescription<PortalAnimationPage> type);

@@ -6,8 +6,8 @@
 #include "Game/LiveEvents/NewMechanicsReveal/Screens/PortalPages.h"
 
 // The popups of the magic bowl, whose portal opens after enough wins. The event begins with an invitation, the rules
-// and the progress popup, which shows the bowl. Later the progress popup opens after levels and from the badge. The
-// portal's opening or closing is shown on the map, by a popup of its own, or by the progress popup.
+// and the progress popup. The progress popup also opens after levels and from the badge. The portal's opening or
+// closing is shown on the map, by a popup of its own, or by the progress popup.
 namespace Tarrowby {
 
 // Opens a popup that tells how the portal is opened, or what the open one has brought.
@@ -82,8 +82,8 @@ private:
     Ref<PortalProgressFace> face;
 };
 
-// Plays the opening of the portal. The next popup explains what the portal brings. The clips call the same functions as
-// those of a PortalAnimationPage.
+// Plays the clip of the portal's opening, which calls AnimationBadgeUpdate and, at its end, AnimationPortalOver. The
+// next popup explains what the portal brings.
 class NewMechanicsRevealPortalOpeningAnimationPopup final
     : public PortalPopup<NewMechanicsRevealPortalOpeningAnimationPopupConfig> {
 public:

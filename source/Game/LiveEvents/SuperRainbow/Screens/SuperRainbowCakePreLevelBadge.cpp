@@ -23,9 +23,8 @@ namespace Tarrowby {
 
 using Norvex::Services;
 
-// The event's badge on the card before a level: shows how many wins the portal still needs, or that it is open.
-// Animates what has changed since the player's last look, and tells the event that he has seen it. The card may still
-// be hidden while the badge is set up.
+// Shows on the card before a level how many wins the portal still needs, or that it is open. Animates what is new to
+// the player, and tells the event that he has seen it. The card may still be hidden while the badge is set up.
 class SuperRainbowCakePreLevelBadge final : public Norvex::AbstractModelBindableObject<SuperRainbowCakeQuestModel> {
     using Self = SuperRainbowCakePreLevelBadge;
 

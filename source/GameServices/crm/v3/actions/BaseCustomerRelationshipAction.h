@@ -27,7 +27,7 @@ namespace gs::crm::v3::actions {
 
 class CustomerRelationshipActionsFactory;
 
-// What an action is made from: the client's services, the check that brought it, and its definition.
+// What an action is made from: the client's services, the trigger that it runs at, and its definition.
 struct CustomerRelationshipActionMeta {
     v3::AssetManager *assetManager = nullptr;
     system::SystemServices *system = nullptr;
@@ -49,8 +49,8 @@ struct CustomerRelationshipActionMeta {
 //     Initializing -> Ready -> Started -> Cancelled or Completed
 //                  -> NotValid or LoadError
 //
-// Setup leads to Ready, NotValid or LoadError. Complete first reports to the campaign service; then the state is
-// Completed, even if the report has failed. The manager keeps the action alive from its start to its end.
+// Complete first reports to the campaign service; then the state is Completed, even if the report has failed. The
+// manager keeps the action alive from its start to its end.
 class BaseCustomerRelationshipAction : public InternalCustomerRelationshipAction,
                                        public Target,
                                        public std::enable_shared_from_this<BaseCustomerRelationshipAction> {

@@ -4,10 +4,13 @@
 
 namespace gs::crm::v3::actions {
 
-// An action that opens a link. The buttons of its popup may ask for "link", which opens the URL, and for "close", which
-// cancels. The data has {"link": {"url": ..., "appScheme": ..., "deeplink": ...}}: the deep link is opened if an app
-// for the scheme is installed. URLs may have expressions in {{...}}, which can use the session data for the campaign
-// service, "actionId", "triggerId", "eventId" and "actionType".
+// Opens a link if a button of its popup asks for "link"; "close" cancels. The data:
+//
+//     {"link": {"url": ..., "appScheme": ..., "deeplink": ...}}
+//
+// If an app for the scheme is installed, the deep link is opened instead of the URL. Both may have expressions in
+// {{...}}, which can use "actionId", "triggerId", "eventId", "actionType" and the session data for the campaign
+// service.
 class BaseLinkAction : public BaseAction {
 public:
     static void Describe(TypeDescription<BaseLinkAction> type);

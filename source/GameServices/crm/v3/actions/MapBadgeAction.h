@@ -4,9 +4,8 @@
 
 namespace gs::crm::v3::actions {
 
-// A badge on the map. A tap on it starts another action, the "linkedAction" of its definition. From then on, the
-// badge's Show, Hide and Close act on the linked action, and the badge ends with it. The badge's owner disposes of it
-// when the map goes.
+// A badge on the map: a tap starts its linked action, such as a sale. Once that has started, Show, Hide and Close act
+// on it instead of the badge, and the badge ends with it. Dispose must be called when the map goes.
 class MapBadgeAction final : public BaseAction {
 public:
     enum class MapBadgeLifecycleState : int32_t { MapBadgeDisplay, LinkedActionDisplay };

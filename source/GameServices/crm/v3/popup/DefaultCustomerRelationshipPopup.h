@@ -10,8 +10,8 @@ class PopupLoader;
 // A popup as the campaign service describes it: see containers/PopupAsset.h.
 class DefaultCustomerRelationshipPopup final : public CustomerRelationshipPopup, public Target {
 public:
-    // The popup's scene objects are named after the id. Throws an APIError if the description supports neither
-    // orientation. The configuration is that of the campaigns.
+    // The popup's scene objects are named after the id. Throws an APIError if `data` supports neither orientation.
+    // `config` is the campaign manager's configuration.
     DefaultCustomerRelationshipPopup(const std::string &id, const Dictionary &data,
                                      std::shared_ptr<actions::DisplayableActionHelper> displayableActionHelper,
                                      const Dictionary &config);

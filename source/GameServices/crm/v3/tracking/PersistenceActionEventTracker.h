@@ -26,8 +26,8 @@ public:
     static constexpr int32_t DEFAULT_MAX_SIZE = 50;
     // In milliseconds.
     static constexpr int32_t TIMEOUT = 10000;
-    // The delay before a new report is sent, so that the action's gifts are saved first. Otherwise the service could
-    // count something as received that the player has lost.
+    // The milliseconds before a new report is sent, so that the action's gifts are saved first. Otherwise the service
+    // could count gifts as received that the player has lost.
     static constexpr int32_t SAVING_TIME = 100;
     static constexpr std::string_view START_EVENT = "start";
     static constexpr std::string_view COMPLETE_EVENT = "complete";

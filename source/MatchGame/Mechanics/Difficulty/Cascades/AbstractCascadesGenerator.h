@@ -9,7 +9,7 @@ namespace MatchGame {
 
 struct CascadesGeneratorSettingsBase : MechanicSettings {
     Ref<MatchShapesDefinition> matchShapes;
-    // Replaces the match shapes on some boards.
+    // Replaces matchShapes if the board's modifiers or the configuration ask for other shapes.
     Ref<ShapeSetSelector> shapeSetSelector;
     static void Describe(TypeDescription<CascadesGeneratorSettingsBase> type);
 };
@@ -35,10 +35,9 @@ struct CascadeHelp {
     int32_t inducedCascades = 0;
 };
 
-// Helps a player who is behind: some of the refill's blocks get colours with which they match by themselves. It must
-// come directly after the refill, and be among the mechanics for the start of the level. The derived classes differ in
-// how they tell that the player is behind. They don't check it if the server's difficulty or bought moves already
-// decide how much help there is.
+// Helps a player who is behind: gives some of the refill's blocks colours with which they match by themselves. Must
+// come directly after the refill, and also be among the mechanics for the start of the level. The derived classes
+// decide who is behind, unless the server's difficulty or bought moves already set the number of cascades.
 class AbstractCascadesGenerator : public MechanicOf<CascadesGeneratorSettingsBase, CascadeHelp>,
                                   public Mechanic::IBoosterObserver {
 public:

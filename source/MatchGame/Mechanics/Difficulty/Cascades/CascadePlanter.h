@@ -19,8 +19,8 @@ public:
     // Starts a pass over the newly spawned blocks that can match. Returns them in connected groups, in random order.
     std::span<Group> Begin(Simulator &simulator);
 
-    // Recolours blocks of the group to complete the best possible shape, and removes the shape's blocks from the group.
-    // Returns how many blocks changed their colour, never more than pieceLimit; nullopt when no shape is possible.
+    // Recolours up to pieceLimit blocks of the group to complete the best possible shape, and removes the shape's
+    // blocks from the group. Returns how many changed colour; nullopt if no shape is possible.
     std::optional<int32_t> Plant(Group &group, const MatchShapesDefinition &shapes, int32_t pieceLimit);
     // Prevents the member's match if that has at least minShapeSize blocks: recolours the member, so that it matches
     // nothing or only a less important shape, and removes it from the group. Returns whether it did.

@@ -15,9 +15,8 @@ struct CascadeInjection {
     int32_t remainingSpawnBlocks = 0;
 };
 
-// Activation points in the level's tuning tell when the cascades generator helps the player. Each also lists blocks,
-// which this injector then spawns next. After a level with such blocks, the injector is off for some levels. It belongs
-// among the board's spawn overrides. The generator must run before it in a turn, and be created before it.
+// After the cascades generator has acted, spawns the blocks that the level's tuning lists for this. Must be listed
+// twice: in the turn's mechanics, after the generator, and in those of the board's spawnOverrideMechanicDefinition.
 class AbstractCascadesBlockInjector : public MechanicOf<MechanicSettings, CascadeInjection> {
 public:
     void Initialize() override;

@@ -9,7 +9,7 @@ namespace MatchGame {
 
 namespace {
 
-// Stands in for an activation point when the server's difficulty or bought moves ask for cascades.
+// Used when the server's difficulty or bought moves set off cascades, instead of a configured activation point.
 const ActivationPoint demandedPoint{.numMoves = CascadesGenerator::DEFAULT_MOVES_REMAINING,
                                     .maxCascadingPieces = CascadesGenerator::DEFAULT_MAX_CASCADING_PIECES};
 
@@ -151,8 +151,8 @@ bool CascadesGenerator::Plant(CascadePlanter::Group &group, ActivationPointApply
     return true;
 }
 
-// Keeps the group's blocks from matching, one after another. Stops when enough matches were prevented, or when the next
-// activation point is one that plants matches.
+// Recolours blocks of the group that would match, one after another, until enough matches were prevented. Returns
+// whether it prevented any.
 bool CascadesGenerator::Spoil(CascadePlanter::Group &group) {
     bool didChange = false;
     for (size_t member = group.size(); member-- > 0;) {

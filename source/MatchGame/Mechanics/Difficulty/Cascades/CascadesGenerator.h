@@ -5,9 +5,8 @@
 
 namespace MatchGame {
 
-// Plants cascades for the player. Each activation point does so once in a level, when the moves and goals that are left
-// have passed its thresholds. With a negative maxCascadingPieces, a point instead spoils matches of at least that many
-// pieces.
+// Gives the player cascades when the thresholds of an ActivationPoint are met, once in a level for each point. If its
+// maxCascadingPieces is negative, such as -4, the point instead prevents matches of 4 or more pieces.
 class CascadesGenerator final : public AbstractCascadesGenerator, public Mechanic::ITuningEnabledObserver {
 public:
     struct Settings : CascadesGeneratorSettingsBase {
@@ -58,7 +57,7 @@ private:
     void StartMove();
     void EvaluateActivationPoints();
     void Activate(const ActivationPoint &point, int32_t cascades);
-    // Returns the first point that still has cascades to go; null for none.
+    // Returns the first point whose cascadesRemaining is above 0; null if there is none.
     ActivationPointApplyData *Pending();
     // Plant makes blocks of the group match, Spoil keeps them from matching. Both return false if that is no longer
     // possible in the group.

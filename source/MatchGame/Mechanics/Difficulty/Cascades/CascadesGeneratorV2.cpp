@@ -67,8 +67,8 @@ void CascadesGeneratorV2::EvaluateActivationCurve(int32_t movesPct, int32_t goal
     ActivationCurveOutput &output = curve.activationCurveOutput;
     output = {.interpolatedGoalPct = -1};
     const std::span<const Point> points = Points();
-    // The points go from the highest movesPct to the lowest. Below the last one, the index is -1: the last section goes
-    // on, but not with limitCascades.
+    // Finds the point of the curve that the player reaches next as his moves run out. After the last point, the index
+    // is -1, and the curve goes on in a straight line unless limitCascades is set.
     const auto reached = std::ranges::find_if(points, [&](const Point &point) { return point.movesPct <= movesPct; });
     const auto index = static_cast<int32_t>(reached != points.end() ? reached - points.begin() : -1);
     if (points.size() < 2 || index == 0 || (curve.tuningData->limitCascades && curve.lastCascadedCurve >= index))

@@ -5,8 +5,8 @@
 
 namespace MatchGame {
 
-// Plants cascades if more of the goals is left than a curve allows for the moves that are left. The nearest point of
-// the curve says how many. Where this generator works, CascadesGenerator is off.
+// Plants cascades for a player who is behind. A curve says how much of the goals may be left at each stage of the
+// level, and how many cascades to plant. Where this generator is enabled, CascadesGenerator is off.
 class CascadesGeneratorV2 final : public AbstractCascadesGenerator {
 public:
     static constexpr std::string_view NAME = "CascadesGeneratorV2";
@@ -48,8 +48,8 @@ private:
         ActivationCurveOutput activationCurveOutput;
         // Still to be planted. Cascades that don't fit into a move carry over.
         int32_t cascadesRemaining = 0;
-        // The section of the curve by which cascades were last planted, as the index of the point at its end. -1 if
-        // there was none, or if the moves had passed the last point.
+        // The section of the curve that last asked for cascades, as the index of its end point. -1 if there is none, or
+        // if it was past the last point.
         int32_t lastCascadedCurve = -1;
     };
 

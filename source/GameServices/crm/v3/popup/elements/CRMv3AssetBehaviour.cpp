@@ -17,7 +17,7 @@ void CRMv3VideoBehaviour::Init(containers::PopupVideo &newAsset, RawImage &conta
     UpdateOptions();
 }
 
-// Plays the video again, as its player has stopped if the element was hidden.
+// Plays the video again, since it stops whenever the element is hidden.
 void CRMv3VideoBehaviour::OnEnabled() {
     UpdateOptions();
     if (HasPlayer())

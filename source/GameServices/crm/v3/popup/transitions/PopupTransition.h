@@ -15,9 +15,8 @@ public:
     static void Describe(TypeDescription<PopupTransition> type);
 
     void Init(const containers::PopupAnimation &introAnimation, const containers::PopupAnimation &outroAnimation);
-    // Calls the callback at the end of the movement, or at once if nothing moves or nobody could see it. In the intro,
-    // a mistake in the settings throws an error. In the outro it only skips the animation, as the popup must still
-    // close.
+    // Calls the callback when the movement ends, or at once if there is none to see. A mistake in the settings throws
+    // an error in the intro, but only skips the outro, as the popup must still close.
     void Animate(bool intro, Action animFinished);
 
 protected:
