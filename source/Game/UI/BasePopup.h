@@ -35,7 +35,7 @@ protected:
     virtual void DispatchAndroidBackButtonEvent();
 
     // Swallows touches for the `delay` of the popup's PopupRaycaster. For a popup that shows something new while it is
-    // open, so that a touch meant for the former hits no button.
+    // open: a touch that was meant for what was there before hits no button.
     void TakeTouchesAfterDelay() const;
 
 private:
