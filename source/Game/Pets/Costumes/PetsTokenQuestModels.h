@@ -11,8 +11,9 @@ struct RewardGrantedEvent;
 namespace Tarrowby {
 
 // The quest for one kind of the pets' tokens. Whenever enough are gathered, it grants a reward and starts again. The
-// tokens of past rewards are counted under a name such as "CommonV2_Rewarded", so that the quest's expression can
-// subtract them.
+// tokens of past rewards are counted under "CommonV2_Rewarded", "RareV2_Rewarded" or "EpicV2_Rewarded", so that the
+// quest's expression can subtract them. All three stand here since the check of the content takes its names from the
+// code.
 class PetsTokenSubQuestModel : public BlockCollectionSubQuestModel, public virtual IPetsTokenSubQuestModel {
 public:
     // Once a reward has been granted, this is the progress towards the next one, not a full bar.
