@@ -29,6 +29,10 @@ public:
         opensAt = std::numeric_limits<float>::infinity();
     }
     void RestartDelay() { opensAt = FrameTime::UnscaledSinceStart() + delay; }
+    void TakeTouches() {
+        EndFirstMoment();
+        opensAt = 0;
+    }
 
     static void Describe(TypeDescription<PopupRaycaster> type) {
         type.Base<ShieldedRaycaster>().Fields<&PopupRaycaster::delay>();
@@ -135,7 +139,7 @@ void GamePopup::OnAndroidBackButton() {
         return;
     // A new popup ignores taps for a moment. That must end now, since the back key taps the popup's close button.
     if (const auto raycaster = GetComponent<PopupRaycaster>())
-        raycaster->EndFirstMoment();
+        raycaster->TakeTouches();
     // Taps the popup's cross, if there is one, since a cross may do more than close.
     if (const std::vector<CloseCross *> crosses = GetComponentsInChildren<CloseCross>(); !crosses.empty())
         return void(CloseCross::TapFreeOne(crosses));
