@@ -59,9 +59,9 @@ void LineMatch::OnDrag(const DualVector3Int &drag) {
         return;
     }
     if (!IsOnLine(step.vector0)) {
-        // If the finger has left the line, it may go on at a cell beside the line's last one.
+        // If the finger has left the line, it may go on at a new cell beside the line's last one.
         const Vector3Int last = match.cells.back(), way = step.vector1 - last;
-        if (std::abs(way.x) > 1 || std::abs(way.y) > 1)
+        if (IsOnLine(step.vector1) || std::abs(way.x) > 1 || std::abs(way.y) > 1)
             return;
         step.vector0 = last;
     }

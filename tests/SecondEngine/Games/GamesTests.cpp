@@ -122,6 +122,7 @@ TEST_F(BoardTest, ALineIsDrawnThroughOneColour) {
     EXPECT_EQ(drag({{a, b}, {b, c}}), 3u);
     EXPECT_EQ(drag({{a, b}, {b, c}, {c, b}}), 2u) << "a step back";
     EXPECT_EQ(drag({{a, b}, {green, c}}), 3u) << "the finger was quick";
+    EXPECT_EQ(drag({{a, b}, {green, a}}), 2u) << "the finger left the line and came back to it";
     EXPECT_EQ(drag({{a, green}}), 0u);
     EXPECT_EQ(drag({{a, b}}), 2u);
 }
