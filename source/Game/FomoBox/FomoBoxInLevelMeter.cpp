@@ -8,6 +8,7 @@
 #include "Game/UI/Guides/FtueBuilder.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "Game/UI/Tooltips/GenericTooltip.h"
+#include "MatchGame/Presentation/Input/InputController.h"
 
 #include "Engine/Services/BlockadeService.h"
 #include "Engine/Services/BusHandlers.h"
@@ -234,10 +235,13 @@ void FomoBoxInLevelMeter::UnHideTimerManager() const {
 
 // --- The explanation ---
 
+// False also while a booster or a pet waits for its target: the tap that ends the explanation would choose one.
 static bool IsBoardFree() {
     const ServiceRef<IGameController> game;
     const ServiceRef<Norvex::ITutorialManager> tutorials;
-    return game && game->IsInState(GameControllerState::PLAY_GAME_STATE) &&
+    const ServiceRef<MatchGame::IInputControllerService> input;
+    return game && game->IsInState(GameControllerState::PLAY_GAME_STATE) && input &&
+           input->InputController().InputState() == MatchGame::InputState::SWAP &&
            !game->StateAnimator().GetBool(GameControllerState::PAUSED) && !Services::Popup()->Showing() &&
            !(tutorials && tutorials->IsRunning()) &&
            !Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::BannerInput));
