@@ -2,6 +2,7 @@
 
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/GameControllerEvents.h"
+#include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "MatchGame/Presentation/BoardController.h"
@@ -234,9 +235,11 @@ void SwapBlockController::OnDetected(const DualVector2 &cells) {
 
 void SwapBlockController::OnTapDetected(const DualVector2 &cells, int32_t count) {
     const bool breaksBlock = std::exchange(isTapBlock, false);
-    if (count == 2)
+    // A tap that ends the guide to the boxes is not meant for the piece below.
+    const bool endsGuide = Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::BannerInput));
+    if (count == 2 && !endsGuide)
         return OnDetected(cells);
-    const bool isTap = count == 1 && IsReady("OnTapDetected");
+    const bool isTap = count == 1 && !endsGuide && IsReady("OnTapDetected");
     if (isTap && !breaksBlock)
         return SelectTile(cells.vector0);
     // Deselects the marked piece, so that the next tap isn't taken for a swap with it.
