@@ -16,6 +16,7 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
+#include "Hostside/Canvas/EventSystem.h"
 
 namespace Tarrowby {
 
@@ -233,13 +234,19 @@ void SwapBlockController::OnDetected(const DualVector2 &cells) {
         DoResolve(cells);
 }
 
+// A tap on a banner sends it away, and one anywhere ends the guide to the boxes: neither is meant for the piece below.
+static bool IsTapOnBanner() {
+    const EventSystem *fingers = EventSystem::Current();
+    return Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::BannerInput)) && fingers &&
+           fingers->IsPointerOverObject();
+}
+
 void SwapBlockController::OnTapDetected(const DualVector2 &cells, int32_t count) {
     const bool breaksBlock = std::exchange(isTapBlock, false);
-    // A tap that ends the guide to the boxes is not meant for the piece below.
-    const bool endsGuide = Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::BannerInput));
-    if (count == 2 && !endsGuide)
+    const bool isOnBanner = IsTapOnBanner();
+    if (count == 2 && !isOnBanner)
         return OnDetected(cells);
-    const bool isTap = count == 1 && !endsGuide && IsReady("OnTapDetected");
+    const bool isTap = count == 1 && !isOnBanner && IsReady("OnTapDetected");
     if (isTap && !breaksBlock)
         return SelectTile(cells.vector0);
     // Deselects the marked piece, so that the next tap isn't taken for a swap with it.
