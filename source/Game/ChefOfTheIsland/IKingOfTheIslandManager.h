@@ -15,8 +15,8 @@ struct IslandScore {
 // The same service as IChefOfTheIslandManager, for the screens that show the players.
 class IKingOfTheIslandManager : public IChefOfTheIslandManager {
 public:
-    // The ranking of the game's own bakers, the friends and the player, the best first. Empty for the first islands,
-    // which have no ranking.
+    // The best of the game's own bakers, the friends and the player, by score. The player is always among them, if need
+    // be as the last. Empty for the first islands, which have no ranking.
     virtual std::vector<IslandScore> GetTopPlayersOfTheIsland(int32_t episode) const = 0;
     // The best player of the island. If it has no ranking, the first of the game's own bakers.
     virtual IslandScore GetKingOfTheIsland(int32_t episode) const = 0;

@@ -124,6 +124,7 @@ TEST_F(FriendScoresTest, TheWinThatPassesAFriendOrTakesTheIslandIsToldOnce) {
     };
     EXPECT_THAT(manager.GetKingOfTheIsland(3), testing::FieldsAre(Friends().Friends().at("1001"), 900));
     EXPECT_EQ(manager.GetKingOfTheIsland(1).score, 800);
+    EXPECT_EQ(manager.GetTopPlayersOfTheIsland(3).back().user.get(), manager.LocalPlayer()) << "He sees his own score";
 
     EXPECT_EQ(win(3, 9000), std::pair(false, false));
     EXPECT_EQ(win(16, 500), std::pair(false, false));

@@ -71,7 +71,12 @@ std::vector<IslandScore> KingOfTheIslandManager::GetTopPlayersOfTheIsland(int32_
         ranking.push_back({ServiceRef<IGameFriends>()->Friends().at(id), total});
     ranking.push_back({localPlayer, OwnTotalOfIsland(episode)});
     std::ranges::stable_sort(ranking, std::greater(), &IslandScore::score);
-    ranking.resize(std::min<size_t>(ranking.size(), std::max(maxKingsToTrack, 0)));
+    const size_t places = std::min<size_t>(ranking.size(), std::max(maxKingsToTrack, 0));
+    // Gives the last place to the player if he isn't among the best, so that he always sees his own score.
+    const auto own = std::ranges::find(ranking, localPlayer, &IslandScore::user);
+    if (places > 1 && size_t(own - ranking.begin()) >= places)
+        ranking[places - 1] = *own;
+    ranking.resize(places);
     return ranking;
 }
 
