@@ -1,5 +1,7 @@
+#include "Game/Configuration/Constants/TimeboxNames.h"
 #include "Game/EventKit/EventValidators.h"
 #include "Game/LiveEvents/HappyHour/HappyHourPopup.h"
+#include "Game/Rewards/UnseenRewards.h"
 
 #include "Engine/LiveEvents/TimeboxModelManager.h"
 
@@ -8,6 +10,11 @@ namespace Tarrowby {
 // True if the happy hour runs and the player hasn't been told yet.
 RULE_VALIDATOR(HappyHourBeginsValidator, ValidatedEventRule, Norvex::AbstractTimeboxModel &model) {
     return model.IsActiveWithTimeLeft() && !model.State()->Data().Has(HappyHourPopup::SEEN);
+}
+
+// False while the reward that has begun the happy hour still waits for its popup.
+RULE_VALIDATOR(HappyHourRewardShownValidator, EventModelRule) {
+    return UnseenRewards::SecretAmount(TimeboxEventType::HAPPY_HOUR) == 0;
 }
 
 }
