@@ -13,7 +13,7 @@ RULE_VALIDATOR(HappyHourBeginsValidator, ValidatedEventRule, Norvex::AbstractTim
 }
 
 // False while the reward that has begun the happy hour still waits for its popup.
-RULE_VALIDATOR(HappyHourRewardShownValidator, EventModelRule) {
+RULE_VALIDATOR(HappyHourRewardShownValidator, EventModelRule, Norvex::AbstractTimeboxModel &) {
     return UnseenRewards::SecretAmount(TimeboxEventType::HAPPY_HOUR) == 0;
 }
 
