@@ -1,7 +1,6 @@
 #include "Game/UnlimitedBoosters/UnlimitedBoostersButton.h"
 
 #include "Game/Configuration/SmallFeatureConfig.h"
-#include "Game/Events/PrizeEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Rewards/UnseenRewards.h"
 #include "Game/UnlimitedBoosters/UnlimitedBoostersPopup.h"
@@ -68,18 +67,16 @@ void UnlimitedBoostersButton::OnCreated() {
     events.AddEventHandler<TimeboxEventStartedEvent>(this, &UnlimitedBoostersButton::OnTimeAdded);
     events.AddEventHandler<TimeboxEventUpdatedEvent>(this, &UnlimitedBoostersButton::OnTimeAdded);
     events.AddEventHandler<TimeboxEventFinishedEvent>(this, &UnlimitedBoostersButton::UpdateBadge);
-    events.AddEventHandler<PlayerRests>(this, &UnlimitedBoostersButton::UpdateBadge);
     Deactivate();
 }
 
 void UnlimitedBoostersButton::Bind() {
-    isBound = true;
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &UnlimitedBoostersButton::UpdateBadge));
     UpdateBadge();
 }
 
 void UnlimitedBoostersButton::Unbind() {
-    isBound = false;
-    FollowSeconds(false);
+    ServiceRef<SecondTicker>()->Follow(Delegate(this, &UnlimitedBoostersButton::UpdateBadge), false);
 }
 
 void UnlimitedBoostersButton::Activate() {
@@ -104,20 +101,11 @@ void UnlimitedBoostersButton::OnTimeAdded() {
 void UnlimitedBoostersButton::UpdateBadge() {
     const std::vector<int64_t> ends = EndsOfRunning();
     const bool isAny = !ends.empty();
-    firstEnd = isAny ? std::ranges::min(ends) : 0;
     countText->SetText(std::to_string(ends.size()));
-    ShowTimeLeft();
-    FollowSeconds(isBound && isAny);
+    if (isAny)
+        timerText->SetText(TimeFormat::SecondsToHumanReadable(std::ranges::min(ends) - DateTimeUtil::GetUnixTime()));
     if (std::exchange(hasActiveBoosters, isAny) != isAny)
         RaiseHasActiveBoostersChanged(isAny);
-}
-
-void UnlimitedBoostersButton::FollowSeconds(bool follows) {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &UnlimitedBoostersButton::ShowTimeLeft), follows);
-}
-
-void UnlimitedBoostersButton::ShowTimeLeft() {
-    timerText->SetText(TimeFormat::SecondsToHumanReadable(firstEnd - DateTimeUtil::GetUnixTime()));
 }
 
 void UnlimitedBoostersButton::OnPointerDown(PointerEvent &) {

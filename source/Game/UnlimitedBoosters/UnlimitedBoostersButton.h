@@ -39,8 +39,6 @@ protected:
 private:
     void OnTimeAdded();
     void UpdateBadge();
-    void FollowSeconds(bool follows);
-    void ShowTimeLeft();
     void OnPopupGone();
 
     Ref<Label> timerText;
@@ -49,9 +47,6 @@ private:
     Vector3 defaultScale;
     // Whether there were active boosters when the badges' manager was last told.
     bool hasActiveBoosters = false;
-    bool isBound = false;
-    // When the first reward ends, in Unix time.
-    int64_t firstEnd = 0;
     Norvex::PopupWatch popup;
 };
 
