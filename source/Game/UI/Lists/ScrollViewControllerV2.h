@@ -27,7 +27,7 @@ public:
     float GetTargetScrollContentPositionForIndex(const PooledSingleAxisLayoutContainerV2 &container, int index,
                                                  bool useCenterOfItemAtIndexForPosition, bool centerItemAtIndex,
                                                  float &contentMaxVal) const;
-    // Jumps to an item. The lists update their views when the scroll view reports the new position.
+    // Jumps to an item.
     void SnapToIndex(const PooledSingleAxisLayoutContainerV2 &container, int index,
                      bool useCenterOfItemAtIndexForTargetPosition, bool centerItemAtIndex);
     Routine ScrollToIndex(Ref<PooledSingleAxisLayoutContainerV2> container, int index,
