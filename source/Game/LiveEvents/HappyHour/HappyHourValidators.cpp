@@ -12,9 +12,10 @@ RULE_VALIDATOR(HappyHourBeginsValidator, ValidatedEventRule, Norvex::AbstractTim
     return model.IsActiveWithTimeLeft() && !model.State()->Data().Has(HappyHourPopup::SEEN);
 }
 
-// False while the reward that has begun the happy hour still waits for its popup.
-RULE_VALIDATOR(HappyHourRewardShownValidator, EventModelRule, Norvex::AbstractTimeboxModel &) {
-    return UnseenRewards::SecretAmount(TimeboxEventType::HAPPY_HOUR) == 0;
+// False while the reward that has begun the happy hour still waits for its popup. One that only makes a running happy
+// hour longer doesn't matter.
+RULE_VALIDATOR(HappyHourRewardShownValidator, EventModelRule, Norvex::AbstractTimeboxModel &model) {
+    return model.TimeLeft() > 60'000 * int64_t(UnseenRewards::SecretAmount(TimeboxEventType::HAPPY_HOUR));
 }
 
 }
