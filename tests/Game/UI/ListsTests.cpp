@@ -119,11 +119,6 @@ TEST_F(ListsTest, WrapsItemsIntoRowsAndKeepsViewsForThoseInSight) {
     Step(2);
     EXPECT_NEAR(content->AnchoredPosition().y, 7170 - 800, 0.01);
     EXPECT_TRUE(seesLast);
-    controller.ResetScrollPos();
-    EXPECT_FALSE(seesLast);
-    controller.SnapToIndex(*list, 99, true, true);
-    Step(2);
-    EXPECT_TRUE(seesLast) << "A list that is shown again jumps to the same item";
     bool hasArrived = false;
     controller.StartRoutine(controller.ScrollToIndex(list, 30, true, true, 0.2f, [&] { hasArrived = true; }));
     Step(20);

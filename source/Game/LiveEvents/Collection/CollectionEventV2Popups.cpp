@@ -14,6 +14,7 @@
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/Layout.h"
 
 namespace Tarrowby {
 
@@ -85,9 +86,13 @@ void CollectionEventV2PopupViewController::RefreshRewardPanel() {
             state, isLast, Delegate(this, &CollectionEventV2PopupViewController::ShowToolTip),
             collection.TryGetTierChestOrdinal(index).value_or(0)));
     }
+    // When the popup opens for the first time, the list has no size yet.
+    Layout::RebuildImmediately(GetComponent<RectTransform>());
     track->Show(std::move(rows));
-    if (current >= 0)
-        track->Controller().SnapToIndex(track->Container(), current, false, false);
+    if (current < 0)
+        return;
+    track->Controller().SnapToIndex(track->Container(), current, false, false);
+    track->Controller().RefreshItemContainers(true);
 }
 
 void CollectionEventV2PopupViewController::ShowToolTip(const RewardModels &rewards, RectTransform *target) {

@@ -88,7 +88,6 @@ void ScrollViewControllerV2::SnapToIndex(const PooledSingleAxisLayoutContainerV2
         view.SetNormalizedPosition(RectTransform::Axis::Horizontal, target / furthest);
     else if (view.ScrollsVertically())
         view.SetNormalizedPosition(RectTransform::Axis::Vertical, 1 - target / furthest);
-    RefreshItemContainers(false);
 }
 
 Routine ScrollViewControllerV2::ScrollToIndex(Ref<PooledSingleAxisLayoutContainerV2> container, int index,

@@ -27,7 +27,8 @@ public:
     float GetTargetScrollContentPositionForIndex(const PooledSingleAxisLayoutContainerV2 &container, int index,
                                                  bool useCenterOfItemAtIndexForPosition, bool centerItemAtIndex,
                                                  float &contentMaxVal) const;
-    // Jumps to an item.
+    // Jumps to an item. The lists update their views when the scroll view reports the new position. It reports nothing
+    // if the list was there in the last frame: after ListView::Show, also call RefreshItemContainers.
     void SnapToIndex(const PooledSingleAxisLayoutContainerV2 &container, int index,
                      bool useCenterOfItemAtIndexForTargetPosition, bool centerItemAtIndex);
     Routine ScrollToIndex(Ref<PooledSingleAxisLayoutContainerV2> container, int index,
