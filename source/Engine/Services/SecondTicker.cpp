@@ -10,9 +10,13 @@ namespace Norvex {
 SecondTicker::SecondTicker() { Services::Async()->StartRoutine(Run()); }
 
 void SecondTicker::Follow(const Action &tick, bool follows) {
-    OnSecond.Remove(tick);
-    if (follows)
-        OnSecond.Add(tick);
+    const ServiceRef<SecondTicker> ticker;
+    if (!ticker)
+        return;
+    if (!follows)
+        ticker->OnSecond.Remove(tick);
+    else if (!ticker->OnSecond.Has(tick))
+        ticker->OnSecond.Add(tick);
 }
 
 Routine SecondTicker::Run() {

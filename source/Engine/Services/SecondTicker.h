@@ -12,9 +12,11 @@ public:
     SecondTicker();
 
     Signal<SecondTicker> OnSecond;
-    // Adds the callback, which is called once a second, even if it was added several times. With `follows` false,
-    // removes it.
-    void Follow(const Action &tick, bool follows = true);
+    // Calls the callback about once a second, until it is passed to Leave or its object is destroyed. If another
+    // callback passes it to Leave, it may still be called in that second. Calling Follow again makes no difference.
+    // With `follows` false, does the same as Leave. Both are safe when the app ends.
+    static void Follow(const Action &tick, bool follows = true);
+    static void Leave(const Action &tick) { Follow(tick, false); }
 
     static void Describe(TypeDescription<SecondTicker> type);
 

@@ -19,11 +19,11 @@ public:
         TBase::UnbindComponents();
     }
     void OnShowComplete() override {
-        FollowSeconds(true);
+        Norvex::SecondTicker::Follow({this, &AirshipPopup::UpdateQuestTimer});
         TBase::OnShowComplete();
     }
     void OnHideComplete() override {
-        FollowSeconds(false);
+        Norvex::SecondTicker::Leave({this, &AirshipPopup::UpdateQuestTimer});
         TBase::OnHideComplete();
     }
 
@@ -42,9 +42,6 @@ protected:
     Ref<Label> timerText;
 
 private:
-    void FollowSeconds(bool follows) {
-        Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &AirshipPopup::UpdateQuestTimer), follows);
-    }
     void ClearAirship() const {
         if (airshipAttachmentPoint->ChildCount() > 0)
             Destroy(airshipAttachmentPoint->Child(0)->Host());

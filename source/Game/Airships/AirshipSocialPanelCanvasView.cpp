@@ -105,7 +105,7 @@ void AirshipSocialPanelCanvasView::AddMissingAirships() {
     }
     if (!vaultKey.empty()) {
         m_BuyButtonText->SetText(ShownAirships::PriceInVault());
-        FollowSeconds(true);
+        Norvex::SecondTicker::Follow({this, &AirshipSocialPanelCanvasView::UpdateTimer});
         // Listens for the end of the vault's sale. Needed for each sale, since its end removes the listener.
         FollowVault(true);
     }
@@ -194,7 +194,7 @@ void AirshipSocialPanelCanvasView::OnAirshipVaultEnded() {
         if (notificationObject)
             notificationObject->SetActive(false);
         FollowVault(false);
-        FollowSeconds(false);
+        Norvex::SecondTicker::Leave({this, &AirshipSocialPanelCanvasView::UpdateTimer});
         m_Timer->SetActive(false);
         m_BuyButton->SetActive(false);
         AddMissingAirships();
@@ -212,10 +212,6 @@ void AirshipSocialPanelCanvasView::FollowVault(bool follows) {
     vault->AirshipVaultEnded.Remove(ended);
     if (follows)
         vault->AirshipVaultEnded.Add(ended);
-}
-
-void AirshipSocialPanelCanvasView::FollowSeconds(bool follows) {
-    ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &AirshipSocialPanelCanvasView::UpdateTimer), follows);
 }
 
 void AirshipSocialPanelCanvasView::UpdateTimer() {

@@ -44,7 +44,6 @@ private:
     const DataModel *ModelAt(int index) const;
     void HandleCarouselItemFocused(int index, SceneObject *item);
     void UpdateTimer();
-    void FollowSeconds(bool follows);
     void FollowVault(bool follows);
     void OnInsufficientFunds();
     void OnAirshipVaultEnded();

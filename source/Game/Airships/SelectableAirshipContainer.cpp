@@ -142,11 +142,10 @@ void SelectableAirshipContainer::AirshipVaultEnded() {
 }
 
 void SelectableAirshipContainer::OnEnabled() {
-    ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &SelectableAirshipContainer::OnSecond));
+    Norvex::SecondTicker::Follow({this, &SelectableAirshipContainer::OnSecond});
 }
 void SelectableAirshipContainer::OnDisabled() {
-    if (const ServiceRef<Norvex::SecondTicker> seconds; seconds)
-        seconds->OnSecond.Remove(Delegate(this, &SelectableAirshipContainer::OnSecond));
+    Norvex::SecondTicker::Leave({this, &SelectableAirshipContainer::OnSecond});
 }
 
 void SelectableAirshipContainer::OnSecond() {

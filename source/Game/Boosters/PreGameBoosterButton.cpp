@@ -124,14 +124,10 @@ SceneObject &PreGameBoosterButton::UnlimitedBoosterTimerBanner() const {
 }
 
 void PreGameBoosterButton::RunTimer(bool runs) {
-    const ServiceRef<Norvex::SecondTicker> ticker;
-    const auto tick = Delegate(this, &PreGameBoosterButton::HandleOnSecond);
-    if (std::exchange(seenUnlimited, runs))
-        ticker->OnSecond.Remove(tick);
-    if (!runs)
-        return;
-    ticker->OnSecond.Add(tick);
-    HandleOnSecond();
+    seenUnlimited = runs;
+    Norvex::SecondTicker::Follow({this, &PreGameBoosterButton::HandleOnSecond}, runs);
+    if (runs)
+        HandleOnSecond();
 }
 
 void PreGameBoosterButton::HandleOnSecond() {

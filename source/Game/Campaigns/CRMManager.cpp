@@ -116,7 +116,7 @@ void CRMManager::ShowNext(CampaignPtr campaign) {
         campaign->failures = next->PopupLoadFailed.Add(
             {this, [this, &failed = *campaign](const auto &) { End(&failed == badge.get() ? badge : popup, false); }});
         place = std::move(campaign);
-        ServiceRef<SecondTicker>()->Follow(Delegate(this, &CRMManager::OnSecond));
+        SecondTicker::Follow({this, &CRMManager::OnSecond});
         if (!place->IsBadge()) {
             Services::Event()->Dispatch<CRMPopUpOpenedEvent>();
             return Show(*place);

@@ -66,7 +66,7 @@ void CRMMapBadgeContainer::OnCreated() {
     Services::Event()->OnNextDispatch<WaitForInput>(this, &CRMMapBadgeContainer::OnMapAtRest);
     Services::Event()->AddEventHandler<PlayerIdChanged>(this, &CRMMapBadgeContainer::OnPlayerIdChanged);
     Services::Event()->AddEventHandler<Norvex::CampaignPurchaseCompletedEvent>(this, &CRMMapBadgeContainer::OnSold);
-    Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &CRMMapBadgeContainer::OnSecond));
+    Norvex::SecondTicker::Follow({this, &CRMMapBadgeContainer::OnSecond});
 }
 
 void CRMMapBadgeContainer::OnDestroyed() {

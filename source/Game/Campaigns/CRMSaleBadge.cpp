@@ -8,7 +8,6 @@
 #include "Game/Flow/Greeting.h"
 
 #include "Engine/Services/EventService.h"
-#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Store/CampaignPurchaseEvents.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -41,7 +40,7 @@ void CRMSaleBadge::OnCreated() {
 
 void CRMSaleBadge::OnEnabled() {
     if (crmSaleAction)
-        FollowSeconds(true);
+        SecondTicker::Follow({this, &CRMSaleBadge::UpdateBadgeTimer});
 }
 
 // --- Looking for a sale ---
@@ -96,14 +95,10 @@ void CRMSaleBadge::Initialize() {
     UpdateBadgeTimer();
     Services::Event()->Dispatch<CRMTimeSaleBadgeActivated>();
     Host()->SetActive(true);
-    FollowSeconds(true);
+    SecondTicker::Follow({this, &CRMSaleBadge::UpdateBadgeTimer});
 }
 
 // --- The time left ---
-
-void CRMSaleBadge::FollowSeconds(bool follows) {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &CRMSaleBadge::UpdateBadgeTimer), follows);
-}
 
 int64_t CRMSaleBadge::TimeLeft() const {
     const std::optional<int64_t> end = crmSaleAction ? crmSaleAction->EndTs() : std::nullopt;
@@ -129,7 +124,7 @@ void CRMSaleBadge::Shine(int64_t secondsLeft) const {
 
 void CRMSaleBadge::OnCRMEndTimeSale() {
     crmSaleAction = nullptr;
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &CRMSaleBadge::UpdateBadgeTimer});
     Host()->SetActive(false);
 }
 

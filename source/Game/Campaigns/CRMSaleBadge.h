@@ -2,6 +2,7 @@
 
 #include "Game/Map/Badges/AbstractBadge.h"
 
+#include "Engine/Services/SecondTicker.h"
 #include "GameServices/crm/v3/actions/BundleActions.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/Image.h"
@@ -33,7 +34,7 @@ public:
 protected:
     void OnCreated() override;
     void OnEnabled() override;
-    void OnDisabled() override { FollowSeconds(false); }
+    void OnDisabled() override { Norvex::SecondTicker::Leave({this, &CRMSaleBadge::UpdateBadgeTimer}); }
 
 private:
     using Actions = gs::crm::v3::actions::CustomerRelationshipActions;
@@ -46,7 +47,6 @@ private:
     void Initialize();
     void UpdateBadgeTimer();
     void Shine(int64_t secondsLeft) const;
-    void FollowSeconds(bool follows);
     int64_t TimeLeft() const;
     void OnCRMEndTimeSale();
     void OnSold(Norvex::CampaignPurchaseCompletedEvent &event);

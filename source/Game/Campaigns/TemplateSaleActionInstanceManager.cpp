@@ -75,8 +75,7 @@ void TemplateSaleActionInstanceManager::SetCurrent(std::shared_ptr<TemplateSaleA
     currentAction = std::move(action);
     if (std::shared_ptr<HardStoreItem> item; currentAction && currentAction->TryGetTemplateSaleHardStoreItem(item))
         Services::Config()->Get<StoreConfig>()->AddNewHardStoreItems({*item});
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSaleActionInstanceManager::OnSecond),
-                                       currentAction != nullptr);
+    SecondTicker::Follow({this, &TemplateSaleActionInstanceManager::OnSecond}, currentAction != nullptr);
     TemplateSaleActionRefreshedEvent event;
     event.TemplateSaleAction = currentAction;
     Services::Event()->Dispatch(event);

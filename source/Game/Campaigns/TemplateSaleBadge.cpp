@@ -30,7 +30,6 @@ public:
 private:
     void SetupPictures();
     void UpdateBadgeTimer();
-    void FollowSeconds(bool follows);
     void Cleanup();
 
     Ref<StandardBadgeView> view;
@@ -61,7 +60,7 @@ void TemplateSaleBadge::Activate() {
     const bool ends = sale->GetTimeRemaining() > 0;
     bottomContainerObj->Host()->SetActive(ends);
     // Runs the countdown only if this sale has an end. The countdown of an earlier sale is stopped.
-    FollowSeconds(ends);
+    SecondTicker::Follow({this, &TemplateSaleBadge::UpdateBadgeTimer}, ends);
     if (!ends)
         return;
     Services::Event()->Dispatch<CRMTimeSaleBadgeActivated>();
@@ -81,10 +80,6 @@ void TemplateSaleBadge::SetupPictures() {
             Color::TryParse(activatedTemplateSaleAction->MapBadgeBackgroundColor()).value_or(Color::Black));
 }
 
-void TemplateSaleBadge::FollowSeconds(bool follows) {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSaleBadge::UpdateBadgeTimer), follows);
-}
-
 void TemplateSaleBadge::UpdateBadgeTimer() {
     const int64_t left = activatedTemplateSaleAction ? activatedTemplateSaleAction->GetTimeRemaining() : 0;
     if (left < 1)
@@ -94,7 +89,7 @@ void TemplateSaleBadge::UpdateBadgeTimer() {
 
 void TemplateSaleBadge::Cleanup() {
     activatedTemplateSaleAction = nullptr;
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &TemplateSaleBadge::UpdateBadgeTimer});
 }
 
 void TemplateSaleBadge::Deactivate() {

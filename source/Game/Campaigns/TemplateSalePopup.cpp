@@ -119,7 +119,7 @@ void TemplateSalePopup::SetupPictures() {
 void TemplateSalePopup::SetupTimer() {
     if (timerParentObj)
         timerParentObj->SetActive(templateSaleAction->GetTimeRemaining() > 0);
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer));
+    SecondTicker::Follow({this, &TemplateSalePopup::UpdateBadgeTimer});
     UpdateBadgeTimer();
 }
 
@@ -127,7 +127,7 @@ void TemplateSalePopup::UpdateBadgeTimer() {
     Write(timer, TimeFormat::MillisecondsToStdHumanReadableWithEnded(templateSaleAction->GetTimeRemaining()));
     if (!templateSaleAction->HasEnded())
         return;
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer));
+    SecondTicker::Leave({this, &TemplateSalePopup::UpdateBadgeTimer});
     SetupTexts();
     purchaseButton->SetInteractable(false);
 }
@@ -139,7 +139,7 @@ void TemplateSalePopup::Close() {
         return;
     HardStoreItem::timeWhichAllElementsAreBound.Get().reset();
     ListenToStore(false);
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TemplateSalePopup::UpdateBadgeTimer), false);
+    SecondTicker::Leave({this, &TemplateSalePopup::UpdateBadgeTimer});
     BasePopup::Close();
 }
 

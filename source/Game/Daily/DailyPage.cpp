@@ -41,7 +41,7 @@ void IslandCanvasV2DailyPage::ScrollIntoView(const NavigationContext &) {
     RefreshBadgesDisplay();
     for (const Ref<AbstractDailyPageBadge> &badge : dailyPageBadges)
         badge->Setup();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &IslandCanvasV2DailyPage::OnSecond));
+    SecondTicker::Follow({this, &IslandCanvasV2DailyPage::OnSecond});
 }
 
 // When the connection is back, shows the page as if the player had just opened it.
@@ -55,8 +55,7 @@ void IslandCanvasV2DailyPage::OnSecond() {
 }
 
 void IslandCanvasV2DailyPage::ScrolledOutOfView() {
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->OnSecond.Remove(Delegate(this, &IslandCanvasV2DailyPage::OnSecond));
+    SecondTicker::Leave({this, &IslandCanvasV2DailyPage::OnSecond});
     for (const Ref<AbstractDailyPageBadge> &badge : dailyPageBadges)
         badge->Cleanup();
     if (offerContainerComponent)
@@ -135,14 +134,12 @@ static void ReportDailyReminder(const std::string &button) {
 
 void IslandCanvasV2DailyButton::Bind() {
     IslandCanvasV2NavigatorButton::Bind();
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->Follow(Delegate(this, &IslandCanvasV2DailyButton::OnSecond));
+    SecondTicker::Follow({this, &IslandCanvasV2DailyButton::OnSecond});
 }
 
 void IslandCanvasV2DailyButton::Unbind() {
     Sparkle(false);
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->OnSecond.Remove(Delegate(this, &IslandCanvasV2DailyButton::OnSecond));
+    SecondTicker::Leave({this, &IslandCanvasV2DailyButton::OnSecond});
 }
 
 void IslandCanvasV2DailyButton::RefreshNotificationPipState() {

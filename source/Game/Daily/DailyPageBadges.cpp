@@ -31,14 +31,6 @@ static std::string InDailyWords(int64_t seconds) {
     return TimeFormat::MillisecondsToStandardizedHumanReadable(std::max<int64_t>(0, seconds) * 1000);
 }
 
-template <typename Badge>
-static void TickDaily(Badge &badge, void (Badge::*onSecond)(), bool ticks) {
-    const ServiceRef<SecondTicker> ticker;
-    if (!ticker)
-        return;
-    ticker->Follow(Delegate(&badge, onSecond), ticks);
-}
-
 // --- Daily reward ---
 
 bool DailyRewardDailyPageBadge::ShouldActivate() const {
@@ -53,14 +45,14 @@ void DailyRewardDailyPageBadge::Setup() {
     doubleBadge->SetActive(reward->IsDailyDoubleRunning());
     dailyRewardTimeLeftView->Setup();
     dailyRewardTimeLeftView->OnShow();
-    TickDaily(*this, &DailyRewardDailyPageBadge::RefreshDisplay, true);
+    SecondTicker::Follow({this, &DailyRewardDailyPageBadge::RefreshDisplay});
     reward->RewardClaimed.Remove(Delegate(this, &DailyRewardDailyPageBadge::RefreshDisplay));
     reward->RewardClaimed.Add(Delegate(this, &DailyRewardDailyPageBadge::RefreshDisplay));
 }
 
 void DailyRewardDailyPageBadge::Cleanup() {
     AbstractDailyPageBadge::Cleanup();
-    TickDaily(*this, &DailyRewardDailyPageBadge::RefreshDisplay, false);
+    SecondTicker::Leave({this, &DailyRewardDailyPageBadge::RefreshDisplay});
     if (const ServiceRef<IDailyRewardService> reward; reward)
         reward->RewardClaimed.Remove(Delegate(this, &DailyRewardDailyPageBadge::RefreshDisplay));
     dailyRewardTimeLeftView->OnHide();
@@ -96,12 +88,12 @@ bool DailySpinnerBadge::ShouldActivate() const {
 void DailySpinnerBadge::Setup() {
     AbstractDailyPageBadge::Setup();
     RefreshDisplay();
-    TickDaily(*this, &DailySpinnerBadge::OnSecond, true);
+    SecondTicker::Follow({this, &DailySpinnerBadge::OnSecond});
 }
 
 void DailySpinnerBadge::Cleanup() {
     AbstractDailyPageBadge::Cleanup();
-    TickDaily(*this, &DailySpinnerBadge::OnSecond, false);
+    SecondTicker::Leave({this, &DailySpinnerBadge::OnSecond});
 }
 
 void DailySpinnerBadge::Show() {
@@ -169,7 +161,7 @@ void DailySpinnerV2DailyPageBadge::Setup() {
 
 void DailySpinnerV2DailyPageBadge::Cleanup() {
     AbstractDailyPageBadge::Cleanup();
-    TickDaily(*this, &DailySpinnerV2DailyPageBadge::OnSecond, false);
+    SecondTicker::Leave({this, &DailySpinnerV2DailyPageBadge::OnSecond});
 }
 
 void DailySpinnerV2DailyPageBadge::RefreshDisplay() {
@@ -181,7 +173,7 @@ void DailySpinnerV2DailyPageBadge::RefreshDisplay() {
     timerBanner->SetActive(!isFree);
     freeSpinPip->SetActive(isFree);
     buttonText->SetText(Services::Translation()->Translate(isFree ? freeSpinKey : spinKey));
-    TickDaily(*this, &DailySpinnerV2DailyPageBadge::OnSecond, !isFree);
+    SecondTicker::Follow({this, &DailySpinnerV2DailyPageBadge::OnSecond}, !isFree);
     if (!isFree)
         OnSecond();
 }
@@ -206,13 +198,13 @@ bool LapsedPlayerV2DailyPageBadge::ShouldActivate() const { return RunningGifts(
 
 void LapsedPlayerV2DailyPageBadge::Setup() {
     AbstractDailyPageBadge::Setup();
-    TickDaily(*this, &LapsedPlayerV2DailyPageBadge::RefreshDisplay, true);
+    SecondTicker::Follow({this, &LapsedPlayerV2DailyPageBadge::RefreshDisplay});
     RefreshDisplay();
 }
 
 void LapsedPlayerV2DailyPageBadge::Cleanup() {
     AbstractDailyPageBadge::Cleanup();
-    TickDaily(*this, &LapsedPlayerV2DailyPageBadge::RefreshDisplay, false);
+    SecondTicker::Leave({this, &LapsedPlayerV2DailyPageBadge::RefreshDisplay});
 }
 
 void LapsedPlayerV2DailyPageBadge::RefreshDisplay() {

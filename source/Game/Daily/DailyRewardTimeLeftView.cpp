@@ -1,5 +1,6 @@
 #include "Game/Daily/DailyRewardTimeLeftView.h"
 
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
@@ -8,14 +9,12 @@
 namespace Tarrowby {
 
 void DailyRewardTimeLeftView::OnShow() {
-    OnHide();
-    secondTicker->OnSecond.Add(Delegate(this, &DailyRewardTimeLeftView::TryUpdateTimeText));
+    Norvex::SecondTicker::Follow({this, &DailyRewardTimeLeftView::TryUpdateTimeText});
     TryUpdateTimeText();
 }
 
 void DailyRewardTimeLeftView::OnHide() {
-    if (secondTicker)
-        secondTicker->OnSecond.Remove(Delegate(this, &DailyRewardTimeLeftView::TryUpdateTimeText));
+    Norvex::SecondTicker::Leave({this, &DailyRewardTimeLeftView::TryUpdateTimeText});
 }
 
 void DailyRewardTimeLeftView::TryUpdateTimeText() {

@@ -2,7 +2,6 @@
 
 #include "Game/Daily/IDailyRewardService.h"
 
-#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
@@ -27,7 +26,6 @@ private:
     Color timerLowTimeBackgroundColor{1, 1, 1, 1};
 
     Norvex::ServiceRef<IDailyRewardService> dailyRewardService;
-    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
 };
 
 }

@@ -21,14 +21,10 @@ public:
     static constexpr std::string_view freeKey = "all_free_lower";
 
     void Bind() override {
-        Unbind();
-        ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &DailySpinnerV2MapHudTimer::RefreshUI));
+        SecondTicker::Follow({this, &DailySpinnerV2MapHudTimer::RefreshUI});
         RefreshUI();
     }
-    void Unbind() override {
-        if (const ServiceRef<SecondTicker> ticker; ticker)
-            ticker->OnSecond.Remove(Delegate(this, &DailySpinnerV2MapHudTimer::RefreshUI));
-    }
+    void Unbind() override { SecondTicker::Leave({this, &DailySpinnerV2MapHudTimer::RefreshUI}); }
 
     static void Describe(TypeDescription<DailySpinnerV2MapHudTimer> type) {
         type.Base<AbstractBindableComponent>().Fields<&DailySpinnerV2MapHudTimer::timerText>();

@@ -132,14 +132,11 @@ void DailySpinnerV2Popup::SetupTimer() {
     CleanupTimer();
     if (!IsOpen())
         return;
-    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &DailySpinnerV2Popup::OnSecond));
+    SecondTicker::Follow({this, &DailySpinnerV2Popup::OnSecond});
     OnSecond();
 }
 
-void DailySpinnerV2Popup::CleanupTimer() {
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->OnSecond.Remove(Delegate(this, &DailySpinnerV2Popup::OnSecond));
-}
+void DailySpinnerV2Popup::CleanupTimer() { SecondTicker::Leave({this, &DailySpinnerV2Popup::OnSecond}); }
 
 void DailySpinnerV2Popup::OnSecond() {
     bool isClockIssue = false;

@@ -68,7 +68,7 @@ void DailySpinnerWidget::Bind() {
     handlers.Add<DailySpinnerChanged>(this, &DailySpinnerWidget::Begin);
     // After a visit to the store, which hides the wheel, the panel for buying spins may still be open.
     if (buyPopupView->IsShowing()) {
-        ListenToSeconds(true);
+        SecondTicker::Follow({this, &DailySpinnerWidget::OnSecond});
         OnSecond();
     }
 }
@@ -78,7 +78,7 @@ void DailySpinnerWidget::Unbind() {
     StopBackgroundSound();
     currentState = SpinnerState::Unknown;
     SetMotorOn(false);
-    ListenToSeconds(false);
+    SecondTicker::Leave({this, &DailySpinnerWidget::OnSecond});
     prizeSlotDataMap.clear();
     handlers.Remove();
 }
@@ -137,7 +137,7 @@ void DailySpinnerWidget::Spin() {
     SetStopButton(true);
     oddsDisclosure->SetActive(true);
     ShowPanels(nullptr);
-    ListenToSeconds(false);
+    SecondTicker::Leave({this, &DailySpinnerWidget::OnSecond});
     SetMotorOn(true);
 }
 
@@ -315,7 +315,7 @@ void DailySpinnerWidget::ShowBuyPopup() {
     videoButton->Host()->SetActive(hasVideo);
     if (hasVideo && IsActiveAndEnabled())
         ServiceRef<IVideoAdService>()->DispatchAdButtonShowed();
-    ListenToSeconds(true);
+    SecondTicker::Follow({this, &DailySpinnerWidget::OnSecond});
     OnSecond();
     SetStopButton(false);
     ShowWhatIsSold();
@@ -339,16 +339,9 @@ void DailySpinnerWidget::ShowConnectionPopup() {
                                                    DateTimeUtil::LocalTimestampSeconds());
     SetStopped();
     ShowPanels(connectionPopupView.Get());
-    ListenToSeconds(false);
+    SecondTicker::Leave({this, &DailySpinnerWidget::OnSecond});
     SetStopButton(false);
     oddsDisclosure->SetActive(false);
-}
-
-void DailySpinnerWidget::ListenToSeconds(bool does) {
-    const ServiceRef<SecondTicker> ticker;
-    if (!ticker)
-        return;
-    ticker->Follow(Delegate(this, &DailySpinnerWidget::OnSecond), does);
 }
 
 void DailySpinnerWidget::OnSecond() {

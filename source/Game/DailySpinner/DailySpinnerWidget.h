@@ -114,7 +114,6 @@ private:
     void ShowPanels(const Norvex::CanvasView *shown);
     void SetStopButton(bool isThere);
     void ShowWhatIsSold();
-    void ListenToSeconds(bool does);
     void OnSecond();
 
     Ref<HingeJoint2D> wheelHinge;

@@ -59,8 +59,7 @@ std::string FomoBoxBaseSlotWithTimer::TimeText(const FomoBox &box, int32_t boxIn
 }
 
 void FomoBoxBaseSlotWithTimer::StopTicking() {
-    if (const ServiceRef<Norvex::SecondTicker> ticker; ticker)
-        ticker->OnSecond.Remove(Delegate(this, &FomoBoxBaseSlotWithTimer::UpdateCurrentBoxTimer));
+    Norvex::SecondTicker::Leave({this, &FomoBoxBaseSlotWithTimer::UpdateCurrentBoxTimer});
 }
 
 void FomoBoxBaseSlotWithTimer::SetupTimer(const FomoBox *box, int32_t boxIndex) {
@@ -71,7 +70,7 @@ void FomoBoxBaseSlotWithTimer::SetupTimer(const FomoBox *box, int32_t boxIndex) 
         timerText->SetText(TimeText(*box, boxIndex));
     if (boxIndex != Boxes()->CurrentBoxIndex())
         return;
-    ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &FomoBoxBaseSlotWithTimer::UpdateCurrentBoxTimer));
+    Norvex::SecondTicker::Follow({this, &FomoBoxBaseSlotWithTimer::UpdateCurrentBoxTimer});
     UpdateCurrentBoxTimer();
 }
 

@@ -61,7 +61,6 @@ public:
     static void Describe(TypeDescription<FomoBoxBaseSlotWithTimer> type);
 
 protected:
-    void OnDestroyed() override { StopTicking(); }
     // The time left, or the full time of a box that isn't running.
     static std::string TimeText(const FomoBox &box, int32_t boxIndex);
 

@@ -225,7 +225,7 @@ void UnlimitedBoosterTextUpdater::UpdateText() {
         return;
     textComponent->SetText(TimeFormat::SecondsToHumanReadable(seconds));
     if (!std::exchange(followsSeconds, true))
-        ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &UnlimitedBoosterTextUpdater::UpdateText));
+        Norvex::SecondTicker::Follow({this, &UnlimitedBoosterTextUpdater::UpdateText});
 }
 
 void LevelNumberTextFormatter::OnCreated() {

@@ -32,7 +32,7 @@ protected:
             AbstractModelBadge::OnStart();
     }
     void Initialize() override {
-        Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &ZivozirJarPombleBadge::OnSecond));
+        Norvex::SecondTicker::Follow({this, &ZivozirJarPombleBadge::OnSecond});
         BaseAchievementBadge::Initialize();
     }
     void UpdateProgress() override {

@@ -69,7 +69,7 @@ LeaguesServiceWrapper::LeaguesServiceWrapper() : kept(KeptSeasons::Load()) {
     events->AddEventHandler<EnterGameControllerState>(this, &LeaguesServiceWrapper::OnEnterState);
     events->AddEventHandler<PlayerChanging>(this, &LeaguesServiceWrapper::OnPlayerChanging);
     events->AddEventHandler<PlayerIdChanged>(this, &LeaguesServiceWrapper::FetchSeasons);
-    ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &LeaguesServiceWrapper::OnSecond));
+    Norvex::SecondTicker::Follow({this, &LeaguesServiceWrapper::OnSecond});
 }
 
 bool LeaguesServiceWrapper::IsActive() const { return LeagueSettings().enabled && !TeamId().empty(); }

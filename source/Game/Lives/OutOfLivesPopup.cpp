@@ -30,7 +30,7 @@ bool OutOfLivesPopup::Setup() {
     canPlayAd.reset();
     isAdPlaying = isRefilled = false;
     SetupPopupDisplayData();
-    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &OutOfLivesPopup::OnSecond));
+    SecondTicker::Follow({this, &OutOfLivesPopup::OnSecond});
     handlers.Add<HeartsChangedEvent>(this, &OutOfLivesPopup::OnHeartsChanged);
     handlers.Add<PurchaseSuccessEvent>(this, &OutOfLivesPopup::OnStorePurchaseSuccess);
     return true;
@@ -75,8 +75,7 @@ void OutOfLivesPopup::OnDisabled() {
 
 void OutOfLivesPopup::StopListening() {
     closing.Stop();
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->OnSecond.Remove(Delegate(this, &OutOfLivesPopup::OnSecond));
+    SecondTicker::Leave({this, &OutOfLivesPopup::OnSecond});
     handlers.Remove();
 }
 

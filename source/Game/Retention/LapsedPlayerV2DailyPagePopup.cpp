@@ -24,7 +24,7 @@ bool LapsedPlayerV2DailyPagePopup::Setup() {
     if (!BasePopup::Setup() || !model)
         return false;
     tooltip->HideInstant();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LapsedPlayerV2DailyPagePopup::OnSecond));
+    SecondTicker::Follow({this, &LapsedPlayerV2DailyPagePopup::OnSecond});
     RefreshUI(*model, true);
     OnSecond();
     return true;
@@ -92,7 +92,7 @@ void LapsedPlayerV2DailyPagePopup::OnSecond() {
 
 void LapsedPlayerV2DailyPagePopup::Close() {
     BasePopup::Close();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LapsedPlayerV2DailyPagePopup::OnSecond), false);
+    SecondTicker::Leave({this, &LapsedPlayerV2DailyPagePopup::OnSecond});
 }
 
 // --- Countdown for other popups ---
@@ -107,7 +107,7 @@ void LapsedPlayerEventTimer::Setup() {
     Host()->SetActive(shows);
     if (!shows)
         return;
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LapsedPlayerEventTimer::OnSecond));
+    SecondTicker::Follow({this, &LapsedPlayerEventTimer::OnSecond});
     OnSecond();
 }
 
@@ -119,9 +119,7 @@ void LapsedPlayerEventTimer::OnSecond() {
     Cleanup();
 }
 
-void LapsedPlayerEventTimer::Cleanup() {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LapsedPlayerEventTimer::OnSecond), false);
-}
+void LapsedPlayerEventTimer::Cleanup() { SecondTicker::Leave({this, &LapsedPlayerEventTimer::OnSecond}); }
 
 void LapsedPlayerV2DailyPagePopup::Describe(TypeDescription<LapsedPlayerV2DailyPagePopup> type) {
     using Self = LapsedPlayerV2DailyPagePopup;

@@ -2,7 +2,6 @@
 #include "Game/Retention/IRetentionModels.h"
 
 #include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -23,21 +22,17 @@ protected:
         if (!Gifts())
             return;
         UpdateText();
-        FollowSeconds(true);
+        Norvex::SecondTicker::Follow({this, &LapsedUserAchievementBadge::UpdateText});
     }
 
 private:
     ILapsedUserAchievementModel *Gifts() const {
         return dynamic_cast<ILapsedUserAchievementModel *>(AchievementModel());
     }
-    void FollowSeconds(bool follows) {
-        Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &LapsedUserAchievementBadge::UpdateText),
-                                                           follows);
-    }
     void UpdateText() {
         const ILapsedUserAchievementModel *gifts = Gifts();
         if (!gifts || !gifts->IsActive()) {
-            FollowSeconds(false);
+            Norvex::SecondTicker::Leave({this, &LapsedUserAchievementBadge::UpdateText});
             return Host()->SetActive(false);
         }
         Host()->SetActive(!gifts->SuppressBadge());

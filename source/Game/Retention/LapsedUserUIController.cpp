@@ -126,12 +126,9 @@ void LapsedUserUIController::FollowSeconds(bool follows) {
         return;
     const Action update(this, state == State::Waiting ? &LapsedUserUIController::UpdateGiftTimer
                                                       : &LapsedUserUIController::UpdateEventTimer);
-    auto &seconds = ServiceRef<SecondTicker>()->OnSecond;
-    seconds.Remove(update);
-    if (!follows)
-        return;
-    seconds.Add(update);
-    update();
+    SecondTicker::Follow(update, follows);
+    if (follows)
+        update();
 }
 
 void LapsedUserUIController::UpdateGiftTimer() {

@@ -29,7 +29,7 @@ ThemeService::ThemeService() : themeStateData(Norvex::ServiceRef<BaseUser>()->Ge
     Services::Event()->AddEventHandler<Norvex::ConfigChangeEvent>(this, &ThemeService::OnConfigChange);
     ServersTime::BecameKnown().Add(Delegate(this, &ThemeService::OnTimeKnown));
     OnConfigChange();
-    Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &ThemeService::OnSecondTick));
+    Norvex::SecondTicker::Follow({this, &ThemeService::OnSecondTick});
 }
 
 bool ThemeService::IsThemeDataReady() const {

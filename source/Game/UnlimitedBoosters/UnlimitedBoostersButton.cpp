@@ -71,13 +71,11 @@ void UnlimitedBoostersButton::OnCreated() {
 }
 
 void UnlimitedBoostersButton::Bind() {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &UnlimitedBoostersButton::UpdateBadge));
+    SecondTicker::Follow({this, &UnlimitedBoostersButton::UpdateBadge});
     UpdateBadge();
 }
 
-void UnlimitedBoostersButton::Unbind() {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &UnlimitedBoostersButton::UpdateBadge), false);
-}
+void UnlimitedBoostersButton::Unbind() { SecondTicker::Leave({this, &UnlimitedBoostersButton::UpdateBadge}); }
 
 void UnlimitedBoostersButton::Activate() {
     Host()->SetActive(true);

@@ -165,10 +165,7 @@ void WelcomeEventItem::Unbind() {
 }
 
 void WelcomeEventItem::FollowSeconds(bool follows) {
-    const ServiceRef<SecondTicker> ticker;
-    if (!ticker)
-        return;
-    ticker->Follow(Delegate(this, &WelcomeEventItem::UpdateTimerOnSecond), follows);
+    SecondTicker::Follow({this, &WelcomeEventItem::UpdateTimerOnSecond}, follows);
 }
 
 void WelcomeEventItem::UpdateTimerOnSecond() {

@@ -114,6 +114,33 @@ TEST_F(AsyncTest, TheTickerSurvivesThrowingSubscribers) {
     EXPECT_THAT(TakeErrors(), ElementsAre(testing::HasSubstr("no time"), testing::HasSubstr("no time")));
 }
 
+TEST_F(AsyncTest, WhoFollowsTheTickerIsCalledOnceASecondUntilHeLeavesOrIsDestroyed) {
+    struct Countdown : Target {
+        explicit Countdown(int &calls) : calls(calls) {}
+        void OnSecond() { ++calls; }
+        int &calls;
+    };
+    int calls = 0;
+    auto countdown = std::make_unique<Countdown>(calls);
+    const Action tick(countdown.get(), &Countdown::OnSecond);
+    // Without a ticker, as when the app ends, both do nothing.
+    SecondTicker::Leave(tick);
+    SecondTicker::Follow(tick);
+
+    services.Bind<SecondTicker>();
+    SecondTicker::Follow(tick);
+    SecondTicker::Follow(tick);
+    StepSeconds(1);
+    EXPECT_EQ(calls, 1);
+    SecondTicker::Leave(tick);
+    StepSeconds(1);
+    EXPECT_EQ(calls, 1);
+    SecondTicker::Follow(tick);
+    countdown.reset();
+    StepSeconds(1);
+    EXPECT_EQ(calls, 1);
+}
+
 TEST_F(AsyncTest, AFrameProxyCallsItsSubscribersInOrderUntilItIsDisposed) {
     FrameProxy *proxy = FrameProxy::New("Proxy", false);
     proxy->LateUpdateSubscribe([&](float) { trace += 'l'; });

@@ -27,7 +27,7 @@ void PerformanceStatsEventsHandler::Initialize() {
     eventService->AddEventHandler<ExitingLevel>(this, &Self::ClearStats);
     eventService->AddEventHandler<RoundEndEvent>(this, &Self::OnRoundEnd);
     eventService->AddEventHandler<EnteringLevel>(this, &Self::OnEnteringLevel);
-    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &Self::OnSecondTick));
+    SecondTicker::Follow({this, &Self::OnSecondTick});
     ClearStats();
     map = level = {Battery::Level(), FrameTime::SinceStart()};
     FetchSpaceData();

@@ -32,8 +32,7 @@ public:
         quest = size_t(subquest) < ids.size() ? quests->GetById<IQuestModel>(ids[size_t(subquest)]) : nullptr;
     }
     void Bind() override {
-        Unbind();
-        ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &QuestProgressMeter::Refresh));
+        SecondTicker::Follow({this, &QuestProgressMeter::Refresh});
         shownProgress = -1;
         Refresh();
         if (const auto paying = dynamic_cast<const AbstractQuestModel *>(quest.Get()); paying && reward) {
@@ -41,9 +40,7 @@ public:
             reward->UpdateViewData(rewards.empty() ? nullptr : &rewards.front(), true);
         }
     }
-    void Unbind() override {
-        ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &QuestProgressMeter::Refresh));
-    }
+    void Unbind() override { SecondTicker::Leave({this, &QuestProgressMeter::Refresh}); }
 
     static void Describe(TypeDescription<QuestProgressMeter> type) {
         type.Base<AbstractBindableComponent>()

@@ -73,11 +73,11 @@ void Leaderboard::RefreshTimerView() {
 
 void Leaderboard::OnShowComplete() {
     PVPPopupComponent::OnShowComplete();
-    Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &Leaderboard::RefreshTimerView));
+    Norvex::SecondTicker::Follow({this, &Leaderboard::RefreshTimerView});
 }
 
 void Leaderboard::OnHideComplete() {
-    Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &Leaderboard::RefreshTimerView), false);
+    Norvex::SecondTicker::Leave({this, &Leaderboard::RefreshTimerView});
     moving.Stop();
     PVPPopupComponent::OnHideComplete();
 }

@@ -3,7 +3,6 @@
 #include "Game/OutOfMoves/IDesperateBuyViews.h"
 
 #include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
 #include "Engine/UI/Binding/ModelBindableObject.h"
 
 // The banners with which the out-of-moves popup, and the question whether to leave a level, tell what is at stake.
@@ -40,16 +39,10 @@ protected:
     // Called at once, and then every second.
     virtual void OnSecond() = 0;
     void StartTicking() {
-        StopTicking();
-        secondTicker->OnSecond.Add(Tick());
+        Norvex::SecondTicker::Follow({this, &TickingDesperateBuyPopupsBanner::OnSecond});
         OnSecond();
     }
-    void StopTicking() { secondTicker->OnSecond.Remove(Tick()); }
-
-private:
-    Action Tick() { return Delegate(this, &TickingDesperateBuyPopupsBanner::OnSecond); }
-
-    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
+    void StopTicking() { Norvex::SecondTicker::Leave({this, &TickingDesperateBuyPopupsBanner::OnSecond}); }
 };
 
 }

@@ -4,6 +4,7 @@
 #include "Game/EventKit/Level/IEventBannerComponentsConfig.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
+#include "Engine/Services/Services.h"
 #include "Engine/Utilities/Priority.h"
 #include "Foundation/Describe.h"
 

@@ -1,6 +1,7 @@
 #include "Game/EventKit/Level/EventCountdown.h"
 
 #include "Engine/LiveEvents/ILowTimeProvider.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Text/Label.h"
@@ -9,11 +10,9 @@ namespace Tarrowby {
 
 void EventCountdown::Follow(Norvex::IEventModel *newModel) {
     model = newModel;
-    secondTicker->OnSecond.Remove(Delegate(this, &EventCountdown::OnSecond));
-    if (!model)
-        return;
-    secondTicker->OnSecond.Add(Delegate(this, &EventCountdown::OnSecond));
-    OnSecond();
+    Norvex::SecondTicker::Follow({this, &EventCountdown::OnSecond}, bool(model));
+    if (model)
+        OnSecond();
 }
 
 void EventCountdown::OnSecond() {

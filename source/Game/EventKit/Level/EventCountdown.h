@@ -1,8 +1,6 @@
 #pragma once
 
 #include "Engine/LiveEvents/IEventModel.h"
-#include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
 #include "Engine/UI/Controls/Looks.h"
 
 namespace Hostside {
@@ -26,7 +24,6 @@ private:
     Ref<Norvex::Looks> looks;
 
     Ref<Norvex::IEventModel> model;
-    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
 };
 
 }

@@ -8,6 +8,7 @@
 #include "Game/Events/HudEvents.h"
 
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/SceneObject.h"

@@ -234,7 +234,7 @@ float CollectionProgressEventPopup::GetProgressForUI(bool current) {
 
 void CollectionProgressEventPopup::OnShowComplete() {
     StartRoutine(RunMeterAnimations(false));
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &CollectionProgressEventPopup::UpdateQuestTimer));
+    SecondTicker::Follow({this, &CollectionProgressEventPopup::UpdateQuestTimer});
     EventPopup::OnShowComplete();
 }
 

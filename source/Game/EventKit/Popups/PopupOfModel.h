@@ -3,7 +3,6 @@
 #include "Game/EventKit/Popups/EventPopup.h"
 
 #include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Text/Label.h"
@@ -45,8 +44,7 @@ public:
 
 protected:
     void StartTimer() {
-        StopTimer();
-        Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &PopupOfModel::ShowTime));
+        Norvex::SecondTicker::Follow({this, &PopupOfModel::ShowTime});
         ShowTime();
     }
     void ShowTime() {
@@ -58,9 +56,7 @@ protected:
     }
 
 private:
-    void StopTimer() {
-        Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Remove(Delegate(this, &PopupOfModel::ShowTime));
-    }
+    void StopTimer() { Norvex::SecondTicker::Leave({this, &PopupOfModel::ShowTime}); }
 
     Ref<Label> timerText;
     Ref<Image> timerBacking;

@@ -15,15 +15,10 @@ using namespace Norvex;
 
 void TimeLeftView::Bind() {
     OnSecond();
-    Unbind();
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->OnSecond.Add(Delegate(this, &TimeLeftView::OnSecond));
+    SecondTicker::Follow({this, &TimeLeftView::OnSecond});
 }
 
-void TimeLeftView::Unbind() {
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->OnSecond.Remove(Delegate(this, &TimeLeftView::OnSecond));
-}
+void TimeLeftView::Unbind() { SecondTicker::Leave({this, &TimeLeftView::OnSecond}); }
 
 void TimeLeftView::UpdateViewData(ViewData newViewData, bool standardizedHumanReadable) {
     viewData = std::move(newViewData);

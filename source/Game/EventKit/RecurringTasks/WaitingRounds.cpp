@@ -1,7 +1,6 @@
 #include "Game/EventKit/RecurringTasks/RecurringTaskQuestModel.h"
 
 #include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Text/Label.h"
@@ -14,13 +13,10 @@ class WaitingRounds final : public Norvex::BindableModelComponent<IBaseQuestMode
 public:
     void Setup(IBaseQuestModel *const &model) override { task = dynamic_cast<RecurringTaskBonusQuestModel *>(model); }
     void Bind() override {
-        Unbind();
-        Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &WaitingRounds::Refresh));
+        Norvex::SecondTicker::Follow({this, &WaitingRounds::Refresh});
         Refresh();
     }
-    void Unbind() override {
-        Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Remove(Delegate(this, &WaitingRounds::Refresh));
-    }
+    void Unbind() override { Norvex::SecondTicker::Leave({this, &WaitingRounds::Refresh}); }
 
     static void Describe(TypeDescription<WaitingRounds> type) {
         type.Base<AbstractBindableComponent>().Fields<&WaitingRounds::mark, &WaitingRounds::number>();

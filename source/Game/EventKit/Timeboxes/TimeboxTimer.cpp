@@ -22,14 +22,14 @@ void TimeboxTimer::CheckForEvent() {
     if (state && state->IsActive())
         StartTimer();
     else
-        ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &TimeboxTimer::OnSecond));
+        SecondTicker::Leave({this, &TimeboxTimer::OnSecond});
 }
 
 void TimeboxTimer::StartTimer() {
     if (!timer)
         return;
     UpdateLabel();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TimeboxTimer::OnSecond));
+    SecondTicker::Follow({this, &TimeboxTimer::OnSecond});
 }
 
 void TimeboxTimer::UpdateLabel() {
@@ -44,11 +44,6 @@ void TimeboxTimer::OnSecond() {
 void TimeboxTimer::OnTimeboxChanged(AbstractTimeboxEventEvent &event) {
     if (event.Model && event.Model->Id() == eventName)
         CheckForEvent();
-}
-
-void TimeboxTimer::OnDestroyed() {
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->OnSecond.Remove(Delegate(this, &TimeboxTimer::OnSecond));
 }
 
 void TimeboxTimer::Describe(TypeDescription<TimeboxTimer> type) {

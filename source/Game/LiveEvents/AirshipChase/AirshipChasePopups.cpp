@@ -282,7 +282,7 @@ void AirshipChaseAnyProgressPopup<TBase>::OnPrizeShown() {
 
 template <typename TBase>
 void AirshipChaseAnyProgressPopup<TBase>::FollowSeconds(bool follows) {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &AirshipChaseAnyProgressPopup::OnSecond), follows);
+    SecondTicker::Follow({this, &AirshipChaseAnyProgressPopup::OnSecond}, follows);
 }
 
 template <typename TBase>

@@ -56,7 +56,7 @@ void HarvestFestivalUIController::Bind(HarvestFestivalPopup &harvestPopup, Popup
 }
 
 void HarvestFestivalUIController::UnBind() {
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &HarvestFestivalUIController::OnSecond});
     progressTween.Stop();
     treeAnimObject->OnSproutComplete.Remove(Delegate(this, &HarvestFestivalUIController::OnSproutComplete));
     treeAnimObject->OnRewardFlowComplete.Remove(Delegate(this, &HarvestFestivalUIController::OnRewardFlowComplete));
@@ -253,7 +253,7 @@ void HarvestFestivalUIController::FinalizeSetup() {
     endRewardObject->SetActive(false);
     treeButton->SetInteractable(true);
     if (popupData->CurrentState == TaskState::Ripening) {
-        FollowSeconds(!popupData->LevelCompleted);
+        SecondTicker::Follow({this, &HarvestFestivalUIController::OnSecond}, !popupData->LevelCompleted);
         OnSecond();
     }
     ToggleLastBarObjects(popupData->FinalBar);
@@ -293,11 +293,7 @@ void HarvestFestivalUIController::FinalizeShow() {
 // Starts the countdown only now that the buds have opened, since each of its seconds makes the fruit swell.
 void HarvestFestivalUIController::OnSproutComplete() {
     harvestTimerAnimation->Play(harvestTimerAnims.at(1));
-    FollowSeconds(true);
-}
-
-void HarvestFestivalUIController::FollowSeconds(bool follows) {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &HarvestFestivalUIController::OnSecond), follows);
+    SecondTicker::Follow({this, &HarvestFestivalUIController::OnSecond});
 }
 
 void HarvestFestivalUIController::OnSecond() {
@@ -306,7 +302,7 @@ void HarvestFestivalUIController::OnSecond() {
         treeAnimObject->SetRipeness(1 - float(left) / float(std::max(popup->GrowTime(), 1)));
         return timeRemainingText->SetText(TimeFormat::SecondsToHumanReadable(left));
     }
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &HarvestFestivalUIController::OnSecond});
     refreshed = true;
     if (!previewShowing)
         return popup->PullQuestStateAndRefreshUI();

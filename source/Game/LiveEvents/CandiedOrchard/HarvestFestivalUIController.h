@@ -106,7 +106,6 @@ private:
     void GoOn();
     void HidePreview();
     void OnSecond();
-    void FollowSeconds(bool follows);
 
     Ref<Label> harvestProgressText, harvestInfoText, playButtonText, continueButtonText, timeRemainingText;
     Ref<Label> eventEndTitleText, eventEndDescriptionText, ftueDescription;

@@ -42,11 +42,10 @@ class ColorScrambleBonusOverlay final : public Norvex::AbstractModelBindableObje
 public:
     void Activate() override {
         AbstractModelBindableObject::Activate();
-        StopWatching();
-        secondTicker->OnSecond.Add(Action(this, &ColorScrambleBonusOverlay::CheckForBonusEnded));
+        Norvex::SecondTicker::Follow({this, &ColorScrambleBonusOverlay::CheckForBonusEnded});
     }
     void Deactivate() override {
-        StopWatching();
+        Norvex::SecondTicker::Leave({this, &ColorScrambleBonusOverlay::CheckForBonusEnded});
         AbstractModelBindableObject::Deactivate();
     }
 
@@ -58,12 +57,9 @@ private:
     void CheckForBonusEnded() {
         if (Model && Model->IsActive() && Model->HasActivatedBonuses())
             return;
-        StopWatching();
+        Norvex::SecondTicker::Leave({this, &ColorScrambleBonusOverlay::CheckForBonusEnded});
         RequestLayoutUpdate();
     }
-    void StopWatching() { secondTicker->OnSecond.Remove(Action(this, &ColorScrambleBonusOverlay::CheckForBonusEnded)); }
-
-    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
 };
 DESCRIBED_TYPE(ColorScrambleBonusOverlay, "Tarrowby.ColorScrambleBonusOverlay")
 

@@ -52,7 +52,7 @@ void ColorScrambleMainPopup::Initialize() {
     StopChecks();
     bonusOverlay->SetActive(colors.HasActivatedBonuses());
     if (colors.HasActivatedBonuses())
-        ServiceRef<SecondTicker>()->OnSecond.Add(Action(this, &ColorScrambleMainPopup::CheckForBonusEnded));
+        SecondTicker::Follow({this, &ColorScrambleMainPopup::CheckForBonusEnded});
     RefreshTokenCounter();
     RefreshRewardPreview(true);
     RefreshGuessList();
@@ -78,7 +78,7 @@ void ColorScrambleMainPopup::OnShowComplete() {
     } else {
         TryPlayFtue(ScrambleFtue::Intro);
     }
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &ColorScrambleMainPopup::CheckForEventEnded));
+    SecondTicker::Follow({this, &ColorScrambleMainPopup::CheckForEventEnded});
 }
 
 void ColorScrambleMainPopup::OnHideComplete() {
@@ -101,8 +101,8 @@ void ColorScrambleMainPopup::OnHideComplete() {
 }
 
 void ColorScrambleMainPopup::StopChecks() {
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Action(this, &ColorScrambleMainPopup::CheckForBonusEnded));
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Action(this, &ColorScrambleMainPopup::CheckForEventEnded));
+    SecondTicker::Leave({this, &ColorScrambleMainPopup::CheckForBonusEnded});
+    SecondTicker::Leave({this, &ColorScrambleMainPopup::CheckForEventEnded});
 }
 
 void ColorScrambleMainPopup::Close() {
@@ -535,7 +535,7 @@ Routine ColorScrambleMainPopup::Celebrate() {
 void ColorScrambleMainPopup::CheckForEventEnded() {
     if (GemModel() && GemModel()->HasTimeLeft())
         return;
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Action(this, &ColorScrambleMainPopup::CheckForEventEnded));
+    SecondTicker::Leave({this, &ColorScrambleMainPopup::CheckForEventEnded});
     if (GemModel() && SlotsInTween() == 0 && !IsScrolling())
         TryCompleteEvent();
 }
@@ -543,7 +543,7 @@ void ColorScrambleMainPopup::CheckForEventEnded() {
 void ColorScrambleMainPopup::CheckForBonusEnded() {
     if (GemModel() && GemModel()->HasActivatedBonuses())
         return;
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Action(this, &ColorScrambleMainPopup::CheckForBonusEnded));
+    SecondTicker::Leave({this, &ColorScrambleMainPopup::CheckForBonusEnded});
     bonusOverlay->SetActive(false);
 }
 

@@ -38,8 +38,7 @@ void ColorScrambleBonusUIComponent::Setup(ColorScrambleGemModel *gemModel) {
     };
     show(anyWinContainer, anyWinDefaultText, anyWinBonusText, gemModel->TryGetActivatedAnyTryBonus());
     show(firstWinContainer, firstWinDefaultText, firstWinBonusText, gemModel->TryGetActivatedFirstTryBonus());
-    Cleanup();
-    ServiceRef<SecondTicker>()->OnSecond.Add(Action(this, &ColorScrambleBonusUIComponent::OnSecond));
+    SecondTicker::Follow({this, &ColorScrambleBonusUIComponent::OnSecond});
     OnSecond();
 }
 
@@ -51,9 +50,7 @@ void ColorScrambleBonusUIComponent::OnSecond() {
     timer->UpdateTimerS(std::min(time->secondsLeft, model->TimeLeft() / 1000), time->durationSeconds);
 }
 
-void ColorScrambleBonusUIComponent::Cleanup() {
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Action(this, &ColorScrambleBonusUIComponent::OnSecond));
-}
+void ColorScrambleBonusUIComponent::Cleanup() { SecondTicker::Leave({this, &ColorScrambleBonusUIComponent::OnSecond}); }
 
 bool ColorScrambleBonusPopup::Setup() {
     if (!ColorScrambleLeadingPopup::Setup() || !GemModel()->TimedBonuses() ||

@@ -6,6 +6,7 @@
 
 #include "Engine/Analytics/AppItemShowedEvent.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/Services.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Text/Label.h"

@@ -26,7 +26,7 @@ using namespace Norvex;
 
 void DailySpecialGemModel::Initialize(UserEvent userEvent) {
     AbstractGemModel::Initialize(std::move(userEvent));
-    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &DailySpecialGemModel::CheckTimeRemaining));
+    SecondTicker::Follow({this, &DailySpecialGemModel::CheckTimeRemaining});
 }
 
 void DailySpecialGemModel::InitializeComponents() {
@@ -62,7 +62,7 @@ void DailySpecialGemModel::FollowTasks() {
 }
 
 void DailySpecialGemModel::Dispose() {
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &DailySpecialGemModel::CheckTimeRemaining));
+    SecondTicker::Leave({this, &DailySpecialGemModel::CheckTimeRemaining});
     tasksSave.Stop();
     UnsubscribeFromScores();
     AbstractGemModel::Dispose();
@@ -192,7 +192,7 @@ void DailySpecialGemModel::Warn(std::string_view failed) const {
 void DailySpecialGemModel::CheckTimeRemaining() {
     if (TimeLeft() > 0)
         return;
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &DailySpecialGemModel::CheckTimeRemaining));
+    SecondTicker::Leave({this, &DailySpecialGemModel::CheckTimeRemaining});
     UnsubscribeFromScores();
     if (GemUserEvent()->State == GemUserEventState::InProgress)
         Client().Complete(*this, Delegate(this, &DailySpecialGemModel::TryForceRewarded),

@@ -32,7 +32,7 @@ void DailySpecialGemMainPopup::Initialize() {
         model->AllTaskCompleted() ? "dailyspecials_description_complete" : "dailyspecials_description"));
     UpdateTimeRemaining();
     RefreshTasksPanel();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &DailySpecialGemMainPopup::UpdateTimeRemaining));
+    SecondTicker::Follow({this, &DailySpecialGemMainPopup::UpdateTimeRemaining});
     if (std::ranges::any_of(model->Tasks, &DailySpecialTask::IsComplete))
         Services::Sound()->PlaySound(completionSound.Get(), 0.5f);
     model->SetLastDailySpecialsMainPopupTimeStamp();
@@ -42,7 +42,7 @@ void DailySpecialGemMainPopup::OnHideComplete() {
     BasePopup::OnHideComplete();
     std::exchange(scrolling, {}).Stop();
     tasks->Container().Cleanup(false, true);
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &DailySpecialGemMainPopup::UpdateTimeRemaining));
+    SecondTicker::Leave({this, &DailySpecialGemMainPopup::UpdateTimeRemaining});
 }
 
 void DailySpecialGemMainPopup::RefreshTasksPanel() {

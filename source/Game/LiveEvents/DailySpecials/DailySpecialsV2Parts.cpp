@@ -191,12 +191,8 @@ void DailySpecialsV2QuestPanel::OnSecond() {
     Setup(questModel.Get());
 }
 
-void DailySpecialsV2QuestPanel::Bind() {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &DailySpecialsV2QuestPanel::OnSecond));
-}
-void DailySpecialsV2QuestPanel::Unbind() {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &DailySpecialsV2QuestPanel::OnSecond), false);
-}
+void DailySpecialsV2QuestPanel::Bind() { SecondTicker::Follow({this, &DailySpecialsV2QuestPanel::OnSecond}); }
+void DailySpecialsV2QuestPanel::Unbind() { SecondTicker::Leave({this, &DailySpecialsV2QuestPanel::OnSecond}); }
 
 // --- The choice of a reward ---
 

@@ -137,7 +137,7 @@ void DailySpecialsV2MainPopup::Close() {
 void DailySpecialsV2MainPopup::BindComponents() {
     Base::BindComponents();
     componentBinder.Bind();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &DailySpecialsV2MainPopup::OnSecond));
+    SecondTicker::Follow({this, &DailySpecialsV2MainPopup::OnSecond});
     OnSecond();
     if (!mainQuest || !mainQuest->SeasonVisible())
         return;
@@ -148,7 +148,7 @@ void DailySpecialsV2MainPopup::BindComponents() {
 void DailySpecialsV2MainPopup::UnbindComponents() {
     Base::UnbindComponents();
     componentBinder.Unbind();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &DailySpecialsV2MainPopup::OnSecond), false);
+    SecondTicker::Leave({this, &DailySpecialsV2MainPopup::OnSecond});
     if (SeasonalRewardsMainQuestModel *const season = mainQuest ? mainQuest->SeasonalQuestModel() : nullptr)
         season->onPurchaseComplete.Remove({this, &DailySpecialsV2MainPopup::OnPurchaseComplete});
 }

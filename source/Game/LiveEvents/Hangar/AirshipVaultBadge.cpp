@@ -34,7 +34,6 @@ protected:
 
 private:
     void UpdateTimer();
-    void FollowSeconds(bool follows);
     void Clear();
 
     Ref<StandardBadgeView> view;
@@ -63,7 +62,7 @@ void AirshipVaultBadge::Initialize() {
 }
 
 void AirshipVaultBadge::UpdateProgress() {
-    FollowSeconds(true);
+    SecondTicker::Follow({this, &AirshipVaultBadge::UpdateTimer});
     UpdateTimer();
 }
 
@@ -71,7 +70,7 @@ void AirshipVaultBadge::UpdateTimer() {
     const ServiceRef<IAirshipVaultHelper> vault;
     const int64_t seconds = vault->TimeLeft();
     if (seconds < 1)
-        FollowSeconds(false);
+        SecondTicker::Leave({this, &AirshipVaultBadge::UpdateTimer});
     view->SetBottomContainerText(TimeFormat::HasEnded(seconds * 1000)
                                      ? EndedText(END_KEY)
                                      : TimeFormat::SecondsToStandardizedHumanReadable(seconds));
@@ -79,12 +78,8 @@ void AirshipVaultBadge::UpdateTimer() {
                                                            : progressBottomContainerColor);
 }
 
-void AirshipVaultBadge::FollowSeconds(bool follows) {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &AirshipVaultBadge::UpdateTimer), follows);
-}
-
 void AirshipVaultBadge::Clear() {
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &AirshipVaultBadge::UpdateTimer});
     Destroy(airship.Get());
 }
 

@@ -22,7 +22,7 @@ using namespace Norvex;
 
 AirshipVaultHelper::AirshipVaultHelper() {
     Services::Event()->AddEventHandler<GemModelsUpdatedEvent>(this, &AirshipVaultHelper::FindEvent);
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &AirshipVaultHelper::CheckEnd));
+    SecondTicker::Follow({this, &AirshipVaultHelper::CheckEnd});
     FindEvent();
 }
 

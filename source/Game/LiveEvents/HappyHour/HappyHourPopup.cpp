@@ -20,7 +20,7 @@ void HappyHourPopup::Initialize() {
         Services::Client()->Update();
     }
     ShowTimeLeft();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &HappyHourPopup::OnSecond));
+    SecondTicker::Follow({this, &HappyHourPopup::OnSecond});
 }
 
 void HappyHourPopup::OnSecond() {
@@ -36,7 +36,7 @@ void HappyHourPopup::OnHideComplete() {
     // Ends the sequence of popups, since its other popups would open below the store.
     Services::Event()->Dispatch<TerminateCurrentPopupSequence>();
     OpenStore();
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &HappyHourPopup::OnSecond));
+    SecondTicker::Leave({this, &HappyHourPopup::OnSecond});
     BasePopup::OnHideComplete();
 }
 

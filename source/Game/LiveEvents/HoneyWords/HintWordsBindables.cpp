@@ -2,7 +2,6 @@
 #include "Game/LiveEvents/HoneyWords/IHintWordsQuestModel.h"
 
 #include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 
 // The parts of the word event that other screens show while its timed bonus runs.
@@ -30,11 +29,10 @@ class HintWordsBonusIcon final : public Norvex::AbstractModelBindableObject<IHin
 public:
     void Activate() override {
         AbstractModelBindableObject::Activate();
-        StopWatching();
-        secondTicker->OnSecond.Add(Action(this, &HintWordsBonusIcon::OnSecond));
+        Norvex::SecondTicker::Follow({this, &HintWordsBonusIcon::OnSecond});
     }
     void Deactivate() override {
-        StopWatching();
+        Norvex::SecondTicker::Leave({this, &HintWordsBonusIcon::OnSecond});
         AbstractModelBindableObject::Deactivate();
     }
 
@@ -46,12 +44,9 @@ private:
     void OnSecond() {
         if (Model && Model->BonusActivated())
             return;
-        StopWatching();
+        Norvex::SecondTicker::Leave({this, &HintWordsBonusIcon::OnSecond});
         RequestLayoutUpdate();
     }
-    void StopWatching() { secondTicker->OnSecond.Remove(Action(this, &HintWordsBonusIcon::OnSecond)); }
-
-    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
 };
 
 DESCRIBED_TYPE(HintWordsBindableAssetsComponent, "Tarrowby.HintWordsBindableAssetsComponent")

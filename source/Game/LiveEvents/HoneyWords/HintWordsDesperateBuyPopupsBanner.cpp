@@ -5,6 +5,7 @@
 #include "Game/UI/Controls/Countdowns.h"
 
 #include "Engine/LiveEvents/IQuestModelManager.h"
+#include "Engine/Services/Services.h"
 #include "Engine/UI/Pictures/RenderToSprite.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/SceneObject.h"

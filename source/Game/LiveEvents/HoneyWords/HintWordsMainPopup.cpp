@@ -23,10 +23,10 @@ void HintWordsNoInteractionCheck::InternalReset() {
 }
 void HintWordsNoInteractionCheck::Start() {
     InternalReset();
-    ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsNoInteractionCheck::OnSecond));
+    SecondTicker::Follow({this, &HintWordsNoInteractionCheck::OnSecond});
 }
 void HintWordsNoInteractionCheck::Stop() {
-    ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsNoInteractionCheck::OnSecond), false);
+    SecondTicker::Leave({this, &HintWordsNoInteractionCheck::OnSecond});
     canTrigger = false;
 }
 void HintWordsNoInteractionCheck::OnSecond() {

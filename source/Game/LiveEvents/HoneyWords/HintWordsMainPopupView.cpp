@@ -38,8 +38,7 @@ void HintWordsMainPopupView::Setup(HintWordsQuestModel &model) {
     hintWordsQuestModel = &model;
     titleText->SetText(model.Localization()->HintWordsTitle());
     bonusUI->SetActive(model.BonusActivated());
-    ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsMainPopupView::CheckForBonusEnded),
-                                       model.BonusActivated());
+    SecondTicker::Follow({this, &HintWordsMainPopupView::CheckForBonusEnded}, model.BonusActivated());
     bonusTooltip->HideInstant();
 }
 
@@ -47,13 +46,13 @@ void HintWordsMainPopupView::Cleanup() {
     currentAnimation.Stop();
     bonusTooltip->HideInstant();
     StopBonusTooltipTimer();
-    ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsMainPopupView::CheckForBonusEnded), false);
+    SecondTicker::Leave({this, &HintWordsMainPopupView::CheckForBonusEnded});
 }
 
 void HintWordsMainPopupView::CheckForBonusEnded() {
     if (hintWordsQuestModel && hintWordsQuestModel->BonusActivated())
         return;
-    ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsMainPopupView::CheckForBonusEnded), false);
+    SecondTicker::Leave({this, &HintWordsMainPopupView::CheckForBonusEnded});
     bonusUI->SetActive(false);
 }
 
@@ -290,7 +289,7 @@ void HintWordsMainPopupView::DisplayPlayToGetMoreTriesToolTip() {
         return ShowSignPostToolTip(model.Localization()->MainPopupSignPostToolTipNoMoreGuesses(highlightColor));
     bonusTooltip->OnHide.Set(Action(this, &HintWordsMainPopupView::StopBonusTooltipTimer));
     BonusTooltipOnSecond();
-    ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsMainPopupView::BonusTooltipOnSecond));
+    SecondTicker::Follow({this, &HintWordsMainPopupView::BonusTooltipOnSecond});
     anyAttemptBonusView->Setup(model.BonusAnyAttemptGuessAmount(), !model.OnlyProgressOnFirstWin());
     firstAttemptBonusView->Setup(model.BonusFirstAttemptGuessAmount(), true);
     bonusTooltip->Show();
@@ -312,7 +311,7 @@ void HintWordsMainPopupView::BonusTooltipOnSecond() {
                                         hintWordsQuestModel->BonusDurationSeconds());
 }
 void HintWordsMainPopupView::StopBonusTooltipTimer() {
-    ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsMainPopupView::BonusTooltipOnSecond), false);
+    SecondTicker::Leave({this, &HintWordsMainPopupView::BonusTooltipOnSecond});
 }
 
 void HintWordsMainPopupView::ShowRewardToolTip(float duration) {

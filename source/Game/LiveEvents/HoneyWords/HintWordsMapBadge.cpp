@@ -122,7 +122,7 @@ void HintWordsMapBadge::SetUI() {
     bonusUI->SetActive(hasBonus);
     view->SetBottomContainerBorderColor(hasBonus ? bonusBorderColor : Color::White);
     if (hasBonus)
-        ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsMapBadge::CheckBonus));
+        SecondTicker::Follow({this, &HintWordsMapBadge::CheckBonus});
 
     const bool isReady = currentBadgeState == PendingGuessHigh || currentBadgeState == Claim;
     const Color &color = isReady ? bannerGreenColor : bannerPurpleColor;
@@ -163,7 +163,7 @@ void HintWordsMapBadge::CheckBonus() {
     if (!IsActiveAndEnabled() || (EventModel() && EventModel()->BonusActivated()))
         return;
     bonusUI->SetActive(false);
-    ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsMapBadge::CheckBonus), false);
+    SecondTicker::Leave({this, &HintWordsMapBadge::CheckBonus});
 }
 
 // --- Animation of new guesses ---

@@ -105,7 +105,7 @@ bool HintWordsBonusPopup::Setup() {
     anyAttemptView->Setup(words.BonusAnyAttemptGuessAmount(), !words.OnlyProgressOnFirstWin());
     firstAttemptView->Setup(words.BonusFirstAttemptGuessAmount(), true);
     OnSecond();
-    ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsBonusPopup::OnSecond));
+    SecondTicker::Follow({this, &HintWordsBonusPopup::OnSecond});
     return true;
 }
 
@@ -129,7 +129,7 @@ void HintWordsBonusPopup::Close() {
 
 void HintWordsBonusPopup::OnHideComplete() {
     HintWordsPopup::OnHideComplete();
-    ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsBonusPopup::OnSecond), false);
+    SecondTicker::Leave({this, &HintWordsBonusPopup::OnSecond});
 }
 
 // --- The end of a day ---

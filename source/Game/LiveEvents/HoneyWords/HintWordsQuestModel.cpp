@@ -88,14 +88,14 @@ void HintWordsQuestModel::AddEventListeners() {
     handlers.Add<MatchGame::LevelPreWinEvent>(this, &HintWordsQuestModel::OnLevelPreWin);
     handlers.Add<LoadWorld>(this, &HintWordsQuestModel::OnLoadWorld);
     ServersTime::BecameKnown().Add({this, [this](TimeSpan) { GoToPresentDay(); }});
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &HintWordsQuestModel::OnSecond));
+    SecondTicker::Follow({this, &HintWordsQuestModel::OnSecond});
     if (auto *listener = GetComponent<IQuestConfigChangeListener>())
         listener->SubscribeToQuestConfigChange(*this, Action(this, &HintWordsQuestModel::OnConfigChange));
 }
 
 void HintWordsQuestModel::RemoveEventListeners() {
     BaseStandardizedQuestModel::RemoveEventListeners();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &HintWordsQuestModel::OnSecond), false);
+    SecondTicker::Leave({this, &HintWordsQuestModel::OnSecond});
     if (auto *listener = GetComponent<IQuestConfigChangeListener>())
         listener->UnsubscribeFromQuestConfigChange();
 }

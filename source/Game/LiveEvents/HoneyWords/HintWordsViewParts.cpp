@@ -123,13 +123,12 @@ void HintWordsTimeView::Bind(HintWordsQuestModel *questModel) {
         defaultMaterial = textUi->SharedMaterial();
     }
     OnSecond();
-    ServiceRef<SecondTicker>()->Follow(Action(this, &HintWordsTimeView::OnSecond));
+    SecondTicker::Follow({this, &HintWordsTimeView::OnSecond});
 }
 
 void HintWordsTimeView::Unbind() {
     hintWordsQuestModel = nullptr;
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->Follow(Action(this, &HintWordsTimeView::OnSecond), false);
+    SecondTicker::Leave({this, &HintWordsTimeView::OnSecond});
 }
 
 int64_t HintWordsTimeView::TaskTimeLeft() const {

@@ -28,7 +28,7 @@ bool BattlePassPopup::Setup() {
         return false;
     for (const Ref<BattlePassUIController> &controller : uiControllers)
         controller->Setup(*battlePassModel);
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BattlePassPopup::OnSecond));
+    SecondTicker::Follow({this, &BattlePassPopup::OnSecond});
     OnSecond();
 
     showTriggerHash = battlePassModel->FTUEShown() ? aniShow : aniShowFtue;
@@ -65,7 +65,7 @@ void BattlePassPopup::Close() {
 }
 void BattlePassPopup::OnHideComplete() {
     AutoRotatingPopup::OnHideComplete();
-    ServiceRef<SecondTicker>()->OnSecond.Remove({this, &BattlePassPopup::OnSecond});
+    SecondTicker::Leave({this, &BattlePassPopup::OnSecond});
     if (battlePassModel)
         battlePassModel->onPurchaseComplete.Remove({this, &BattlePassPopup::OnPurchaseComplete});
 }

@@ -27,7 +27,7 @@ bool BattlePassPremiumPurchasePopup::Setup() {
     premiumPurchaseInProgress = false;
     SetupPremiumInfo();
     SetupAirship();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BattlePassPremiumPurchasePopup::OnSecond));
+    SecondTicker::Follow({this, &BattlePassPremiumPurchasePopup::OnSecond});
     OnSecond();
     const Delegate isPaid(this, &BattlePassPremiumPurchasePopup::OnPurchaseComplete);
     battlePassModel->onPurchaseComplete.Remove(isPaid);
@@ -100,7 +100,7 @@ void BattlePassPremiumPurchasePopup::Close() {
 }
 void BattlePassPremiumPurchasePopup::OnHideComplete() {
     BasePopup::OnHideComplete();
-    ServiceRef<SecondTicker>()->OnSecond.Remove({this, &BattlePassPremiumPurchasePopup::OnSecond});
+    SecondTicker::Leave({this, &BattlePassPremiumPurchasePopup::OnSecond});
     if (battlePassModel)
         battlePassModel->onPurchaseComplete.Remove({this, &BattlePassPremiumPurchasePopup::OnPurchaseComplete});
 }

@@ -86,9 +86,9 @@ protected:
         if (!timer || !WalkModel())
             return;
         UpdateTimer();
-        secondTicker->OnSecond.Add(Delegate(this, &BiscaneWalkExitBadge::UpdateTimer));
+        SecondTicker::Follow({this, &BiscaneWalkExitBadge::UpdateTimer});
     }
-    void OnDisabled() override { secondTicker->OnSecond.Remove(Delegate(this, &BiscaneWalkExitBadge::UpdateTimer)); }
+    void OnDisabled() override { SecondTicker::Leave({this, &BiscaneWalkExitBadge::UpdateTimer}); }
 
 private:
     static bool IsInputBlocked() { return Blockade().IsBlocked(BlockadeType::Input); }
@@ -110,7 +110,6 @@ private:
     Ref<Label> timer;
 
     Vector3 defaultScale;
-    ServiceRef<SecondTicker> secondTicker;
 };
 
 // Shows the level of the walk that the player is in.

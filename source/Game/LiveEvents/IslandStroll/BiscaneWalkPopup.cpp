@@ -40,14 +40,14 @@ void BiscaneWalkPopup::OnPreLevelSpriteLoaded(const Ref<Sprite> &sprite) {
 
 void BiscaneWalkPopup::OnShowComplete() {
     if (Walk()) {
-        ServiceRef<SecondTicker>()->Follow(Delegate(this, &BiscaneWalkPopup::UpdateTimerText));
+        SecondTicker::Follow({this, &BiscaneWalkPopup::UpdateTimerText});
         Walk()->SetTutorialCompleted(1);
     }
     BasePopup::OnShowComplete();
 }
 
 void BiscaneWalkPopup::OnHideComplete() {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BiscaneWalkPopup::UpdateTimerText), false);
+    SecondTicker::Leave({this, &BiscaneWalkPopup::UpdateTimerText});
     BasePopup::OnHideComplete();
 }
 

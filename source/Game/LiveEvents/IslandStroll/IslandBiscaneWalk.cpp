@@ -44,7 +44,7 @@ void IslandBiscaneWalk::OnCreated() {
     events->AddEventHandler<MapReady>(this, &Self::OnMapReady);
     events->AddEventHandler<BiscaneWalkResetProgression>(this, &Self::OnBiscaneWalkResetProgression);
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &Self::OnLevelLoad);
-    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &Self::OnSecond));
+    SecondTicker::Follow({this, &Self::OnSecond});
 
     localPlayerIcon = Instantiate(localPlayerIconTemplate, GetTransform());
     localPlayerIcon->Host()->SetName("LocalPlayerIcon");

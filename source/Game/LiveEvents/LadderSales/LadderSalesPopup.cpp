@@ -42,7 +42,7 @@ bool LadderSalesPopup::Setup() {
     ladderSalesQuestModel->onPaidLate.Add({this, &LadderSalesPopup::OnPaidLate});
     handlers.Add<StartBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
     handlers.Add<StopBlockadeEvent>(this, &LadderSalesPopup::HandleBlockadeEvent);
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LadderSalesPopup::OnSecond));
+    SecondTicker::Follow({this, &LadderSalesPopup::OnSecond});
     return true;
 }
 
@@ -71,7 +71,7 @@ void LadderSalesPopup::OnPopupClosedEvent(PopupClosedEvent &event) {
 
 void LadderSalesPopup::EndVisit() {
     handlers.Remove();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &LadderSalesPopup::OnSecond), false);
+    SecondTicker::Leave({this, &LadderSalesPopup::OnSecond});
     if (ladderSalesQuestModel)
         ladderSalesQuestModel->onPaidLate.Remove({this, &LadderSalesPopup::OnPaidLate});
     Track().CleanupLadderSalesTiers();

@@ -57,7 +57,7 @@ void PvpMainPopup::Initialize() {
     simpleToolTip->HideInstant();
     SetupHeader(model);
     SetupByState();
-    FollowSeconds(true);
+    SecondTicker::Follow({this, &PvpMainPopup::HandleOnSecond});
     HandleOnSecond();
 }
 
@@ -103,7 +103,7 @@ void PvpMainPopup::Display() {
 void PvpMainPopup::OnHideComplete() {
     std::exchange(scrollRoutine, {}).Stop();
     players->Container().Cleanup(false, true);
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &PvpMainPopup::HandleOnSecond});
     handlers.Remove();
     if (instantiatedMiddleContainer)
         Destroy(instantiatedMiddleContainer->Host());
@@ -203,10 +203,6 @@ void PvpMainPopup::ShowInfoScreen() const {
 
 // --- Result and rewards ---
 
-void PvpMainPopup::FollowSeconds(bool follows) {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &PvpMainPopup::HandleOnSecond), follows);
-}
-
 void PvpMainPopup::HandleOnSecond() {
     LeaderboardEventGemPvpModel *const model = EventModel();
     if (!model || model->TimeLeft() >= 1)
@@ -216,7 +212,7 @@ void PvpMainPopup::HandleOnSecond() {
     const bool awaitsPlace = Kelvane::GemSdk::AwaitsPlace(*model->GemUserEvent());
     if (state == GemUserEventState::InProgress || awaitsPlace)
         return AskForResult(*model);
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &PvpMainPopup::HandleOnSecond});
     if (state >= GemUserEventState::Completed)
         return DisplayFinalEvent(*model);
     MainPopupLog().Warn("LeaderboardEventGemPvpMainPopup HandleTimeExpired did not expect gemUserEventState {0} in {1}",

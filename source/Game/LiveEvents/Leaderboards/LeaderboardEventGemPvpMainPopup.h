@@ -65,7 +65,6 @@ private:
     void OnModelsUpdated(Norvex::GemModelsUpdatedEvent &event);
     void HandleOnSecond();
     void AskForResult(LeaderboardEventGemPvpModel &model);
-    void FollowSeconds(bool follows);
 
     void ShowResult(const LeaderboardEventGemPvpModel &model, bool isClaimable);
     void SetClaimable(bool isClaimable) const;

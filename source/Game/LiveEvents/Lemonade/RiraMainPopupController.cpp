@@ -49,7 +49,7 @@ void RiraMainPopupController::Close() {
 void RiraMainPopupController::Bind() {
     using Self = RiraMainPopupController;
     Unbind();
-    FollowTime(true);
+    SecondTicker::Follow({this, &RiraMainPopupController::OnSecond});
     offers->SetBlocksRaycasts(true);
     for (const Ref<RiraBuyOneProductBundle> &bundle : buyOneBundles) {
         bundle->PurchaseBeginCallback = Delegate(this, &Self::OnPurchaseStarted);
@@ -68,7 +68,7 @@ void RiraMainPopupController::Bind() {
 }
 
 void RiraMainPopupController::Unbind() {
-    FollowTime(false);
+    SecondTicker::Leave({this, &RiraMainPopupController::OnSecond});
     for (const Ref<RiraBuyOneProductBundle> &bundle : buyOneBundles) {
         bundle->PurchaseBeginCallback = {};
         bundle->PurchaseCompleteCallback = {};
@@ -85,10 +85,6 @@ void RiraMainPopupController::Unbind() {
 }
 
 // --- Time left ---
-
-void RiraMainPopupController::FollowTime(bool follows) {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &RiraMainPopupController::OnSecond), follows);
-}
 
 void RiraMainPopupController::OnSecond() {
     // The event may have been removed meanwhile.
@@ -125,7 +121,7 @@ void RiraMainPopupController::OnPurchaseAllComplete(bool success) {
 
 // Ends the event, but keeps the popup open until the purchase has been shown.
 void RiraMainPopupController::EndSale() {
-    FollowTime(false);
+    SecondTicker::Leave({this, &RiraMainPopupController::OnSecond});
     offers->SetBlocksRaycasts(false);
     if (Sale())
         Sale()->CompleteQuest();

@@ -35,7 +35,6 @@ private:
     void Bind();
     void Unbind();
     void OnSecond();
-    void FollowTime(bool follows);
 
     void OnPurchaseStarted();
     void OnPurchaseOneComplete(bool success, RiraBuyOneProductBundle &bundle);

@@ -128,7 +128,7 @@ bool PiggyBankPopup::Setup() {
     ShowBuyButtonLoading(false);
     FindModel();
     endsAt = model ? model->EndTime() : 0;
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &PiggyBankPopup::UpdateTimerText));
+    SecondTicker::Follow({this, &PiggyBankPopup::UpdateTimerText});
     UpdateTimerText();
     if (!model)
         return false;
@@ -276,7 +276,7 @@ void PiggyBankPopup::UpdateTimerText() {
     const std::string ended = ToUpper(EndedText("Badge_end"));
     if (!model) {
         timerText->SetText(ended);
-        ServiceRef<SecondTicker>()->OnSecond.Remove({this, &PiggyBankPopup::UpdateTimerText});
+        SecondTicker::Leave({this, &PiggyBankPopup::UpdateTimerText});
         return;
     }
     // Closes the popup if the event has ended, which a late payment may have caused.
@@ -304,7 +304,7 @@ void PiggyBankPopup::OnShowComplete() {
 void PiggyBankPopup::Close() {
     if (awaitingPurchaseResult)
         return;
-    ServiceRef<SecondTicker>()->OnSecond.Remove({this, &PiggyBankPopup::UpdateTimerText});
+    SecondTicker::Leave({this, &PiggyBankPopup::UpdateTimerText});
     purchaseHandlers.Remove();
     progressBar->StopCoinAddAnimation();
     piggyAnimator->SetEnabled(false);

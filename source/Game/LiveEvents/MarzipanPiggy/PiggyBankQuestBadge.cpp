@@ -80,14 +80,13 @@ private:
 
     void SetupView();
     void UpdateTimerText();
-    void FollowSeconds(bool follows);
     void PlayBadgeAnims();
     void RefreshBadge() {
         SetupView();
         PlayBadgeAnims();
     }
     void Leave() {
-        FollowSeconds(false);
+        SecondTicker::Leave({this, &Self::UpdateTimerText});
         if (sliderController)
             sliderController->Cleanup();
         handlers.Remove();
@@ -121,7 +120,7 @@ void PiggyBankQuestBadge::Activate() {
 
 void PiggyBankQuestBadge::SetupView() {
     tweenController->ResetTween();
-    FollowSeconds(true);
+    SecondTicker::Follow({this, &Self::UpdateTimerText});
     UpdateTimerText();
     if (!model)
         return;
@@ -136,17 +135,11 @@ void PiggyBankQuestBadge::SetupView() {
                                                               : SMALL_PIGGY);
 }
 
-void PiggyBankQuestBadge::FollowSeconds(bool follows) {
-    const ServiceRef<SecondTicker> seconds;
-    if (!seconds)
-        return;
-    seconds->Follow(Delegate(this, &Self::UpdateTimerText), follows);
-}
 void PiggyBankQuestBadge::UpdateTimerText() {
     const std::string ended = EndedText("Badge_end");
     if (!model || !model->IsActive()) {
         view->SetBottomContainerText(ended);
-        FollowSeconds(false);
+        SecondTicker::Leave({this, &Self::UpdateTimerText});
         if (!model)
             return;
         ServiceRef<QuestStateController>()->Check();

@@ -83,7 +83,7 @@ bool BuildABundlePopup::Setup() {
     OnPricesUpdated();
     prices.Add<HardStoreItemPricesUpdatedEvent>(this, &BuildABundlePopup::OnPricesUpdated);
     RefreshBuyButton();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BuildABundlePopup::OnSecond));
+    SecondTicker::Follow({this, &BuildABundlePopup::OnSecond});
     return true;
 }
 
@@ -102,7 +102,7 @@ void BuildABundlePopup::OnHideComplete() {
     selectedRewardCount = 0;
     babBasket->onBasketAnimComplete.Remove({this, &BuildABundlePopup::OnBasketAnimationComplete});
     PlayClip(glowAnimation, glowAnimEnd);
-    ServiceRef<SecondTicker>()->OnSecond.Remove({this, &BuildABundlePopup::OnSecond});
+    SecondTicker::Leave({this, &BuildABundlePopup::OnSecond});
     timer->Unbind();
     for (const Ref<BuildABundleSelectionSlot> &slot : selectionSlots)
         slot->Deselect();

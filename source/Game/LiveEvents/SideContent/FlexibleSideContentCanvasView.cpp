@@ -35,7 +35,6 @@ void FlexibleSideContentCanvasView::OnCreated() {
 
 void FlexibleSideContentCanvasView::OnDestroyed() {
     scrollRoutine.Stop();
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &FlexibleSideContentCanvasView::OnSecond));
     StandardEventModelCanvasView::OnDestroyed();
 }
 
@@ -80,12 +79,12 @@ void FlexibleSideContentCanvasView::Display() {
     ApplyTheme();
     Setup(false);
     milestoneNotice->SetActive(false);
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &FlexibleSideContentCanvasView::OnSecond));
+    SecondTicker::Follow({this, &FlexibleSideContentCanvasView::OnSecond});
     StandardEventModelCanvasView::Display();
 }
 
 void FlexibleSideContentCanvasView::Hide(Action onHideComplete) {
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &FlexibleSideContentCanvasView::OnSecond));
+    SecondTicker::Leave({this, &FlexibleSideContentCanvasView::OnSecond});
     StandardEventModelCanvasView::Hide(std::move(onHideComplete));
 }
 
@@ -107,7 +106,7 @@ void FlexibleSideContentCanvasView::OnSecond() {
                            !Services::Popup()->Showing();
     if (IsPlayerHere() && (!isResting || model->HasMadeProgress() || model->HasLostProgress()))
         return;
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &FlexibleSideContentCanvasView::OnSecond));
+    SecondTicker::Leave({this, &FlexibleSideContentCanvasView::OnSecond});
     if (IsPlayerHere())
         FlexibleSideContentStartPopupConfig::Open(model->Id(), EndScreen::OutOfTime);
 }

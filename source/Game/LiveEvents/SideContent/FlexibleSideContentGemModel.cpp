@@ -53,7 +53,7 @@ void FlexibleSideContentGemModel::Initialize(UserEvent userEvent) {
     if (!data.LevelPool.empty())
         SetUpLevelPool(data);
     CacheTierRewards();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &FlexibleSideContentGemModel::CheckTimeRemaining));
+    SecondTicker::Follow({this, &FlexibleSideContentGemModel::CheckTimeRemaining});
     WhenTimeIsKnown(Delegate(this, &FlexibleSideContentGemModel::SettleStart));
     initialized = true;
     // Catches up on an activation that is missing because the game was closed, or the servers' answer was lost.
@@ -211,8 +211,7 @@ void FlexibleSideContentGemModel::FinishEvent() {
 }
 
 void FlexibleSideContentGemModel::Dispose() {
-    if (const ServiceRef<SecondTicker> seconds; seconds)
-        seconds->Follow(Delegate(this, &FlexibleSideContentGemModel::CheckTimeRemaining), false);
+    SecondTicker::Leave({this, &FlexibleSideContentGemModel::CheckTimeRemaining});
     LeaveWorlds();
     UnRegisterLevelWinProgressCoordinator();
     cachedThemeData = nullptr;

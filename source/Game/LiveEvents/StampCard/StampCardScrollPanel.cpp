@@ -10,6 +10,7 @@
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
@@ -69,7 +70,7 @@ void StampCardScrollPanel::Activate() {
     RefreshTasksPanel();
     UpdateGrandPriceSlotSprite();
     SetupTextField();
-    secondTicker->Follow(Action(this, &StampCardScrollPanel::UpdateTimeRemaining));
+    SecondTicker::Follow({this, &StampCardScrollPanel::UpdateTimeRemaining});
     // Resets the colour, since the panel may show another card than the last time.
     timerBg->SetColor(timerColor);
     UpdateTimeRemaining();
@@ -88,7 +89,7 @@ void StampCardScrollPanel::Deactivate() {
 void StampCardScrollPanel::OnDestroyed() { Stop(); }
 
 void StampCardScrollPanel::Stop() {
-    StopTicking();
+    SecondTicker::Leave({this, &StampCardScrollPanel::UpdateTimeRemaining});
     scrolling.Stop();
     turningOn.Stop();
     if (slots)
@@ -264,7 +265,7 @@ void StampCardScrollPanel::PlayPeekVibration() const {
 
 void StampCardScrollPanel::UpdateTimeRemaining() {
     if (!Model)
-        return StopTicking();
+        return SecondTicker::Leave({this, &StampCardScrollPanel::UpdateTimeRemaining});
     const int64_t left = Model->TimeLeft();
     timeLeft->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));
     if (left <= FIFTEEN_MINUTES)
@@ -273,13 +274,9 @@ void StampCardScrollPanel::UpdateTimeRemaining() {
         CheckIfEndCurrentStampGame(true);
 }
 
-void StampCardScrollPanel::StopTicking() {
-    secondTicker->OnSecond.Remove(Action(this, &StampCardScrollPanel::UpdateTimeRemaining));
-}
-
 void StampCardScrollPanel::CheckIfEndCurrentStampGame(bool isTimeUp) {
     terminationAnimationEventSkipped = false;
-    StopTicking();
+    SecondTicker::Leave({this, &StampCardScrollPanel::UpdateTimeRemaining});
     if (bindableLocation != BindableObjectLocation::PRE_LEVEL_STAMP_CARD || !Model)
         return;
     animator->SetTrigger(GetScrollAnimationTrigger(isTimeUp));

@@ -6,8 +6,6 @@
 #include "Game/UI/Lists/ListView.h"
 
 #include "Engine/Services/BusHandlers.h"
-#include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/Selectable.h"
 
@@ -100,7 +98,6 @@ private:
     void UpdateTimeRemaining();
     void CheckIfEndCurrentStampGame(bool isTimeUp);
     std::string GetScrollAnimationTrigger(bool isTimeUp) const;
-    void StopTicking();
     void Stop();
     void OnLastScrollObjectStatus(const LastScrollObjectStatusEvent &event);
 
@@ -122,7 +119,6 @@ private:
     Ref<Image> shadowImage;
     Ref<Norvex::VibrationDefinition> peekVibrationDefinition;
 
-    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
     BindableObjectLocation bindableLocation = BindableObjectLocation::PRE_LEVEL_STAMP_CARD;
     StampCardSpotNumber grandPriceNumber;
     // The colour of the timer before time runs short.

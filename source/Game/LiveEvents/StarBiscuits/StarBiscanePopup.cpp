@@ -310,7 +310,7 @@ void StarBiscanePopup::MakeStars() {
 void StarBiscanePopup::OnShowComplete() {
     if (!boxes.empty())
         StartRoutine(RunAnimation());
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &StarBiscanePopup::UpdateQuestTimer));
+    SecondTicker::Follow({this, &StarBiscanePopup::UpdateQuestTimer});
     Base::OnShowComplete();
 }
 

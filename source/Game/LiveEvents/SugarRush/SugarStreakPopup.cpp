@@ -55,7 +55,6 @@ private:
     std::string Description(int32_t tier, int32_t wins) const;
     void ShowMarker(int32_t tier) const;
     void RefreshTimer();
-    void FollowSeconds(bool follows);
     Routine AnimateProgress();
     void PlayClip(int32_t index) const;
 
@@ -125,20 +124,17 @@ void SugarStreakPopup::RefreshTimer() {
     if (streak)
         timer->SetText(TimeFormat::MillisecondsToHumanReadable(streak->TimeLeft(), TimePrecision::Days));
 }
-void SugarStreakPopup::FollowSeconds(bool follows) {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &Self::RefreshTimer), follows);
-}
 
 void SugarStreakPopup::OnShowComplete() {
     BasePopup::OnShowComplete();
     progress.Stop();
     if (streak)
         progress = StartRoutine(AnimateProgress());
-    FollowSeconds(true);
+    SecondTicker::Follow({this, &Self::RefreshTimer});
 }
 void SugarStreakPopup::OnHideComplete() {
     progress.Stop();
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &Self::RefreshTimer});
     BasePopup::OnHideComplete();
 }
 

@@ -1,7 +1,6 @@
 #include "Game/LiveEvents/SuperRainbow/ISuperRainbowCakeQuestModel.h"
 
 #include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
 #include "Engine/UI/Binding/ModelBindableObject.h"
 #include "Engine/UI/Pictures/RenderToSprite.h"
 #include "Foundation/Describe.h"
@@ -14,14 +13,12 @@ public:
     void Activate() override {
         AbstractModelBindableObject::Activate();
         renderToSprite->Bind();
-        StopWatching();
-        if (Model)
-            secondTicker->OnSecond.Add(Action(this, &SuperRainbowCakeButtonPortalVfx::OnSecond));
+        Norvex::SecondTicker::Follow({this, &SuperRainbowCakeButtonPortalVfx::OnSecond}, bool(Model));
     }
     void Deactivate() override {
         AbstractModelBindableObject::Deactivate();
         renderToSprite->Unbind();
-        StopWatching();
+        Norvex::SecondTicker::Leave({this, &SuperRainbowCakeButtonPortalVfx::OnSecond});
     }
 
     static void Describe(TypeDescription<SuperRainbowCakeButtonPortalVfx> type) {
@@ -34,16 +31,14 @@ private:
     void OnSecond() {
         if (Model && Model->TimeLeft() >= 1)
             return;
-        StopWatching();
+        Norvex::SecondTicker::Leave({this, &SuperRainbowCakeButtonPortalVfx::OnSecond});
         if (!Model)
             return;
         Model->TryTrackExpiration();
         RequestLayoutUpdate();
     }
-    void StopWatching() { secondTicker->OnSecond.Remove(Action(this, &SuperRainbowCakeButtonPortalVfx::OnSecond)); }
 
     Ref<Norvex::RenderToSprite> renderToSprite;
-    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
 };
 
 DESCRIBED_TYPE(SuperRainbowCakeButtonPortalVfx, "Tarrowby.SuperRainbowCakeButtonPortalVfx")

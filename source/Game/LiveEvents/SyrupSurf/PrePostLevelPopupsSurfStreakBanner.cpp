@@ -32,9 +32,6 @@ public:
     static void Describe(TypeDescription<Self> type);
 
 private:
-    void FollowSeconds(bool follows) {
-        ServiceRef<SecondTicker>()->Follow(Delegate(this, &Self::SetTimerText), follows);
-    }
     int32_t TierCount() const { return int32_t(surfStreakQuestModel->Tiers().Count()); }
 
     Ref<SceneObject> timerBarObject;
@@ -73,13 +70,13 @@ void PrePostLevelPopupsSurfStreakBanner::Bind() {
         progressBarComponent->UpdateAndAnimateProgress(tier, TierCount());
     // The banner on the next card will animate what has changed since this snapshot.
     streak.TakeSnapshotOfData();
-    FollowSeconds(streak.ShowTimerFlag());
+    SecondTicker::Follow({this, &Self::SetTimerText}, streak.ShowTimerFlag());
     if (infoButton)
         infoButton->SetActive(streak.ShowInfoButton());
 }
 
 void PrePostLevelPopupsSurfStreakBanner::Unbind() {
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &Self::SetTimerText});
     surfStreakQuestModel = nullptr;
     progressBarComponent->Cleanup();
     rewardBoostersComponent->Reset();

@@ -27,19 +27,11 @@ public:
 protected:
     void Initialize() override;
     void DispatchPopupDisplayedEvent() override;
-    void OnDestroyed() override {
-        FollowSeconds(false);
-        BasePopup::OnDestroyed();
-    }
 
 private:
     void SetTimeLeft() {
         const auto *surf = dynamic_cast<const SurfStreakQuestModel *>(Model());
         timeLeft->SetText(surf ? surf->GetTimeRemainingFormattedString() : "0s");
-    }
-    void FollowSeconds(bool follows) {
-        if (const ServiceRef<SecondTicker> seconds; seconds)
-            seconds->Follow(Delegate(this, &Self::SetTimeLeft), follows);
     }
     void SetupRewardComponents();
     void LetWaterIn() {
@@ -57,7 +49,7 @@ private:
 
 void SurfStreakPopup::Initialize() {
     SetTimeLeft();
-    FollowSeconds(true);
+    SecondTicker::Follow({this, &Self::SetTimeLeft});
 }
 
 void SurfStreakPopup::Display() {
@@ -95,7 +87,7 @@ void SurfStreakPopup::DispatchPopupDisplayedEvent() {
 }
 
 void SurfStreakPopup::Close() {
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &Self::SetTimeLeft});
     for (const auto &shell : rewardComponents)
         shell->Reset();
     mascotAnimator->Host()->SetActive(false);

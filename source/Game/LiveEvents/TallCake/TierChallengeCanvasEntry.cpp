@@ -65,7 +65,7 @@ void TierChallengeCanvasView::OnOptIn(bool isFree) {
     MainPlayButton->SetActive(true);
     DeactivateRetryButtons();
     StarFiller->SetFillAmount(0);
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TierChallengeCanvasView::UpdateOptInTimerOnSecond), false);
+    SecondTicker::Leave({this, &TierChallengeCanvasView::UpdateOptInTimerOnSecond});
     SetAnimatorTriggerAndUpdate("show_main_reset");
 }
 
@@ -83,7 +83,7 @@ void TierChallengeCanvasView::UpdateRetryButtons() {
     adViewSaved = false;
     if (SecondsToFreeEntry() == 0)
         return SetRetryButtons(true);
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TierChallengeCanvasView::UpdateOptInTimerOnSecond));
+    SecondTicker::Follow({this, &TierChallengeCanvasView::UpdateOptInTimerOnSecond});
     UpdateOptInTimerOnSecond();
 }
 
@@ -93,7 +93,7 @@ void TierChallengeCanvasView::UpdateOptInTimerOnSecond() {
         RetryFreeText->SetText(Services::Translation()->Translate(
             "baking_challenge_wait", TimeFormat::MillisecondsToHumanReadable(seconds * 1000)));
     else
-        ServiceRef<SecondTicker>()->Follow(Delegate(this, &TierChallengeCanvasView::UpdateOptInTimerOnSecond), false);
+        SecondTicker::Leave({this, &TierChallengeCanvasView::UpdateOptInTimerOnSecond});
     SetRetryButtons(seconds == 0);
 }
 

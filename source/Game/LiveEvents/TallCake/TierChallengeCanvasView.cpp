@@ -76,7 +76,7 @@ void TierChallengeCanvasView::OnDoTierChallengeFlow() {
     RefreshComponentBindings();
     canPlayAdSaved = false;
     if (!run->PreviouslyExpired() && !run->PreviouslyCompleted())
-        ServiceRef<SecondTicker>()->Follow(Delegate(this, &TierChallengeCanvasView::UpdateTimerOnSecond));
+        SecondTicker::Follow({this, &TierChallengeCanvasView::UpdateTimerOnSecond});
 }
 
 void TierChallengeCanvasView::ShowProgress(TierChallengeQuestModel &run) {
@@ -141,7 +141,7 @@ void TierChallengeCanvasView::LoadTierChallengeWorld() {
 void TierChallengeCanvasView::UpdateTimerOnSecond() {
     if (!IsExpired())
         return;
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &TierChallengeCanvasView::UpdateTimerOnSecond), false);
+    SecondTicker::Leave({this, &TierChallengeCanvasView::UpdateTimerOnSecond});
     if (!IsMainPreviouslyCompleted())
         SetAnimatorTriggerAndUpdate("expired");
 }
@@ -259,10 +259,8 @@ void TierChallengeCanvasView::ShowView() {
 }
 
 void TierChallengeCanvasView::HideView() {
-    if (const ServiceRef<SecondTicker> ticker; ticker) {
-        ticker->Follow(Delegate(this, &TierChallengeCanvasView::UpdateOptInTimerOnSecond), false);
-        ticker->Follow(Delegate(this, &TierChallengeCanvasView::UpdateTimerOnSecond), false);
-    }
+    SecondTicker::Leave({this, &TierChallengeCanvasView::UpdateOptInTimerOnSecond});
+    SecondTicker::Leave({this, &TierChallengeCanvasView::UpdateTimerOnSecond});
     CanvasView::HideView();
 }
 

@@ -5,6 +5,7 @@
 #include "Game/LiveEvents/TeaTimeQuiz/VudaveroSharedController.h"
 
 #include "Engine/Services/EventService.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Sound/SoundService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
@@ -41,7 +42,7 @@ bool VudaveroPopup::Setup() {
     showTriggerHash = ChooseBeginning(*task);
 
     OnSecond();
-    ticker->Follow(Action(this, &VudaveroPopup::OnSecond));
+    SecondTicker::Follow({this, &VudaveroPopup::OnSecond});
     return true;
 }
 
@@ -72,7 +73,7 @@ void VudaveroPopup::OnShowComplete() {
 
 // Calls the base class last, since that may open the popup again at once.
 void VudaveroPopup::OnHideComplete() {
-    ticker->OnSecond.Remove(Action(this, &VudaveroPopup::OnSecond));
+    SecondTicker::Leave({this, &VudaveroPopup::OnSecond});
     Base::OnHideComplete();
 }
 

@@ -4,9 +4,6 @@
 #include "Game/LiveEvents/TeaTimeQuiz/VudaveroQuestModels.h"
 #include "Game/UI/CanvasViewType.h"
 
-#include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
-
 namespace Norvex {
 class SoundDefinition;
 }
@@ -99,7 +96,6 @@ private:
     Ref<Norvex::SoundDefinition> dailyDouble;
     Ref<Norvex::SoundDefinition> gameboardFill;
 
-    Norvex::ServiceRef<Norvex::SecondTicker> ticker;
     VudaveroSoundState vudaveroSoundState = VudaveroSoundState::None;
     XButtonFunction currXButtonFunction = XButtonFunction::HidePopup;
     bool xButtonEnabled = true;

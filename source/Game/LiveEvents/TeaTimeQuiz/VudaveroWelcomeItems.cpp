@@ -3,7 +3,6 @@
 #include "Game/Welcome/WelcomeFeaturedEvent.h"
 
 #include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Text/Label.h"
 
@@ -30,14 +29,10 @@ class WelcomeFeaturedVudavero final : public WelcomeFeaturedEvent {
 public:
     void Bind() override {
         WelcomeFeaturedEvent::Bind();
-        Unbind();
-        if (timer && ModelAs<IVudaveroTaskQuestModel>())
-            ticker->OnSecond.Add(Action(this, &WelcomeFeaturedVudavero::UpdateTimer));
+        SecondTicker::Follow({this, &WelcomeFeaturedVudavero::UpdateTimer},
+                             timer && ModelAs<IVudaveroTaskQuestModel>());
     }
-    void Unbind() override {
-        if (ticker)
-            ticker->OnSecond.Remove(Action(this, &WelcomeFeaturedVudavero::UpdateTimer));
-    }
+    void Unbind() override { SecondTicker::Leave({this, &WelcomeFeaturedVudavero::UpdateTimer}); }
 
     static void Describe(TypeDescription<WelcomeFeaturedVudavero> type) {
         type.Base<WelcomeFeaturedEvent>().Fields<&WelcomeFeaturedVudavero::timer>();
@@ -53,7 +48,6 @@ private:
     }
 
     Ref<Label> timer;
-    ServiceRef<SecondTicker> ticker;
 };
 DESCRIBED_TYPE(WelcomeFeaturedVudavero, "Tarrowby.WelcomeFeaturedVudavero")
 

@@ -35,7 +35,7 @@ public:
             level = levelNumber;
             tier = treasureHuntModel->TierForLevel(level);
             if (timerText) {
-                secondTicker->OnSecond.Add(Delegate(this, &TreasureHuntBox::OnSecond));
+                SecondTicker::Follow({this, &TreasureHuntBox::OnSecond});
                 OnSecond();
             }
             LoadSprite();
@@ -106,7 +106,7 @@ private:
     }
 
     void StopListening() {
-        secondTicker->OnSecond.Remove(Delegate(this, &TreasureHuntBox::OnSecond));
+        SecondTicker::Leave({this, &TreasureHuntBox::OnSecond});
         handlers.Remove();
     }
 
@@ -118,7 +118,6 @@ private:
     Ref<TreasureHuntGEMModel> treasureHuntModel;
     int32_t tier = 0;
     int32_t level = 0;
-    ServiceRef<SecondTicker> secondTicker;
     BusHandlers handlers;
 };
 DESCRIBED_TYPE(TreasureHuntBox, "Tarrowby.TreasureHuntBox")

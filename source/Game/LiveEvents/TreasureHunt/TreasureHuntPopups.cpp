@@ -93,7 +93,7 @@ void TreasureHuntPopup::OnShowComplete() {
 void TreasureHuntPopup::OnHideComplete() {
     rewardSequence.Stop();
     unlockWhenShown = {};
-    ListenToSeconds(false);
+    SecondTicker::Leave({this, &TreasureHuntPopup::UpdateChestTimer});
     ListenToChests(false);
     handlers.Remove();
     BasePopup::OnHideComplete();
@@ -107,10 +107,6 @@ void TreasureHuntPopup::ListenToChests(bool listen) {
         else
             icon->OnClickEvent.Remove(handler);
     }
-}
-
-void TreasureHuntPopup::ListenToSeconds(bool listen) {
-    secondTicker->Follow(Delegate(this, &TreasureHuntPopup::UpdateChestTimer), listen);
 }
 
 void TreasureHuntPopup::OnOrientationChanged(ScreenOrientationChangeEvent &) { SetOrientation(); }
@@ -201,7 +197,7 @@ void TreasureHuntPopup::SetBottomContainer(TreasureHuntState state) {
         bottomTextDescription->SetText(
             texts.Translate(state == TreasureHuntState::Lose ? startNewHuntAfterLossKey : startNewHuntKey));
     } else {
-        ListenToSeconds(true);
+        SecondTicker::Follow({this, &TreasureHuntPopup::UpdateChestTimer});
         const int32_t level = treasureModel->GetRewardLevel();
         const bool isBeyondTheMap = treasureModel->IsRewardInEOC();
         bottomChestText->SetText(isBeyondTheMap ? "" : texts.Translate(levelTextKey, level));

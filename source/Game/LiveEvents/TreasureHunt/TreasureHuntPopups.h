@@ -14,7 +14,6 @@
 #include "Hostside/Text/Label.h"
 
 namespace Norvex {
-class SecondTicker;
 struct ScreenOrientationChangeEvent;
 }
 
@@ -110,7 +109,6 @@ private:
 
     void OnChestIconClicked(TreasureHuntChestIcon &chest);
     void ListenToChests(bool listen);
-    void ListenToSeconds(bool listen);
 
     // One of them arranges the chests, depending on the orientation.
     Ref<HorizontalLayoutGroup> horizontalFitter;
@@ -139,7 +137,6 @@ private:
     Ref<GenericRewardTooltip> rewardTooltip;
 
     Ref<TreasureHuntGEMModel> treasureModel;
-    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
     RewardPreview preview;
     WonRewards wonRewards;
     Routine rewardSequence;

@@ -57,7 +57,7 @@ public:
         StopCounting();
         slideInRoutine =
             Services::Async()->AfterDelay(SlideInDelay(), Action(this, &TreasureHuntV2InLevelTimer::SlideIn));
-        secondTicker->OnSecond.Add(Action(this, &TreasureHuntV2InLevelTimer::OnSecond));
+        Norvex::SecondTicker::Follow({this, &TreasureHuntV2InLevelTimer::OnSecond});
         OnSecond();
     }
     void Deactivate() override {
@@ -110,7 +110,7 @@ private:
         tooltip->SetTitle(Services::Translation()->Translate(winNowTooltipKey));
     }
     void StopCounting() {
-        secondTicker->OnSecond.Remove(Action(this, &TreasureHuntV2InLevelTimer::OnSecond));
+        Norvex::SecondTicker::Leave({this, &TreasureHuntV2InLevelTimer::OnSecond});
         animator->ResetTrigger(FLY_IN_TRIGGER);
         std::exchange(slideInRoutine, {}).Stop();
     }
@@ -122,7 +122,6 @@ private:
     Ref<Image> chestImage;
     Ref<TreasureHuntV2SharedAssets> sharedAssets;
 
-    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
     Routine slideInRoutine;
 };
 

@@ -97,7 +97,7 @@ private:
         const auto &component = ViewData().LossAversionEventComponent;
         return component ? dynamic_cast<const TreasureHuntV2GemModel *>(component->EventModel()) : nullptr;
     }
-    void Tick(bool does) { secondTicker->Follow(Action(this, &Self::OnSecond), does); }
+    void Tick(bool does) { Norvex::SecondTicker::Follow({this, &Self::OnSecond}, does); }
 
     Ref<Label> timerText;
     Ref<Image> chestImage;
@@ -106,8 +106,6 @@ private:
     Ref<GenericRewardTooltip> rewardToolTip;
     Ref<RectTransform> rewardToolTipTarget;
     Ref<TreasureHuntV2SharedAssets> sharedAssets;
-
-    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
 };
 DESCRIBED_TYPE(TreasureHuntV2LossAversionView, "Tarrowby.TreasureHuntV2LossAversionView")
 

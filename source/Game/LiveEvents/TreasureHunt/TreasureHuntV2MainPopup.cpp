@@ -20,6 +20,7 @@
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
@@ -58,7 +59,7 @@ void TreasureHuntV2MainPopup::Initialize() {
     hunt.PopupShown();
     SetupLossTexts(hunt);
     StartTimer();
-    ServiceRef<SecondTicker>()->Follow(Action(this, &Self::OnSecond));
+    SecondTicker::Follow({this, &Self::OnSecond});
     OnSecond();
 }
 
@@ -700,7 +701,7 @@ void TreasureHuntV2MainPopup::OnHideComplete() {
     waiting.Stop();
     row.Stop();
     expected = nullptr;
-    ServiceRef<SecondTicker>()->Follow(Action(this, &Self::OnSecond), false);
+    SecondTicker::Leave({this, &Self::OnSecond});
     panner->Cleanup();
     PopupOfModel::OnHideComplete();
 }

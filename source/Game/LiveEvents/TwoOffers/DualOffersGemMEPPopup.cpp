@@ -53,7 +53,7 @@ void DualOffersGemMEPPopup::SetupOfferLayout(const ScriptableDualOffersTheme *th
 }
 
 void DualOffersGemMEPPopup::Follow(bool follows) {
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &DualOffersGemMEPPopup::UpdateTimeRemaining), follows);
+    SecondTicker::Follow({this, &DualOffersGemMEPPopup::UpdateTimeRemaining}, follows);
     for (const Ref<DualOffersSaleLayout> &offer : {offerOnTheLeft, offerOnTheRight}) {
         offer->PurchaseBeginCallback = follows ? Action(this, &DualOffersGemMEPPopup::OnPurchaseStarted) : Action();
         offer->PurchaseCompleteCallback =
@@ -87,7 +87,7 @@ void DualOffersGemMEPPopup::OnPurchaseComplete(bool success) {
     if (!success)
         return;
     // Stops the countdown, which would now close the popup before the rewards have been shown.
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &DualOffersGemMEPPopup::UpdateTimeRemaining));
+    SecondTicker::Leave({this, &DualOffersGemMEPPopup::UpdateTimeRemaining});
     if (Sale())
         Sale()->SetStateToComplete();
 }

@@ -25,7 +25,7 @@ void PrizeShopPopup::Initialize() {
         return;
     SetTitleText(titleTextKey);
     ShowTicketsAndEnd();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &PrizeShopPopup::OnSecond));
+    SecondTicker::Follow({this, &PrizeShopPopup::OnSecond});
     shop->OnPrizeRestock.Add({this, &PrizeShopPopup::OnRestock});
     OnSecond();
 }
@@ -59,7 +59,7 @@ void PrizeShopPopup::OnHideComplete() {
 }
 void PrizeShopPopup::Leave() {
     HideCurrentOverlayView();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &PrizeShopPopup::OnSecond), false);
+    SecondTicker::Leave({this, &PrizeShopPopup::OnSecond});
     if (shop)
         shop->OnPrizeRestock.Remove({this, &PrizeShopPopup::OnRestock});
 }

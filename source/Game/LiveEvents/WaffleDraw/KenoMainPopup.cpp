@@ -47,8 +47,7 @@ void KenoMainPopup::Initialize() {
     UpdateChestSprites();
     if (auto *coordinator = keno.ProgressCoordinator())
         multiplierBar->InitializeAndAnimateMep(*coordinator);
-    StopWatch();
-    ServiceRef<SecondTicker>()->OnSecond.Add(Action(this, &KenoMainPopup::OnSecond));
+    SecondTicker::Follow({this, &KenoMainPopup::OnSecond});
     OnSecond();
 }
 
@@ -67,18 +66,16 @@ void KenoMainPopup::Close() {
     CleanupTween();
     swapRoutine.Stop();
     ftueController->Cleanup();
-    StopWatch();
+    SecondTicker::Leave({this, &KenoMainPopup::OnSecond});
     if (Keno() && Keno()->ReadyForDrawing())
         GoOnTo<KenoDrawingPopupConfig>();
     KenoPopup::Close();
 }
 
-void KenoMainPopup::StopWatch() { ServiceRef<SecondTicker>()->OnSecond.Remove(Action(this, &KenoMainPopup::OnSecond)); }
-
 void KenoMainPopup::OnSecond() {
     if (Keno() && !Keno()->ReadyForDrawing())
         return;
-    StopWatch();
+    SecondTicker::Leave({this, &KenoMainPopup::OnSecond});
     UpdateSubmitButton();
     currentCard->DisableInput();
     // Ends the current guide, which may be waiting for a button that has just gone. During a swap the guide goes on,

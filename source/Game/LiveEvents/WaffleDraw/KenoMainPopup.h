@@ -66,7 +66,6 @@ private:
     void UpdateChestSprites() const;
     void UpdateSubmitButton() const;
     void OnSecond();
-    void StopWatch();
     void ShowForAWhile(const Ref<SimpleTooltip> &tooltip) const;
     void ShowCardNumberTooltip() { ShowForAWhile(cardNumberTooltip); }
     void ShowSelectedNumberTooltip() { ShowForAWhile(selectedNumberTooltip); }

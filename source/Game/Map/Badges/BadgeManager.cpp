@@ -111,12 +111,12 @@ void BadgeManager::Bind() {
         timedEventsBadge->OnHasActiveBoostersChanged.Remove(handler);
         timedEventsBadge->OnHasActiveBoostersChanged.Add(handler);
     }
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BadgeManager::LookForEnds));
+    SecondTicker::Follow({this, &BadgeManager::LookForEnds});
 }
 
 void BadgeManager::Unbind() {
     handlers.Remove();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BadgeManager::LookForEnds), false);
+    SecondTicker::Leave({this, &BadgeManager::LookForEnds});
     farewell.Stop();
     if (timedEventsBadge)
         timedEventsBadge->OnHasActiveBoostersChanged.Remove(

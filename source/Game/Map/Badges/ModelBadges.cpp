@@ -52,7 +52,7 @@ void BaseEventBadge::WaitForEvent(bool waits) {
     handlers.Remove();
     if (waits)
         handlers.Add<FinishUserStateChangeEvent>(this, &BaseEventBadge::LookForEvent);
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &BaseEventBadge::LookForEvent), waits);
+    SecondTicker::Follow({this, &BaseEventBadge::LookForEvent}, waits);
 }
 
 void BaseEventBadge::LookForEvent() {
@@ -66,14 +66,13 @@ void BaseEventBadge::LookForEvent() {
 void BaseEventBadge::Initialize() {
     if (timer) {
         UpdateQuestBadgeTimer();
-        RemoveUpdateQuestBadgeTimer();
-        ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &BaseEventBadge::UpdateQuestBadgeTimer));
+        SecondTicker::Follow({this, &BaseEventBadge::UpdateQuestBadgeTimer});
     }
     AbstractModelBadge::Initialize();
 }
 
 void BaseEventBadge::RemoveUpdateQuestBadgeTimer() {
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &BaseEventBadge::UpdateQuestBadgeTimer));
+    SecondTicker::Leave({this, &BaseEventBadge::UpdateQuestBadgeTimer});
 }
 
 void BaseEventBadge::UpdateQuestBadgeTimer() {

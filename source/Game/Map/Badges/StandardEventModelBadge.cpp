@@ -68,12 +68,11 @@ void StandardizedEventBadge::Initialize() {
 }
 
 void StandardizedEventBadge::AddUpdateQuestBadgeTimer() {
-    RemoveUpdateQuestBadgeTimer();
-    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &StandardizedEventBadge::UpdateQuestBadgeTimer));
+    SecondTicker::Follow({this, &StandardizedEventBadge::UpdateQuestBadgeTimer});
 }
 
 void StandardizedEventBadge::RemoveUpdateQuestBadgeTimer() {
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &StandardizedEventBadge::UpdateQuestBadgeTimer));
+    SecondTicker::Leave({this, &StandardizedEventBadge::UpdateQuestBadgeTimer});
 }
 
 void StandardizedEventBadge::RemoveStandardizedEventLayerOnStateChanged() {

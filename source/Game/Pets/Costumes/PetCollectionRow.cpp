@@ -41,7 +41,7 @@ public:
         }
     }
     void ResetOnGettingPooled() override {
-        FollowSeconds(false);
+        SecondTicker::Leave({this, &PetCollectionStoreScrollObject::UpdateTimer});
         BundleLargeStoreScrollObject::ResetOnGettingPooled();
     }
     std::shared_ptr<IPurchaseContextWithItem> GetPurchaseContext() override {
@@ -61,7 +61,7 @@ private:
     void BindTimer() override {
         const bool ends = SaleOf(Layout()).has_value();
         timerAnimation->Host()->SetActive(ends);
-        FollowSeconds(ends);
+        SecondTicker::Follow({this, &PetCollectionStoreScrollObject::UpdateTimer}, ends);
         if (ends)
             UpdateTimer();
     }
@@ -73,12 +73,8 @@ private:
         // The product stays while the player may still be paying.
         if (IsInputBlocked())
             return;
-        FollowSeconds(false);
+        SecondTicker::Leave({this, &PetCollectionStoreScrollObject::UpdateTimer});
         GetComponentInParent<IStoreViewController>()->RefreshDisplayedStoreItems(false);
-    }
-    void FollowSeconds(bool follows) {
-        if (const ServiceRef<SecondTicker> ticker; ticker)
-            ticker->Follow(Delegate(this, &PetCollectionStoreScrollObject::UpdateTimer), follows);
     }
 
     Ref<Image> collectionImage;

@@ -90,8 +90,7 @@ void ProductPetCollection::OnStoreProductLayoutValueSet(const StoreProductLayout
     if (!timebox)
         return;
     if (eventTimer) {
-        StopTimer();
-        ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &ProductPetCollection::UpdateTimerOnSecond));
+        SecondTicker::Follow({this, &ProductPetCollection::UpdateTimerOnSecond});
         UpdateTimerOnSecond();
     }
     collectionRewardModel = productRewards.empty() ? std::nullopt : std::optional(productRewards.front());
@@ -107,10 +106,7 @@ void ProductPetCollection::UpdateTimerOnSecond() const {
         eventTimer->SetText(CostumeSale::TimeLeftIn(*timebox));
 }
 
-void ProductPetCollection::StopTimer() {
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->OnSecond.Remove(Delegate(this, &ProductPetCollection::UpdateTimerOnSecond));
-}
+void ProductPetCollection::StopTimer() { SecondTicker::Leave({this, &ProductPetCollection::UpdateTimerOnSecond}); }
 
 void ProductPetCollection::Bind() {
     StoreProduct::Bind();

@@ -17,7 +17,7 @@ bool PetSalePopup<Config, Product>::Setup() {
         return false;
     sale->RequestLayout(std::string(context),
                         {this, [this](const StoreProductLayoutPtr &layout) { OnLayout(layout); }});
-    Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &PetSalePopup::CloseWhenOver));
+    Norvex::SecondTicker::Follow({this, &PetSalePopup::CloseWhenOver});
     return true;
 }
 
@@ -52,7 +52,7 @@ void PetSalePopup<Config, Product>::CloseWhenOver() {
 
 template <typename Config, typename Product>
 void PetSalePopup<Config, Product>::OnHideComplete() {
-    Norvex::ServiceRef<Norvex::SecondTicker>()->Follow(Delegate(this, &PetSalePopup::CloseWhenOver), false);
+    Norvex::SecondTicker::Leave({this, &PetSalePopup::CloseWhenOver});
     product->Unbind();
     BasePopup<Config>::OnHideComplete();
 }

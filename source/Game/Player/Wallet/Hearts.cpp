@@ -193,7 +193,7 @@ void Hearts::ReplenishOverTime() {
     if (replenishing || !IsBelowSoftCap())
         return;
     replenishing = true;
-    Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &Hearts::OnSecond));
+    Norvex::SecondTicker::Follow({this, &Hearts::OnSecond});
 }
 
 void Hearts::OnSecond() {

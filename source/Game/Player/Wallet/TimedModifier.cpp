@@ -39,13 +39,8 @@ void DefaultTimedModifier::Follow(const Norvex::ITimeboxService::Timebox &model)
 }
 
 void DefaultTimedModifier::SetTicking(bool ticks) {
-    if (std::exchange(isTicking, ticks) == ticks)
-        return;
-    const Norvex::ServiceRef<Norvex::SecondTicker> ticker;
-    if (ticks)
-        ticker->OnSecond.Add(Delegate(this, &DefaultTimedModifier::OnSecond));
-    else
-        ticker->OnSecond.Remove(Delegate(this, &DefaultTimedModifier::OnSecond));
+    isTicking = ticks;
+    Norvex::SecondTicker::Follow({this, &DefaultTimedModifier::OnSecond}, ticks);
 }
 
 void DefaultTimedModifier::OnEventStartedOrUpdated(Norvex::AbstractTimeboxEventEvent &event) {

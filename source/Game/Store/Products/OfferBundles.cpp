@@ -107,10 +107,7 @@ void ProductBundleLargeOffer::HandleTimer() {
 }
 
 void ProductBundleLargeOffer::FollowSeconds(bool follows) {
-    const ServiceRef<SecondTicker> ticker;
-    if (!ticker)
-        return;
-    ticker->Follow(Delegate(this, &ProductBundleLargeOffer::OnSecondHandler), follows);
+    SecondTicker::Follow({this, &ProductBundleLargeOffer::OnSecondHandler}, follows);
 }
 
 void ProductBundleLargeOffer::OnSecondHandler() {

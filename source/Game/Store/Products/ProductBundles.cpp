@@ -77,14 +77,12 @@ void ProductBundleLargeTimed::Unbind() {
 }
 
 void ProductBundleLargeTimed::StartTimer() {
-    StopTimer();
-    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &ProductBundleLargeTimed::UpdateTimerOnSecond));
+    SecondTicker::Follow({this, &ProductBundleLargeTimed::UpdateTimerOnSecond});
     UpdateTimerOnSecond();
 }
 
 void ProductBundleLargeTimed::StopTimer() {
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->OnSecond.Remove(Delegate(this, &ProductBundleLargeTimed::UpdateTimerOnSecond));
+    SecondTicker::Leave({this, &ProductBundleLargeTimed::UpdateTimerOnSecond});
 }
 
 void ProductBundleLargeTimed::Describe(TypeDescription<ProductBundleLargeTimed> type) {

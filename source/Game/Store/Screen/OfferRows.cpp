@@ -30,14 +30,6 @@ using namespace Norvex;
 
 static std::string Translate(std::string_view key) { return Services::Translation()->Translate(key); }
 
-static void Follow(bool follows, const Action &action) {
-    const ServiceRef<SecondTicker> ticker;
-    // Null at the end of the app.
-    if (!ticker)
-        return;
-    ticker->Follow(action, follows);
-}
-
 // --- Offers ---
 
 void OfferStoreScrollObject::SetupWithData(const ListItem &newItem, int itemIndex, bool asDummy) {
@@ -71,7 +63,7 @@ const OfferRequirements *OfferStoreScrollObject::Requirements() const {
 }
 
 void OfferStoreScrollObject::FollowSeconds(bool follows) {
-    Follow(follows, Delegate(this, &OfferStoreScrollObject::UpdateTimer));
+    SecondTicker::Follow({this, &OfferStoreScrollObject::UpdateTimer}, follows);
 }
 
 void OfferStoreScrollObject::BindTimer() {
@@ -258,16 +250,12 @@ void TemplateSaleStoreScrollObject::ShowSale() {
         borderImage->SetColor(*color);
 }
 
-void TemplateSaleStoreScrollObject::FollowSeconds(bool follows) {
-    Follow(follows, Delegate(this, &TemplateSaleStoreScrollObject::HandleOnSecond));
-}
-
 void TemplateSaleStoreScrollObject::BindTimer() {
     const bool runs = setupTemplateSaleAction && setupTemplateSaleAction->GetTimeRemaining() >= 1;
     if (timerObj)
         timerObj->SetActive(runs);
     if (runs)
-        FollowSeconds(true);
+        SecondTicker::Follow({this, &TemplateSaleStoreScrollObject::HandleOnSecond});
 }
 
 void TemplateSaleStoreScrollObject::HandleOnSecond() {
@@ -276,7 +264,7 @@ void TemplateSaleStoreScrollObject::HandleOnSecond() {
         expirationLabel->SetText(TimeFormat::MillisecondsToStdHumanReadableWithEnded(left));
     if (left > 0)
         return;
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &TemplateSaleStoreScrollObject::HandleOnSecond});
     SetCanBeBought(false);
 }
 
@@ -305,7 +293,7 @@ RewardModels TemplateSaleStoreScrollObject::GetDisplayRewards() const {
 
 void TemplateSaleStoreScrollObject::ResetOnGettingPooled() {
     setupTemplateSaleAction = nullptr;
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &TemplateSaleStoreScrollObject::HandleOnSecond});
     BundleLargeStoreScrollObject::ResetOnGettingPooled();
 }
 

@@ -99,7 +99,6 @@ protected:
 
 private:
     void ShowSale();
-    void FollowSeconds(bool follows);
     void HandleOnSecond();
 
     Ref<SceneObject> timerObj;

@@ -117,8 +117,7 @@ static bool HasSeason() {
 
 void StoreViewController::ListenToLateOffers(bool listens) {
     hasSeason = HasSeason();
-    if (const ServiceRef<SecondTicker> ticker; ticker)
-        ticker->Follow(Delegate(this, &StoreViewController::OnSecond), listens);
+    SecondTicker::Follow({this, &StoreViewController::OnSecond}, listens);
     auto *teams = listens ? FindService<ClubsServiceWrapper>() : nullptr;
     if (!teams || teams->ErrorGetUserTooEarly)
         return;

@@ -322,7 +322,7 @@ void ClubChatBindable::RefreshGiftRequestButtons() {
         return;
     }
     RefreshGiftRequestCooldownTimer();
-    ServiceRef<SecondTicker>()->Follow(Delegate(this, &ClubChatBindable::RefreshGiftRequestCooldownTimer));
+    SecondTicker::Follow({this, &ClubChatBindable::RefreshGiftRequestCooldownTimer});
 }
 
 static std::string CooldownText(int64_t seconds) {
@@ -346,7 +346,7 @@ void ClubChatBindable::RefreshGiftRequestCooldownTimer() {
     // The countdown goes on unless its label is hidden; then the next Setup starts it again.
     if (remaining > 0 && requestCooldownText->IsActiveAndEnabled())
         return;
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &ClubChatBindable::RefreshGiftRequestCooldownTimer));
+    SecondTicker::Leave({this, &ClubChatBindable::RefreshGiftRequestCooldownTimer});
     if (remaining <= 0)
         RefreshGiftRequestButtons();
 }

@@ -2,7 +2,6 @@
 
 #include "Engine/LiveEvents/ILowTimeProvider.h"
 #include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
 #include "Engine/Utilities/TimeFormat.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Text/Label.h"
@@ -25,15 +24,11 @@ void SimpleTimer::ShowLook(const Color &color, const Ref<Material> &material) {
 }
 
 void DefaultTimeUpdater::Bind() {
-    Unbind();
-    Norvex::ServiceRef<Norvex::SecondTicker>()->OnSecond.Add(Delegate(this, &DefaultTimeUpdater::Timer));
+    Norvex::SecondTicker::Follow({this, &DefaultTimeUpdater::Timer});
     Timer();
 }
 
-void DefaultTimeUpdater::Unbind() {
-    if (const Norvex::ServiceRef<Norvex::SecondTicker> ticker; ticker)
-        ticker->OnSecond.Remove(Delegate(this, &DefaultTimeUpdater::Timer));
-}
+void DefaultTimeUpdater::Unbind() { Norvex::SecondTicker::Leave({this, &DefaultTimeUpdater::Timer}); }
 
 void DefaultTimeUpdater::UpdateTime(int64_t milliseconds) {
     timerText->SetText(Norvex::TimeFormat::MillisecondsToHumanReadable(milliseconds, Norvex::TimePrecision::Days));

@@ -5,7 +5,6 @@
 #include "Engine/LiveEvents/IEventModel.h"
 #include "Engine/LiveEvents/ILowTimeProvider.h"
 #include "Engine/Services/SecondTicker.h"
-#include "Engine/Services/Services.h"
 #include "Engine/UI/Binding/ComponentBinder.h"
 #include "Engine/UI/Controls/Looks.h"
 #include "Hostside/Canvas/Image.h"
@@ -22,13 +21,9 @@ public:
     void Setup(Model *const &newModel) override { model = newModel; }
     void Bind() override {
         Tick();
-        TimeLeftDisplay::Unbind();
-        ticking = Ticker()->OnSecond.Add(Delegate(this, &TimeLeftDisplay::Tick));
+        Norvex::SecondTicker::Follow({this, &TimeLeftDisplay::Tick});
     }
-    void Unbind() override {
-        if (Ticker())
-            Ticker()->OnSecond.Remove(ticking);
-    }
+    void Unbind() override { Norvex::SecondTicker::Leave({this, &TimeLeftDisplay::Tick}); }
 
 protected:
     // Called once a second while there is a model.
@@ -37,13 +32,10 @@ protected:
     Ref<Model> model;
 
 private:
-    static Norvex::ServiceRef<Norvex::SecondTicker> Ticker() { return {}; }
     void Tick() {
         if (model)
             OnSecond();
     }
-
-    Connection ticking;
 };
 
 // A text on a bar. Both look different when little time is left.

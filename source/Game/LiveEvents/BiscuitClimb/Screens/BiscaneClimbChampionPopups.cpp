@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/BiscuitClimb/Screens/BiscaneClimbChampionPopups.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -23,7 +24,7 @@ bool BiscaneClimbChampionAdPopup::Setup() {
     ShowClimbRewards(rewardItems, championBiscaneClimbSubQuestModel->GetCurrentTaskRewards());
     SetupParts();
     ShowStartDate();
-    StartClimbClock(Delegate(this, &BiscaneClimbChampionAdPopup::HandleOnSecond));
+    SecondTicker::Follow({this, &BiscaneClimbChampionAdPopup::HandleOnSecond});
     HandleOnSecond();
     ShowKeys();
     if (Popin && Popin->DefaultClip())
@@ -60,7 +61,7 @@ void BiscaneClimbChampionAdPopup::HandleOnSecond() {
 
 void BiscaneClimbChampionAdPopup::Close() {
     BiscaneClimbPopup::Close();
-    StopClimbClock(Delegate(this, &BiscaneClimbChampionAdPopup::HandleOnSecond));
+    SecondTicker::Leave({this, &BiscaneClimbChampionAdPopup::HandleOnSecond});
     championBiscaneClimbSubQuestModel = nullptr;
 }
 

@@ -5,6 +5,7 @@
 #include "Game/UI/Tooltips/Tooltips.h"
 
 #include "Engine/Services/Connection/IConnectionService.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -57,7 +58,7 @@ void BiscaneClimbStartPopup::UpdateView() {
     SetupParts();
     titleLabel->SetText(Services::Translation()->Translate(tier->GetTitleKey()));
     simpleErrorTooltip->HideInstant();
-    StartClimbClock(Delegate(this, &BiscaneClimbStartPopup::UpdateTimerText));
+    SecondTicker::Follow({this, &BiscaneClimbStartPopup::UpdateTimerText});
     UpdateTimerText();
 }
 
@@ -155,7 +156,7 @@ void BiscaneClimbStartPopup::Close() {
     StopClimbClip(tier4Animation);
     StopClimbClip(tier3Animation);
     chefAnimator->SetEnabled(false);
-    StopClimbClock(Delegate(this, &BiscaneClimbStartPopup::UpdateTimerText));
+    SecondTicker::Leave({this, &BiscaneClimbStartPopup::UpdateTimerText});
 }
 
 void BiscaneClimbStartPopup::OnHideComplete() {

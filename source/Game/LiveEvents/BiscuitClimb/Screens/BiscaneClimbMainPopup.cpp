@@ -5,6 +5,7 @@
 #include "Game/Rewards/RewardTooltips.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
@@ -84,7 +85,7 @@ void BiscaneClimbMainPopup::ShowProgress(int32_t current) {
         upperUiLabel->SetText(
             texts->Translate(goal - current == 1 ? "bclimb_mepCTAwin1level" : "bclimb_mepCTAwinlevels",
                              currentWinStreakLeftColor.RgbDigits(), goal - current));
-    StartClimbClock(Delegate(this, &BiscaneClimbMainPopup::HandleOnSecond));
+    SecondTicker::Follow({this, &BiscaneClimbMainPopup::HandleOnSecond});
     HandleOnSecond();
 }
 
@@ -146,7 +147,7 @@ void BiscaneClimbMainPopup::OnXButton() {
         return;
     if (!tier || tier->MapGoalSeen())
         return Close();
-    StopClimbClock(Delegate(this, &BiscaneClimbMainPopup::HandleOnSecond));
+    SecondTicker::Leave({this, &BiscaneClimbMainPopup::HandleOnSecond});
     playerTokensJumpController->Cleanup();
     tier->SetMapGoalSeen();
     isMinimizing = true;
@@ -181,7 +182,7 @@ void BiscaneClimbMainPopup::Close() {
     if (!isClosing)
         return;
     playerTokensJumpController->Cleanup();
-    StopClimbClock(Delegate(this, &BiscaneClimbMainPopup::HandleOnSecond));
+    SecondTicker::Leave({this, &BiscaneClimbMainPopup::HandleOnSecond});
     if (tier && tier->CurrentModelTaskState() == EventTaskState::Lost)
         tier->ConfirmLoss();
 }

@@ -3,7 +3,6 @@
 #include "Game/Themes/EventThemeData.h"
 #include "Game/Themes/IThemeService.h"
 
-#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -63,13 +62,6 @@ void StopClimbClip(const Ref<ClipPlayer> &player) {
     player->Stop();
     player->SetEnabled(false);
 }
-
-void StartClimbClock(const Action &update) {
-    StopClimbClock(update);
-    ServiceRef<SecondTicker>()->OnSecond.Add(update);
-}
-
-void StopClimbClock(const Action &update) { ServiceRef<SecondTicker>()->OnSecond.Remove(update); }
 
 void DressClimb(const Target &viewer, std::function<void(const BiscaneClimbThemeData &theme)> dress) {
     const ServiceRef<IThemeService> themes;

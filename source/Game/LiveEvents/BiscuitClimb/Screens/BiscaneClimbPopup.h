@@ -32,9 +32,6 @@ void ShowClimbRewards(const std::vector<Ref<RewardItem>> &items, const Norvex::R
 // Plays the clip from its beginning. Does nothing if player is null.
 void PlayClimbClip(const Ref<ClipPlayer> &player, const Ref<AnimationClip> &clip);
 void StopClimbClip(const Ref<ClipPlayer> &player);
-// StartClimbClock calls 'update' every second, until StopClimbClock is called.
-void StartClimbClock(const Action &update);
-void StopClimbClock(const Action &update);
 // Calls 'dress' with the season's theme, if there is one. Not meant for the champions' climb, whose look no season
 // changes.
 void DressClimb(const Target &viewer, std::function<void(const BiscaneClimbThemeData &theme)> dress);

@@ -1,5 +1,6 @@
 #include "Game/LiveEvents/BiscuitClimb/Screens/BiscaneClimbPrizePopups.h"
 
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
@@ -249,7 +250,7 @@ void BiscaneClimbEndPopup::ShowChampionsUnlocked() {
     ShowTexts("bclimb_tier4Title", "bclimb_bookendCCin");
     championSubQuestModel = climb->TryGetSubQuestModelOfType(BiscaneClimbSubQuestType::Champion);
     if (championSubQuestModel)
-        StartClimbClock(Delegate(this, &BiscaneClimbEndPopup::OnChampIsNextSecond));
+        SecondTicker::Follow({this, &BiscaneClimbEndPopup::OnChampIsNextSecond});
 }
 
 void BiscaneClimbEndPopup::ShowChampionsLocked() {
@@ -270,7 +271,7 @@ void BiscaneClimbEndPopup::OnChampIsNextSecond() {
 void BiscaneClimbEndPopup::Close() {
     BiscaneClimbPopup::Close();
     continueClimbingAnimator->SetEnabled(false);
-    StopClimbClock(Delegate(this, &BiscaneClimbEndPopup::OnChampIsNextSecond));
+    SecondTicker::Leave({this, &BiscaneClimbEndPopup::OnChampIsNextSecond});
 }
 
 void BiscaneClimbEndPopup::Describe(TypeDescription<BiscaneClimbEndPopup> type) {

@@ -22,13 +22,12 @@ void BattleLeaderboardGemTitleBar::Initialize(IBattleLeaderboardGemModel &model)
                                                     : Services::Translation()->Translate("battleLeaderboard_dayCount",
                                                                                          model.CurrentStep() + 1,
                                                                                          model.LastStep() + 1));
-    Cleanup();
-    ServiceRef<SecondTicker>()->OnSecond.Add(Delegate(this, &BattleLeaderboardGemTitleBar::HandleOnSecond));
+    SecondTicker::Follow({this, &BattleLeaderboardGemTitleBar::HandleOnSecond});
     HandleOnSecond();
 }
 
 void BattleLeaderboardGemTitleBar::Cleanup() {
-    ServiceRef<SecondTicker>()->OnSecond.Remove(Delegate(this, &BattleLeaderboardGemTitleBar::HandleOnSecond));
+    SecondTicker::Leave({this, &BattleLeaderboardGemTitleBar::HandleOnSecond});
 }
 
 void BattleLeaderboardGemTitleBar::HandleOnSecond() {

@@ -43,7 +43,7 @@ public:
         handlers.Remove();
         filling.Stop();
         closing.Stop();
-        StopWatching();
+        Norvex::SecondTicker::Leave({this, &Self::CheckForEndedEvent});
         AbstractModelBindableObject::Deactivate();
     }
 
@@ -51,9 +51,7 @@ public:
         if (!Model || Model->RequiredWins() < 1)
             return;
         Model->OnBadgeShown();
-        StopWatching();
-        if (Model->IsTimed() && Model->TimeLeft() > 0)
-            secondTicker->OnSecond.Add(Action(this, &Self::CheckForEndedEvent));
+        Norvex::SecondTicker::Follow({this, &Self::CheckForEndedEvent}, Model->IsTimed() && Model->TimeLeft() > 0);
         const bool isNew = Model->HasTimeLeft() && Model->CanShowFtueOnPreLevelPopup();
         ShowCake(isNew);
         if (endedText)
@@ -152,7 +150,7 @@ private:
     void CheckForEndedEvent() {
         if (Model && Model->IsTimed() && Model->TimeLeft() >= 1)
             return;
-        StopWatching();
+        Norvex::SecondTicker::Leave({this, &Self::CheckForEndedEvent});
         if (!Model || !Model->IsTimed())
             return;
         Model->TryTrackExpiration();
@@ -161,7 +159,6 @@ private:
         else
             RequestLayoutUpdate();
     }
-    void StopWatching() { secondTicker->OnSecond.Remove(Action(this, &Self::CheckForEndedEvent)); }
 
     Ref<ClipPlayer> cakeAnimation;
     Ref<AnimationClip> cakeAnimFTUE, cakeAnimStart, cakeAnimProgress, cakeAnimPortalOpen, cakeAnimPortalClose,
@@ -175,7 +172,6 @@ private:
     AnimationCurve fillTweenCurve;
     Ref<SceneObject> endedText;
 
-    Norvex::ServiceRef<Norvex::SecondTicker> secondTicker;
     Norvex::BusHandlers handlers;
     Routine filling;
     Routine closing;
