@@ -120,7 +120,7 @@ TEST_F(CanvasEventsTest, TheNearestHandlerAboveHears) {
     EXPECT_THAT(TakeSeen(), ElementsAre("down Outer", "up Outer"));
     Tap({500, 500});
     EXPECT_THAT(TakeSeen(), IsEmpty());
-    EXPECT_FALSE(EventSystem::Current()->IsPointerOverObject());
+    EXPECT_FALSE(EventSystem::TakesTouchAt({500, 500}));
 }
 
 TEST_F(CanvasEventsTest, CamerasSeeTheirCanvases) {

@@ -2,7 +2,6 @@
 
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/GameControllerEvents.h"
-#include "Game/Events/GameSpecificBlockadeType.h"
 #include "Game/Events/LevelFlowEvents.h"
 #include "Game/Flow/IGameController.h"
 #include "MatchGame/Presentation/BoardController.h"
@@ -16,7 +15,6 @@
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
-#include "Hostside/Canvas/EventSystem.h"
 
 namespace Tarrowby {
 
@@ -196,7 +194,7 @@ bool SwapBlockController::MeetsSwapRequirements(const Vector2Int &gridKey) const
 }
 
 bool SwapBlockController::GestureIsValid(TileView &tile) const {
-    // A tap that closes a panel above the board is not meant for the piece below.
+    // A quick swipe that closes a panel above the board is not meant for the pieces below.
     if (IsPaused())
         return false;
     BoardController *board = Board();
@@ -234,19 +232,11 @@ void SwapBlockController::OnDetected(const DualVector2 &cells) {
         DoResolve(cells);
 }
 
-// A tap on a banner sends it away, and one anywhere ends the guide to the boxes: neither is meant for the piece below.
-static bool IsTapOnBanner() {
-    const EventSystem *fingers = EventSystem::Current();
-    return Services::Blockade()->IsBlocked(int(GameSpecificBlockadeType::BannerInput)) && fingers &&
-           fingers->IsPointerOverObject();
-}
-
 void SwapBlockController::OnTapDetected(const DualVector2 &cells, int32_t count) {
     const bool breaksBlock = std::exchange(isTapBlock, false);
-    const bool isOnBanner = IsTapOnBanner();
-    if (count == 2 && !isOnBanner)
+    if (count == 2)
         return OnDetected(cells);
-    const bool isTap = count == 1 && !isOnBanner && IsReady("OnTapDetected");
+    const bool isTap = count == 1 && IsReady("OnTapDetected");
     if (isTap && !breaksBlock)
         return SelectTile(cells.vector0);
     // Deselects the marked piece, so that the next tap isn't taken for a swap with it.

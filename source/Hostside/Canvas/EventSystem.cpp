@@ -153,8 +153,9 @@ void EventSystem::SetSelectedObject(SceneObject *object) {
         Send<ISelectHandler>(object, &ISelectHandler::OnSelect);
 }
 
-bool EventSystem::IsPointerOverObject() const {
-    return std::ranges::any_of(pointers, [](const auto &pointer) { return bool(pointer->hit.object); });
+bool EventSystem::TakesTouchAt(const Vector2 &screen) {
+    const EventSystem *system = Current();
+    return system && !system->RaycastAll(screen).empty();
 }
 
 static float ShorterSide() { return float(std::min(Screen::Width(), Screen::Height())); }

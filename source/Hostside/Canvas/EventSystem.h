@@ -38,8 +38,9 @@ public:
 
     // Everything under the point, the topmost first.
     std::vector<RaycastHit> RaycastAll(const Vector2 &screen) const;
-    // Whether the interface lies under any pointer: then a touch is not meant for the world behind it.
-    bool IsPointerOverObject() const;
+    // Whether something on a canvas takes touches at this point. Taps there are not meant for the world behind it, such
+    // as a board.
+    static bool TakesTouchAt(const Vector2 &screen);
     // How far a pointer must move before it drags, in pixels.
     float DragThreshold() const;
 

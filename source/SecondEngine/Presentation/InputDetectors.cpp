@@ -1,6 +1,7 @@
 #include "SecondEngine/Presentation/InputDetectors.h"
 
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Window/Input.h"
 #include "SecondEngine/Core/BoardSimulator.h"
 #include "SecondEngine/Events/Handlers.h"
@@ -44,6 +45,10 @@ std::optional<BoxCollider::Hit> InputDetector::HitAt(const Vector2 &position) co
 }
 
 // --- Taps ---
+
+std::optional<Ray> TapDetector::RayThrough(const Vector2 &position) const {
+    return EventSystem::TakesTouchAt(position) ? std::nullopt : InputDetector::RayThrough(position);
+}
 
 std::optional<Vector3Int> BlockTapDetector::TappableCellAt(const Vector2 &position) const {
     const auto *view = FindHit<BlockController>(position);

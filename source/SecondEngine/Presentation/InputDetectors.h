@@ -29,7 +29,7 @@ protected:
 
     static Pointer ReadPointer();
     // Nullopt without a camera.
-    std::optional<Ray> RayThrough(const Vector2 &position) const;
+    virtual std::optional<Ray> RayThrough(const Vector2 &position) const;
     // The first collider that is hit by the ray through this position.
     std::optional<BoxCollider::Hit> HitAt(const Vector2 &position) const;
     // The component of the first thing that is hit, or null.
@@ -48,6 +48,8 @@ private:
 class TapDetector : public InputDetector {
 protected:
     void OnUpdate() override { mayTell = true; }
+    // Nullopt also if something on a canvas takes the tap.
+    std::optional<Ray> RayThrough(const Vector2 &position) const override;
     // Whether a tap may be reported now. True at the first call in each frame.
     bool TakeTurn() { return std::exchange(mayTell, false); }
 

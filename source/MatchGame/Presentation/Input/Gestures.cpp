@@ -7,6 +7,7 @@
 
 #include "Engine/Services/Services.h"
 #include "Foundation/Time.h"
+#include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Physics/BoxCollider.h"
 #include "Hostside/Window/Input.h"
 
@@ -39,6 +40,12 @@ T *FindHit(const Ray &ray) {
     return hit ? hit->collider->GetComponent<T>() : nullptr;
 }
 
+// Returns what a tap at this point hits; null if something on a canvas takes the tap.
+template <typename T>
+T *FindTapped(const Camera &camera, const Vector2 &point) {
+    return EventSystem::TakesTouchAt(point) ? nullptr : FindHit<T>(camera.ScreenPointToRay(point));
+}
+
 }
 
 // --- Swaps ---
@@ -63,6 +70,7 @@ void SwapBlocks::Update() {
         startPosition = touch->position;
         startRay = camera->ScreenPointToRay(startPosition);
         startTile = FindTile(startRay);
+        mayTap = options.handleTapInput && !EventSystem::TakesTouchAt(startPosition);
     }
     if (!startTile)
         return;
@@ -94,7 +102,7 @@ bool SwapBlocks::TrySwap(const Vector2 &position) {
 }
 
 void SwapBlocks::TryTap(const Vector2 &position) {
-    const Ref<TileView> tile = options.handleTapInput ? FindTile(camera->ScreenPointToRay(position)) : nullptr;
+    const Ref<TileView> tile = mayTap ? FindTile(camera->ScreenPointToRay(position)) : nullptr;
     if (!tile || tile != startTile || (options.onTapPredicate && !options.onTapPredicate(tile->gridKey)) ||
         tile == selectedTile)
         return LetGo();
@@ -121,7 +129,7 @@ void TileTap::Update() {
     const auto point = PlaceOfButton(buttonIndex, TouchPhase::Began);
     if (!camera || !point)
         return;
-    TileView *tile = FindHit<TileView>(camera->ScreenPointToRay(*point));
+    TileView *tile = FindTapped<TileView>(*camera, *point);
     if (!tile)
         onNonBoardTap();
     else if (!predicate || predicate(*tile))
@@ -132,7 +140,7 @@ void DoubleTileTap::Update() {
     const auto point = PlaceOfButton(buttonIndex, TouchPhase::Ended);
     if (!camera || !point)
         return;
-    const Ref<TileView> tile = FindHit<TileView>(camera->ScreenPointToRay(*point));
+    const Ref<TileView> tile = FindTapped<TileView>(*camera, *point);
     if (!tile)
         return;
     const int64_t now = Clock::Current().UnixMilliseconds();
@@ -157,14 +165,14 @@ void ViewTap::Update() {
     const auto point = PlaceOfButton(buttonIndex, TouchPhase::Began);
     if (!camera || !point)
         return;
-    const Ref<Norvex::View> hit = FindHit<Norvex::View>(camera->ScreenPointToRay(*point));
+    const Ref<Norvex::View> hit = FindTapped<Norvex::View>(*camera, *point);
     if (hit && (!view || hit == view))
         onDetected(hit);
 }
 
 void CharacterViewTap::Update() {
     const auto point = PlaceOfButton(buttonIndex, TouchPhase::Began);
-    const TileView *tile = camera && point ? FindHit<TileView>(camera->ScreenPointToRay(*point)) : nullptr;
+    const TileView *tile = camera && point ? FindTapped<TileView>(*camera, *point) : nullptr;
     const Norvex::ServiceRef<ILevelManager> levelManager;
     IBoardController *level = tile && levelManager ? levelManager->GetBoardController() : nullptr;
     const BoardController *board = level ? level->CurrentBoard() : nullptr;

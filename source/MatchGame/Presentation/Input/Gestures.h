@@ -115,6 +115,8 @@ private:
     Ref<TileView> startTile;
     Vector2 startPosition;
     Ray startRay;
+    // Whether the press may become a tap. If it has hit something on a canvas, it may only become a swap.
+    bool mayTap = false;
 };
 
 // For all gestures below, buttonIndex 0 is a finger or the first mouse button; 1 and 2 are the other mouse buttons.
