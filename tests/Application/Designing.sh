@@ -309,10 +309,12 @@ own own/levels/4.json '5: modelPrototype.scores[1]: This star takes 500 points, 
 change levels/049.json '/goals.Sugar/s/"count": [0-9]*/"count": 0/'
 # Without its first layer, which is empty, the others stand in the wrong place.
 change levels/005.json '/"layers"/{n;d}' '#board.boardModel.layers[0]: Piece belongs into layers[1]'
+change levels/007.json '/"layers"/,/^            \],$/d' '#board.boardModel.layers: The board has no layer for its pieces'
 # The boards of the second engine.
 change minigames/029.json 's/"xx\*\*\*\*\*xx"/"?x*****x"/' \
     'pictures[0].rows[8]: The row has 8 cells, the others 9' 'pictures[0].rows[8]: The legend has no "?"'
-change minigames/040.json 's/"moves": [0-9]*/"moves": 0/' 'moves: The level needs moves'
+change minigames/040.json 's/"moves": [0-9]*/"moves": 0/; /"pictures"/,/^    \],$/d' 'moves: The level needs moves' \
+    'pictures: The level needs pieces'
 own own/lists/lossTexts.json '3: Expected a comma or the end of the object' <<'END'
 {
     "type": "ListPart"
@@ -342,6 +344,7 @@ quest 's/stats.beatenLevels - start/pvp[\\"{id}\\"].beatenLevels/'
 event shopFlyer 's/"shop"/"ourOwnShop"/'
 event sugarSprint 's/"preLevels"/"shadowBotCeil": 3, &/'
 event ladderSale 's/"then"/"andSoOn"/'
+event crownRace '0,/"race_help"/s//"ladder_step_60"/'
 slip store/screen/roots/storeLayout.json events/five-wins/roots/storeLayout.json \
     's/"itemID": "more", \("type": "StoreMoreButton"\)/\1, "itemID": "evenMore"/'
 # A class may log without being described, an asset type may serve several classes, and a model may stand in its list.

@@ -6,6 +6,7 @@
 #include "BoardPowers/Modules/ChargingModule.h"
 #include "BoardPowers/Modules/ViewsModule.h"
 
+#include "Engine/Services/EventBroker.h"
 #include "Engine/UI/Motion/TweenViews.h"
 #include "Foundation/Conversion.h"
 #include "MatchGame/PresentedBoard.h"

@@ -1,5 +1,6 @@
 #include "LevelEditor/Board/Checks/HouseRules.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
+#include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/EditedFile.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"

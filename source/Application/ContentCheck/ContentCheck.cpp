@@ -140,10 +140,10 @@ void CheckUses(const KnownNames &known, std::string_view kind, const NameSet &na
                 field.others.emplace_back(&file, name);
         }
     for (const auto &[key, field] : fields) {
-        // Checks only fields that mostly hold known names. Leaves out keys, types and ids, which may equal the name of
-        // a text or picture by chance.
+        // Checks only fields that mostly hold known names. Leaves out keys, types, ids and items of the store, which
+        // may equal the name of a text or picture by chance.
         if (field.goodUses < std::max<size_t>(2, field.others.size()) || key == "key" || key == "type" ||
-            key.ends_with("Id"))
+            key == "storeItem" || key.ends_with("Id"))
             continue;
         for (const auto &[file, name] : field.others)
             if (changed.empty() || changed.contains(file->name)) {

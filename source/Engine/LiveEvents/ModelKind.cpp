@@ -1,6 +1,7 @@
 #include "Engine/LiveEvents/ModelKind.h"
 
 #include "Engine/LiveEvents/ModelLists.h"
+#include "Foundation/FieldType.h"
 #include "Foundation/Json.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Suggestions.h"

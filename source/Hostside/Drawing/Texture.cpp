@@ -60,7 +60,7 @@ void Texture::SetWrap(WrapMode mode) {
         OnSamplingChanged();
 }
 
-static Vector2Int RequireSize(int width, int height) {
+static Vector2Int RequireTextureSize(int width, int height) {
     if (width < 1 || height < 1 || width > Picture::largestSide || height > Picture::largestSide)
         throw OutOfRangeError("A texture must be 1 to " + std::to_string(Picture::largestSide) +
                               " pixels wide and high");
@@ -86,7 +86,7 @@ Texture2D::Texture2D(const Vector2Int &size) : Texture(size) {}
 Texture2D::~Texture2D() = default;
 
 Owned<Texture2D> Texture2D::Create(int width, int height, std::string name) {
-    Owned<Texture2D> texture(new Texture2D(RequireSize(width, height)));
+    Owned<Texture2D> texture(new Texture2D(RequireTextureSize(width, height)));
     texture->SetName(std::move(name));
     return texture;
 }
@@ -151,7 +151,7 @@ void Texture2D::Apply() {
 }
 
 void Texture2D::Resize(int width, int height) {
-    size = RequireSize(width, height);
+    size = RequireTextureSize(width, height);
     pixels.assign(PixelCount(size), {0, 0, 0, 0});
     Apply();
 }
@@ -327,7 +327,7 @@ RenderTexture::RenderTexture(const Vector2Int &size, int samples) : Texture(size
 RenderTexture::~RenderTexture() = default;
 
 Owned<RenderTexture> RenderTexture::Create(int width, int height, std::string name, int samples) {
-    Owned<RenderTexture> texture(new RenderTexture(RequireSize(width, height), samples));
+    Owned<RenderTexture> texture(new RenderTexture(RequireTextureSize(width, height), samples));
     texture->SetName(std::move(name));
     return texture;
 }

@@ -39,6 +39,8 @@ void SoakTesterAutomationController::Initialize(DataAsset *asset, PexlarConfig *
     settingsInspector->InitializeWithParent(assetToEdit.Get(), config, this);
     RegisterSubAssetInspector(settingsInspector.Get());
     shownTest = soakController;
+    soakSettingsListView->SetReselecting(true);
+    soakSettingsListView->Selected.Add({this, &SoakTesterAutomationController::OnTestSelect});
     OnAssetDirty.Add({this, &SoakTesterAutomationController::Refresh});
     OnAssetUndoRedo.Add({this, &SoakTesterAutomationController::Refresh});
     Refresh();
@@ -319,17 +321,24 @@ Routine SoakTesterAutomationController::ExecuteTests() {
     }
 }
 
-// Shows the test in an inspector of its own, which stays while other tests run. The test uses unsaved changes of its
-// settings, too.
-void SoakTesterAutomationController::ShowTest(SoakTesterDefinition &test) {
+// Shows the test in an inspector of its own, which stays while others are shown. A test that starts takes over what has
+// changed in its file, unless its settings have unsaved changes: then it uses these.
+void SoakTesterAutomationController::ShowTest(const Norvex::IconListItem &item, bool isStarting) {
+    SoakTesterDefinition &test = *std::any_cast<Ref<SoakTesterDefinition>>(item.data);
     const auto known = GetComponentsInChildren<SoakTesterController>(true);
     const auto own = std::ranges::find_if(known, [&](const auto *each) { return each->IsEditing(&test); });
     shownTest = own != known.end() ? *own : Instantiate(soakController, soakController->GetTransform()->Parent());
     for (const SoakTesterController *const each : known)
         each->Host()->SetActive(each == shownTest);
     shownTest->Host()->SetActive(true);
-    if (!shownTest->Dirty())
+    if (own == known.end() || (isStarting && !shownTest->Dirty()))
         shownTest->Initialize(&test, editorConfig.Get(), {true});
+}
+
+// A running test stays in sight, because it would stand still if its inspector were hidden.
+void SoakTesterAutomationController::OnTestSelect(int32_t index) {
+    if (!shownTest->IsAtWork())
+        ShowTest(*(*soakSettingsListView->DataSource())[index], false);
 }
 
 // Runs the test on these levels. Its icon blinks until the test is over.
@@ -340,7 +349,7 @@ Routine SoakTesterAutomationController::Run(ListViewIconsItem item, std::vector<
         ShowNotification("Waits for the end of the test in another tab");
     while (SoakTesterController::IsAnyAtWork())
         co_await WaitForSecondsRealtime(1);
-    ShowTest(*std::any_cast<Ref<SoakTesterDefinition>>(item->data));
+    ShowTest(*item, true);
     shownTest->InjectLevels(paths);
     shownTest->StartTestsWithCB([this](const ISoakStatusParams &params) { OnSessionStatus(params); });
     while (controllerState == AutomationState::Running || controllerState == AutomationState::StopQueued) {

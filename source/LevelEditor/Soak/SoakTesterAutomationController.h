@@ -77,7 +77,8 @@ private:
     void QueueLevelsFromRawBuffer();
     std::vector<std::string> AcceptLevels();
     Routine Run(Norvex::ListViewIconsItem item, std::vector<std::string> paths);
-    void ShowTest(SoakTesterDefinition &test);
+    void ShowTest(const Norvex::IconListItem &item, bool isStarting);
+    void OnTestSelect(int32_t index);
     void OnSessionStatus(const ISoakStatusParams &params);
 
     // The template from which the inspector of each test is copied.

@@ -12,6 +12,10 @@ const VariantDefinition *BlockDefinition::TryGetVariant(int32_t index) const {
     return IsInside(index, static_cast<int>(list.size())) ? list[index].Get() : nullptr;
 }
 
+bool BlockDefinition::CountsAs(const std::string &kind) const {
+    return Name() == kind || std::ranges::count(tags, kind) > 0;
+}
+
 const EffectorControllerDefinition *BlockDefinition::GetCreateFromMatchEffectorController(int32_t index) const {
     const auto &list = createFromMatchEffectorControllerList;
     if (list.empty())

@@ -55,6 +55,9 @@ public:
     VariantType variantType = VariantType::Default;
 
     int32_t DefaultDepth() const { return DepthOf(defaultDepthId); }
+    // Whether a goal that asks for blocks of this kind also counts these blocks: by their name, or by one of their
+    // tags.
+    bool CountsAs(const std::string &kind) const;
     // The variants in use, by index.
     std::span<const Ref<VariantDefinition>> VariantDefinitions() const {
         return chosenList ? chosenList->variants : variants;

@@ -104,6 +104,9 @@ void BoardStateDefinition::Check(AssetLoader &loader) const {
         loader.ReportProblem(*this, {}, "The board has no boardDefinition");
     if (!colorFactory)
         loader.ReportProblem(*this, {}, "The board has no colorFactory");
+    if (boardDefinition && std::ssize(boardModel.layers) <= boardDefinition->DefaultBoardDepth() &&
+        std::ranges::all_of(boardModel.layers, [](const auto &rows) { return rows.empty(); }))
+        loader.ReportProblem(*this, {"boardModel", "layers"}, "The board has no layer for its pieces");
     for (int32_t i = 0; i < std::ssize(blockGoalSet.Goals()); i++) {
         if (!blockGoalSet.Goals()[i].blockDetector)
             loader.ReportProblem(*this, {"blockGoalSet", "goals", i}, "The goal has no blockDetector");

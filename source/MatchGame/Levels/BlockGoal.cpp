@@ -237,9 +237,8 @@ int32_t QuestGoal::Collect(const BreakContext &context, const Norvex::View *&doo
     const VariantDefinition *variant = context.targetVariant;
     if (!kind || !variant || !variant->Doober() || context.numStatsToAdd == 0)
         return 0;
-    const bool isWanted =
-        kind->Name() == objectType || std::find(kind->tags.begin(), kind->tags.end(), objectType) != kind->tags.end();
-    if (!isWanted || (variantType != VariantDefinition::ANY_VARIANT && variantType != variant->Name()))
+    if (!kind->CountsAs(objectType) ||
+        (variantType != VariantDefinition::ANY_VARIANT && variantType != variant->Name()))
         return 0;
     doober = variant->Doober();
     Complete(true);

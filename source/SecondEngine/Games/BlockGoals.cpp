@@ -77,6 +77,8 @@ void Match3BoardState::Check(AssetLoader &loader) const {
         loader.ReportProblem(*this, {"moves"}, "The level needs moves");
     if (goals.empty())
         loader.ReportProblem(*this, {"goals"}, "The level needs goals");
+    if (blockStates.empty())
+        loader.ReportProblem(*this, {"pictures"}, "The level needs pieces");
     for (int32_t i = 0; i < std::ssize(goals); ++i) {
         if (!goals[size_t(i)].blockDefinition)
             loader.ReportProblem(*this, {"goals", i}, "The goal has no blockDefinition");

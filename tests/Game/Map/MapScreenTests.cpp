@@ -28,6 +28,7 @@
 #include "Game/UI/Layout/PortraitInLandscapeCanvases.h"
 #include "Game/UnlimitedBoosters/UnlimitedBoostersButton.h"
 
+#include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Rewards/RewardFlowData.h"
 #include "Engine/Rewards/UnifiedRewardPopupConfig.h"
 #include "Engine/Services/Configuration/ConfigService.h"

@@ -2,6 +2,8 @@
 #include "GameServices/state/StateFixture.h"
 #include "GameServices/state/StateMerger.h"
 
+#include "Foundation/Describe.h"
+
 using StandIns::Fault;
 using testing::ElementsAre;
 using testing::HasSubstr;

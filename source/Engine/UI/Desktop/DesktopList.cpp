@@ -222,6 +222,9 @@ void DesktopList::ChangeSelection(const std::vector<int> &indices, bool raisesEv
         return;
     const std::vector<int> before = std::exchange(selection, now);
     const std::vector<bool> formerMarks = std::exchange(selected, std::move(marks));
+    // The arrow keys also go on from a row that the program has selected.
+    if (!now.empty() && !IsSelected(cursor))
+        anchor = cursor = now.back();
     OnSelectionSet();
     if (!raisesEvents)
         return;

@@ -3,7 +3,6 @@
 #include "Game/EventKit/Gem/BaseGemModel.h"
 
 #include "Engine/LiveEvents/EventModelManager.h"
-#include "Engine/Services/Services.h"
 #include "Engine/Utilities/Validators.h"
 
 #include <set>
@@ -106,13 +105,6 @@ private:
     std::map<std::string, GemModelTemplate, std::less<>> gemInstanceTemplateByClassName;
     GemModelInstances gemModelInstances;
 };
-
-// The first model of exactly this class, or null.
-template <std::derived_from<IGemModel> T>
-T *FindFirstGemModel() {
-    const Norvex::ServiceRef<TBGemModelManager> events;
-    return events ? dynamic_cast<T *>(events->TryGetModelByType(Type::Of<T>())) : nullptr;
-}
 
 // Finds the models of all events. Those of user events come last.
 class EventModelManagerWithGem final : public Norvex::EventModelManager {

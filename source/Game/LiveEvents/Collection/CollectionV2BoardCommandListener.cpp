@@ -79,8 +79,9 @@ void CollectionV2BoardCommandListener::UnsubscribeBoardEvents() {
 
 // --- Pieces ---
 
-bool CollectionV2BoardCommandListener::IsWanted(std::string_view block, std::string_view variant) const {
-    if (isOnPostLevelFlow || block != model.ObjectType())
+bool CollectionV2BoardCommandListener::IsWanted(const MatchGame::BlockDefinition &block,
+                                                std::string_view variant) const {
+    if (isOnPostLevelFlow || !block.CountsAs(model.ObjectType()))
         return false;
     const std::string wanted = model.Variant();
     return variant == wanted || wanted == MatchGame::IBoardStatsCollector::AnyVariant;
@@ -94,7 +95,7 @@ void CollectionV2BoardCommandListener::OnMatchedBlocks(MatchGame::BoardControlle
     const MatchGame::BlockModel &first = *match.brokenBlocks.front();
     const MatchGame::BlockDefinition *definition = board.Definition().FindBlock(first.name);
     const MatchGame::VariantDefinition *variant = definition ? definition->TryGetVariant(match.variantIndex) : nullptr;
-    if (!variant || !IsWanted(definition->Id().Text(), variant->Id().Text()))
+    if (!variant || !IsWanted(*definition, variant->Id().Text()))
         return;
     if (const MatchGame::BlockView *view = board.TryGetBlockView(first.key))
         ShowVisualEffect(
@@ -105,10 +106,11 @@ void CollectionV2BoardCommandListener::OnMatchedBlocks(MatchGame::BoardControlle
 
 void CollectionV2BoardCommandListener::OnBreakBlock(const MatchGame::BoardController &board,
                                                     const MatchGame::BreakBlock &command) {
+    const MatchGame::BlockDefinition *definition = board.Definition().FindBlock(command.block->name);
     const MatchGame::Variant *variant = command.block->TryGetPrimaryVariant();
     // Skips blocks that break in a match, since OnMatchedBlocks shows them together.
-    if (!variant || command.breakContext.type == MatchGame::BreakContext::Type::Match ||
-        !IsWanted(command.block->name.Text(), variant->name.Text()))
+    if (!definition || !variant || command.breakContext.type == MatchGame::BreakContext::Type::Match ||
+        !IsWanted(*definition, variant->name.Text()))
         return;
     if (const MatchGame::BlockView *view = board.TryGetBlockView(command.block->key)) {
         const Vector3 inner = view->view ? view->view->LocalPosition() : Vector3();

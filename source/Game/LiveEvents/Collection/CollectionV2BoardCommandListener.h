@@ -8,6 +8,7 @@ class Label;
 class SpriteRenderer;
 }
 namespace MatchGame {
+class BlockDefinition;
 class BlockView;
 class BoardController;
 class BreakBlock;
@@ -57,7 +58,7 @@ private:
     void OnPostLevelFlow() { isOnPostLevelFlow = true; }
     void OnMatchedBlocks(MatchGame::BoardController &board, const MatchGame::MatchedBlocks &command);
     void OnBreakBlock(const MatchGame::BoardController &board, const MatchGame::BreakBlock &command);
-    bool IsWanted(std::string_view block, std::string_view variant) const;
+    bool IsWanted(const MatchGame::BlockDefinition &block, std::string_view variant) const;
     // Shows the season's picture of the piece if there is one, otherwise the given picture.
     void ShowVisualEffect(const MatchGame::BlockView &block, const Vector3 &position, Sprite *picture, int32_t count);
 

@@ -65,7 +65,6 @@ private:
 
     void ExplainRefusal() const;
     void SaveSelections() const;
-    void SaveInvisibleInput() const;
     void QueueUnsavedChangesPopup() const;
     void FinishClosing();
     void Cleanup();

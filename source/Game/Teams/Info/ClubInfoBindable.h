@@ -59,7 +59,6 @@ private:
     ClubsBindable &Hub() const { return *clubsBindable; }
     void ShowClub(const ClubsSdk::Club &shown, const std::string &viewer);
     void ShowStoredTeam(const std::exception_ptr &error);
-    void OnOwnTeamLoaded(const ClubUserWrapper &user);
     void ShowOwner(const Teams::TeamInfo &team, const Dictionary &members);
     std::string Activity(const Dictionary &members) const;
     void MarkLocalPlayer(const ClubUserWrapper &user);

@@ -75,6 +75,9 @@ TEST_F(TextListTest, MouseAndKeysSelectLikeEverywhere) {
     EXPECT_THAT(list->SelectedIndices(), ElementsAre(4));
     Press(KeyCode::DownArrow);
     EXPECT_THAT(list->SelectedIndices(), ElementsAre(5));
+    list->SetSelectedIndex(7);
+    Press(KeyCode::DownArrow);
+    EXPECT_THAT(list->SelectedIndices(), ElementsAre(8)) << "also from a row that the program has selected";
     Press(KeyCode::End);
     EXPECT_THAT(list->SelectedIndices(), ElementsAre(9'999));
     EXPECT_EQ(Seen().back(), "Item 9999");
