@@ -268,7 +268,8 @@ private:
     // Parts of the errors that are always expected. A player who asks for help has his state logged. Some payments
     // fail, such as while an earlier one for the same product is pending. A friend's picture may be missing, too.
     std::set<std::string> toldOf{"SupportComponent.LogStateSnapshot", "AppChargeService.ReportPayment",
-                                 "PurchaseFailureReason: ExistingPurchasePending", "HTTP/1.1 503 Service Unavailable"};
+                                 "PurchaseFailureReason: ExistingPurchasePending", "HTTP/1.1 503 Service Unavailable",
+                                 "Server returned nothing"};
 };
 
 TEST_P(RestlessPlayerTest, IsNeverStuck) {

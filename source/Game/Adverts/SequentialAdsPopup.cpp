@@ -149,7 +149,7 @@ void SequentialAdsPopup::OnAdWatched(bool success) {
         return Close();
     ++adIndex;
     // The film covered the popup until now.
-    TakeTouchesAfterDelay();
+    RaiseShield();
     UpdateSteps(true);
 }
 

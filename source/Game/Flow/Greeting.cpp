@@ -218,6 +218,7 @@ Routine Greeting::ArriveAnew() {
 
 void Greeting::Begin() {
     ++number;
+    isHastened = false;
     isFirst = std::exchange(isBack, false) || number == 1;
     arrival.Stop();
     areCampaignsDue = true;

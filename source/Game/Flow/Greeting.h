@@ -58,6 +58,10 @@ public:
     // events and the ends of his races, and the campaigns must be ready; or all of them have had long enough. Before
     // that, events would show how things stood when he left, and offers would take the place of more important popups.
     bool HasAnswers();
+    // Called when the player wants to play before the greeting has begun. The greeting then doesn't wait for what the
+    // map's badges have to show.
+    void Hasten() { isHastened = true; }
+    bool IsHastened() const { return isHastened; }
     // Whether it is time to ask the campaigns for offers. The call resets this.
     bool TakeCampaigns() { return std::exchange(areCampaignsDue, false); }
 
@@ -92,6 +96,7 @@ private:
 
     int32_t number = 0;
     bool isFirst = true;
+    bool isHastened = false;
     // Whether the player has come back to the open game, but not arrived on the map since.
     bool isBack = false;
     Routine arrival;

@@ -1,8 +1,8 @@
 #include "Game/UI/BasePopup.h"
 
 #include "Game/Events/PopupEvents.h"
+#include "Game/Store/IOfferViews.h"
 #include "Game/UI/BackButton.h"
-#include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
@@ -10,7 +10,6 @@
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Canvas/ShieldedRaycaster.h"
-#include "Hostside/Frames/FrameTime.h"
 
 namespace Tarrowby {
 
@@ -20,43 +19,35 @@ using namespace Norvex;
 // while it moves out would press a second button. So the raycaster swallows both.
 class PopupRaycaster final : public ShieldedRaycaster {
 public:
-    void OnOpening() {
-        // A popup that opens soon after a tap counts as the answer to it, and accepts taps at once. But when popups
-        // open by themselves, the tap may only have closed the one before. Then "soon" means within this many seconds.
-        constexpr float longestAnswerAmongUnasked = 0.1f;
-        if (const ServiceRef<UnaskedPopups> unasked; unasked)
-            unasked->areComing ? GuardFirstMoment(longestAnswerAmongUnasked) : GuardFirstMoment();
-        opensAt = std::numeric_limits<float>::infinity();
-    }
-    void RestartDelay() { opensAt = FrameTime::UnscaledSinceStart() + delay; }
-    void TakeTouches() {
-        EndFirstMoment();
-        opensAt = 0;
-    }
-
     static void Describe(TypeDescription<PopupRaycaster> type) {
-        type.Base<ShieldedRaycaster>().Fields<&PopupRaycaster::delay>();
+        type.Base<ShieldedRaycaster>().Fields<&PopupRaycaster::sells>();
     }
 
 private:
-    bool IsShieldUp() const override {
+    bool IsShieldUp(const Vector2 &screen, Hits hits) const override {
         const auto popup = GetComponent<AbstractPopup>();
-        return popup &&
-               (ShieldedRaycaster::IsShieldUp() || FrameTime::UnscaledSinceStart() < opensAt || popup->Hiding());
+        return popup && (popup->TransitionState() != CanvasViewTransitionState::None ||
+                         ShieldedRaycaster::IsShieldUp(screen, hits));
+    }
+    bool Sells(Hits hits) const override {
+        return sells ? !Hit<CloseCross>(hits) : Hit<IOfferContainerComponent>(hits);
     }
 
-    // In seconds: how long the popup still swallows touches after it has moved in. This keeps players who go on tapping
-    // from buying something by mistake.
-    float delay = 0;
-    float opensAt = 0;
+    template <typename T>
+    static bool Hit(Hits hits) {
+        return std::ranges::any_of(hits, [](const RaycastHit &hit) { return hit.object->GetComponentInParent<T>(); });
+    }
+
+    // Whether a tap anywhere but on the popup's cross could buy something. In other popups, only one on an offer could.
+    bool sells = false;
 };
 DESCRIBED_TYPE(PopupRaycaster, "Tarrowby.PopupRaycaster")
 
 GamePopup::~GamePopup() = default;
 
-void GamePopup::TakeTouchesAfterDelay() const {
+void GamePopup::RaiseShield() const {
     if (const auto raycaster = GetComponent<PopupRaycaster>())
-        raycaster->RestartDelay();
+        raycaster->RaiseShield();
 }
 
 void GamePopup::OnCreated() {
@@ -69,10 +60,7 @@ void GamePopup::OnOpening() {
     if (const auto animator = GetComponent<Animator>())
         animator->SetKeepsState(true);
     hasMovedIn = !HasAnimatedTransitions();
-    if (const auto raycaster = GetComponent<PopupRaycaster>())
-        raycaster->OnOpening();
-    if (hasMovedIn)
-        TakeTouchesAfterDelay();
+    RaiseShield();
     handlers.Add<PopupDisplayedEvent>(this, &GamePopup::OnPopupDisplayedEvent);
     handlers.Add<PopupClosedEvent>(this, &GamePopup::OnPopupClosedEvent);
     handlers.Add<CanvasViewShowComplete>(this, &GamePopup::OnCanvasViewShowComplete);
@@ -83,7 +71,6 @@ void GamePopup::OnOpening() {
 void GamePopup::OnShowComplete() {
     AbstractPopup::OnShowComplete();
     hasMovedIn = true;
-    TakeTouchesAfterDelay();
     ListenToBackKey();
     ShowPopupComplete event;
     event.CanvasView = this;
@@ -139,7 +126,7 @@ void GamePopup::OnAndroidBackButton() {
         return;
     // A new popup ignores taps for a moment. That must end now, since the back key taps the popup's close button.
     if (const auto raycaster = GetComponent<PopupRaycaster>())
-        raycaster->TakeTouches();
+        raycaster->LowerShield();
     // Taps the popup's cross, if there is one, since a cross may do more than close.
     if (const std::vector<CloseCross *> crosses = GetComponentsInChildren<CloseCross>(); !crosses.empty())
         return void(CloseCross::TapFreeOne(crosses));

@@ -34,9 +34,9 @@ protected:
     virtual void OnAndroidBackButton();
     virtual void DispatchAndroidBackButtonEvent();
 
-    // Swallows touches for the `delay` of the popup's PopupRaycaster. For a popup that shows something new while it is
-    // open: a touch that was meant for what was there before hits no button.
-    void TakeTouchesAfterDelay() const;
+    // For a popup that shows something new while it is open: a tap that was meant for what was there before hits no
+    // button.
+    void RaiseShield() const;
 
 private:
     bool IsCurrent() const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/Geometry.h"
 #include "Foundation/Target.h"
 
 #include <limits>
@@ -37,8 +38,12 @@ public:
     std::vector<Canvas *> canvases;
     std::vector<GraphicRaycaster *> raycasters;
     std::vector<EventSystem *> eventSystems;
-    // When something was last clicked, in seconds of real time since the start.
-    float lastClick = -std::numeric_limits<float>::infinity();
+    // The last taps at about the same point, each soon after the one before. In seconds of real time since the start.
+    struct TapSeries {
+        Vector2 point;
+        float first = 0;
+        float last = -std::numeric_limits<float>::infinity();
+    } taps;
 
 private:
     void Step();

@@ -160,6 +160,13 @@ bool EventSystem::TakesTouchAt(const Vector2 &screen) {
 
 static float ShorterSide() { return float(std::min(Screen::Width(), Screen::Height())); }
 
+float EventSystem::TapsSince(const Vector2 &screen, float pause) {
+    const CanvasLoop::TapSeries &taps = CanvasLoop::Current().taps;
+    const float now = FrameTime::UnscaledSinceStart();
+    const bool goesOn = now < taps.last + pause && Math::Distance(screen, taps.point) < ShorterSide() / 8;
+    return goesOn ? taps.first : now;
+}
+
 float EventSystem::DragThreshold() const { return ShorterSide() / 60; }
 
 void EventSystem::OnUpdate() {
@@ -309,11 +316,11 @@ void EventSystem::Release(PointerEvent &pointer, bool isCanceled) {
     // Clears pressTarget first, so that OnPointerUp isn't sent twice if its handler switches the system off: that
     // releases all pointers, too.
     Send(std::exchange(pointer.pressTarget, nullptr).Get(), &IPointerUpHandler::OnPointerUp, pointer);
-    SceneObject *clicked = FindHandler<IPointerClickHandler>(pointer.hit.object.Get());
-    if (clicked && pointer.mayClick && !isCanceled &&
-        clicked == FindHandler<IPointerClickHandler>(pointer.pressHit.object.Get())) {
-        CanvasLoop::Current().lastClick = FrameTime::UnscaledSinceStart();
-        Send(clicked, &IPointerClickHandler::OnPointerClick, pointer);
+    if (pointer.mayClick && !isCanceled) {
+        CanvasLoop::Current().taps = {pointer.position, TapsSince(pointer.position), FrameTime::UnscaledSinceStart()};
+        SceneObject *clicked = FindHandler<IPointerClickHandler>(pointer.hit.object.Get());
+        if (clicked && clicked == FindHandler<IPointerClickHandler>(pointer.pressHit.object.Get()))
+            Send(clicked, &IPointerClickHandler::OnPointerClick, pointer);
     }
     if (pointer.isDragging)
         Send(std::exchange(pointer.dragTarget, nullptr).Get(), &IDragHandler::OnEndDrag, pointer);

@@ -41,6 +41,10 @@ public:
     // Whether something on a canvas takes touches at this point. Taps there are not meant for the world behind it, such
     // as a board.
     static bool TakesTouchAt(const Vector2 &screen);
+    // When the player began to go on tapping at about this point, in seconds of real time since the start. Returns the
+    // present time if his last tap was somewhere else, or at least `pause` seconds ago.
+    static float TapsSince(const Vector2 &screen, float pause = usualPause);
+    static constexpr float usualPause = 0.6f;
     // How far a pointer must move before it drags, in pixels.
     float DragThreshold() const;
 

@@ -1,26 +1,30 @@
 #include "Hostside/Canvas/ShieldedRaycaster.h"
 
 #include "Foundation/Describe.h"
-#include "Hostside/Canvas/CanvasLoop.h"
 #include "Hostside/Frames/FrameTime.h"
 
 #include <limits>
 
 namespace Hostside {
 
-void ShieldedRaycaster::GuardFirstMoment(float longestAnswer) {
-    constexpr float firstMoment = 0.5f;
-    const float now = FrameTime::UnscaledSinceStart();
-    const bool isAnswer = now - CanvasLoop::Current().lastClick <= longestAnswer;
-    endOfFirstMoment = isAnswer ? now : now + firstMoment;
-}
+void ShieldedRaycaster::RaiseShield() { raisedAt = FrameTime::UnscaledSinceStart(); }
 
-bool ShieldedRaycaster::IsShieldUp() const { return FrameTime::UnscaledSinceStart() < endOfFirstMoment; }
+void ShieldedRaycaster::LowerShield() { raisedAt = -std::numeric_limits<float>::infinity(); }
+
+bool ShieldedRaycaster::IsShieldUp(const Vector2 &screen, Hits hits) const {
+    // In seconds. Nobody reacts sooner to a new window, and a finger that is busy on the board needs longer to stop.
+    constexpr float quickestReaction = 0.3f, quickestPurchase = 0.75f;
+    constexpr float shortPause = 0.4f, longestImpatience = 0.8f;
+    if (Sells(hits))
+        return EventSystem::TapsSince(screen) < raisedAt + quickestPurchase;
+    return FrameTime::UnscaledSinceStart() < raisedAt + longestImpatience &&
+           EventSystem::TapsSince(screen, shortPause) < raisedAt + quickestReaction;
+}
 
 void ShieldedRaycaster::Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) {
     const size_t others = hits.size();
     GraphicRaycaster::Raycast(screen, hits);
-    if (!IsShieldUp())
+    if (!IsShieldUp(screen, Hits(hits).subspan(others)))
         return;
     for (size_t i = others; i < hits.size(); ++i) {
         hits[i].object = Host();
@@ -30,7 +34,7 @@ void ShieldedRaycaster::Raycast(const Vector2 &screen, std::vector<RaycastHit> &
     }
 }
 
-void ShieldedRaycaster::Describe(TypeDescription<ShieldedRaycaster> type) { type.Base<GraphicRaycaster>(); }
+void ShieldedRaycaster::Describe(TypeDescription<ShieldedRaycaster> type) { type.Base<GraphicRaycaster>().Abstract(); }
 DESCRIBED_TYPE(ShieldedRaycaster, "Hostside.ShieldedRaycaster")
 
 }

@@ -2,28 +2,35 @@
 
 #include "Hostside/Canvas/EventSystem.h"
 
+#include <span>
+
 namespace Hostside {
 
 // The raycaster of a window that opens over something else. While its shield is up, only the raycaster's own object
 // receives touches on the canvas.
 class ShieldedRaycaster : public GraphicRaycaster {
 public:
-    // Call this when the window opens. Raises the shield for half a second, since taps may still be meant for what was
-    // there before. After a click within the last longestAnswer seconds, the shield stays down: the player has probably
-    // opened the window himself.
-    void GuardFirstMoment(float longestAnswer = 0.5f);
-    void EndFirstMoment() { endOfFirstMoment = 0; }
+    // Call this when the window opens, or shows something new, since taps may still be meant for what was there before.
+    // In the first moment, none reaches the window. A finger that has gone on tapping at one place since then is heard
+    // after a pause. Where it can't buy anything, it is soon heard without a pause, too.
+    void RaiseShield();
+    void LowerShield();
 
     void Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) override;
 
     static void Describe(TypeDescription<ShieldedRaycaster> type);
 
 protected:
-    virtual bool IsShieldUp() const;
+    using Hits = std::span<const RaycastHit>;
+
+    // Whether the shield is up at this point of the screen, where these objects of the canvas lie.
+    virtual bool IsShieldUp(const Vector2 &screen, Hits hits) const;
+    // Whether a tap on these objects could buy something.
+    virtual bool Sells(Hits hits) const = 0;
 
 private:
-    // When the shield of GuardFirstMoment goes down, in seconds of real time since the start.
-    float endOfFirstMoment = 0;
+    // When RaiseShield was called, in seconds of real time since the start.
+    float raisedAt = 0;
 };
 
 }

@@ -12,7 +12,6 @@
 #include "Game/UI/BgOverlay.h"
 #include "Game/UI/PopupButton.h"
 #include "Hostside/Canvas/Canvas.h"
-#include "Hostside/Canvas/CanvasLoop.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Canvas/Image.h"
 #include "Hostside/Drawing/Camera.h"
@@ -455,29 +454,23 @@ TEST_F(GameTest, AQuestionForgetsTheWordsOfTheOneBefore) {
     EXPECT_EQ(wordsOnButton(""), own);
 }
 
-TEST_F(GameTest, APopupTakesNoTouchesWhileItComesOrGoesNorInItsFirstHalfSecondByItself) {
-    for (const bool answersTap : {true, false}) {
-        CanvasLoop::Current().lastClick = FrameTime::UnscaledSinceStart() - (answersTap ? 0.1f : 10);
-        Services::Popup()->DisplayImmediate(BasicMessagePopupConfig::Trouble("ok"));
-        Step(3);
-        AbstractPopup &popup = *Services::Popup()->CurrentPopup();
-        const Transform &button = *popup.GetTransform()->Find("Card/Buttons/Accept");
-        const auto hears = [&] {
-            const Camera *camera = Canvas::Of(button)->WorldCamera();
-            const Vector3 place = camera ? camera->WorldToScreenPoint(button.Position()) : button.Position();
-            const std::vector<RaycastHit> hits = EventSystem::Current()->RaycastAll(place.XY());
-            return EventSystem::FindHandler<IPointerClickHandler>(hits.at(0).object.Get()) == button.Host();
-        };
-        EXPECT_FALSE(hears());
-        Step(17);
-        EXPECT_EQ(hears(), answersTap);
-        Step(17);
-        EXPECT_TRUE(hears());
-        popup.Close();
-        Step(3);
-        EXPECT_FALSE(hears());
-        Step(17);
-    }
+TEST_F(GameTest, APopupTakesNoTouchesWhileItComesOrGoes) {
+    Services::Popup()->DisplayImmediate(BasicMessagePopupConfig::Trouble("ok"));
+    Step(3);
+    AbstractPopup &popup = *Services::Popup()->CurrentPopup();
+    const Transform &button = *popup.GetTransform()->Find("Card/Buttons/Accept");
+    const auto hears = [&] {
+        const Camera *camera = Canvas::Of(button)->WorldCamera();
+        const Vector3 place = camera ? camera->WorldToScreenPoint(button.Position()) : button.Position();
+        const std::vector<RaycastHit> hits = EventSystem::Current()->RaycastAll(place.XY());
+        return EventSystem::FindHandler<IPointerClickHandler>(hits.at(0).object.Get()) == button.Host();
+    };
+    EXPECT_FALSE(hears());
+    Step(20);
+    EXPECT_TRUE(hears());
+    popup.Close();
+    Step(3);
+    EXPECT_FALSE(hears());
 }
 
 // Tests a message with the game's own services and templates.

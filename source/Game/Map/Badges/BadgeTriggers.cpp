@@ -2,6 +2,7 @@
 #include "Game/Map/Badges/BadgeSliderManager.h"
 
 #include "Game/Configuration/WendalSmallFeatureConfig.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
@@ -13,6 +14,7 @@
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
+#include "Hostside/Frames/FrameTime.h"
 
 // What the badges do when the map comes to rest, as steps of its sequence.
 namespace Tarrowby {
@@ -43,6 +45,15 @@ static float MaxTime() {
     return FALLBACK_MAX_TIME;
 }
 
+static bool IsPlayerInHaste() { return ServiceRef<Greeting>()->IsHastened(); }
+
+// Calls the action after so many seconds, or as soon as the player is in haste.
+static Routine EndAfter(float seconds, Action action) {
+    for (; seconds > 0 && !IsPlayerInHaste(); seconds -= FrameTime::Delta())
+        co_await NextFrame();
+    action();
+}
+
 static std::string WhatOf(const std::exception &error) { return error.what(); }
 
 // Makes the badges' notices slide out.
@@ -57,7 +68,7 @@ public:
             return Complete();
         }
         // The player may have gone on to a level during the steps before this one.
-        if (!badges->Host()->IsActiveInHierarchy())
+        if (!badges->Host()->IsActiveInHierarchy() || IsPlayerInHaste())
             return Complete();
         maxTimeRoutine.Stop();
         isRunning = true;
@@ -67,8 +78,8 @@ public:
                                   }});
         // Limits the time of this step. If no badge had a notice to show, the step is complete already.
         if (isRunning)
-            maxTimeRoutine =
-                Services::Async()->AfterDelay(MaxTime(), Delegate(this, &BadgeSliderTrigger::CompleteFallback));
+            maxTimeRoutine = Services::Async()->StartRoutine(
+                EndAfter(MaxTime(), Delegate(this, &BadgeSliderTrigger::CompleteFallback)));
     }
 
     static void Describe(TypeDescription<BadgeSliderTrigger> type) { type.Base<ScriptableSequencedTrigger>(); }
@@ -88,7 +99,8 @@ private:
         }
     }
     void CompleteFallback() {
-        TypedLogger().Warn("Completing BadgeSliderTrigger on fallback max time.");
+        if (!IsPlayerInHaste())
+            TypedLogger().Warn("Completing BadgeSliderTrigger on fallback max time.");
         Complete();
     }
     void Complete() override {
@@ -141,7 +153,7 @@ private:
     void CompleteAfter(float seconds) {
         badgeAnimMaxTimeRoutine.Stop();
         badgeAnimMaxTimeRoutine =
-            Services::Async()->AfterDelay(seconds, Delegate(this, &BadgeAnimationTrigger::Complete));
+            Services::Async()->StartRoutine(EndAfter(seconds, Delegate(this, &BadgeAnimationTrigger::Complete)));
     }
     void Complete() override {
         badgeAnimMaxTimeRoutine.Stop();

@@ -49,6 +49,7 @@ void IslandDefault::OnCreated() {
     BaseLevelIsland::OnCreated();
     const auto events = Services::Event();
     events->AddEventHandler<RequestAirShipFlow>(this, &IslandDefault::OnAirShipFlow);
+    events->AddEventHandler<RequestPreLevelPopup>(this, &IslandDefault::SkipLevelUp);
     events->AddEventHandler<MatchGame::LevelPreWinEvent>(this, &IslandDefault::OnPreWinLevel);
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &IslandDefault::OnLoadLevel);
     events->AddEventHandler<MatchGame::LevelUnloadComplete>(this, &IslandDefault::OnUnloadLevel);

@@ -158,6 +158,7 @@ private:
     void MoorAirship(const IslandObject &object);
     void PlayClouds(CloudClip clip);
 
+    void SkipLevelUp();
     Path RouteTo(LevelButton &button) const;
     Routine FlyTo(Ref<LevelButton> button);
     Routine GlideTo(Vector3 position, float seconds);
@@ -224,6 +225,7 @@ private:
     bool isRefocusing = false;
     float refocusTimer = 0;
     float refocusDelay = 3;
+    Routine levelUp;
     Routine refocusRoutine;
 };
 

@@ -2,6 +2,7 @@
 
 #include "Game/Events/HudEvents.h"
 #include "Game/Events/MapEvents.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/Map/Objects/IslandAirship.h"
 #include "Game/Map/Objects/IslandDot.h"
 #include "Game/Map/Objects/IslandLandingPad.h"
@@ -50,7 +51,8 @@ Routine IslandDefault::EnterFlow() {
     if (!isLevelingUp || !FindButton(completedLevel))
         Services::Event()->Dispatch<SkipAirShipFlow>();
     if (isLevelingUp) {
-        co_await LevelUp(completedLevel);
+        levelUp = StartRoutine(LevelUp(completedLevel));
+        co_await levelUp;
         co_await Yielders::YieldNull();
     }
     wantAirshipFlow = isLevelingUp = isUnlockingIsland = false;
@@ -68,6 +70,17 @@ Routine IslandDefault::LevelUp(int32_t completedLevel) {
     co_await unlocking->UnlockButton();
     isLevelingUp = false;
     co_await Yielders::YieldNull();
+}
+
+// Whoever wants to play doesn't wait for the airship, which is at the next level at once, nor for the badges' notices.
+void IslandDefault::SkipLevelUp() {
+    if (levelUp.IsOver())
+        return;
+    levelUp.Stop();
+    CancelRefocus();
+    wantAirshipFlow = isLevelingUp = false;
+    StartRoutine(AddUserDataToIslandObjects());
+    ServiceRef<Greeting>()->Hasten();
 }
 
 // The way from the button before this one, or from the landing pad, over the dots between them.
