@@ -9,7 +9,6 @@
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
-#include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/EventSystem.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -82,19 +81,13 @@ void PlayerProfileCardFtueController::TransitionToState(PlayerProfileFtueState n
 }
 
 void PlayerProfileCardFtueController::OnUpdate() {
-    if (state != EDIT_PROFILE)
-        return;
-    const Camera *camera = Canvas::Of(*this)->WorldCamera();
     // The tap that opened the page began earlier, and doesn't count.
-    const auto isElsewhere = [&](const Touch &finger) {
-        return finger.phase == TouchPhase::Began &&
-               !editProfileButton->GetRectTransform()->ContainsScreenPoint(finger.position, camera);
-    };
-    if (std::ranges::any_of(Input::Touches(), isElsewhere))
+    const auto begins = [](const Touch &finger) { return finger.phase == TouchPhase::Began; };
+    if (state == EDIT_PROFILE && std::ranges::any_of(Input::Touches(), begins))
         TransitionToState(COMPLETE);
 }
 
-// Hides the scrim, which is shared and would stay without the card.
+// Hides the scrim, which would stay without the card.
 void PlayerProfileCardFtueController::OnDisabled() {
     if (state != NONE)
         ResetFtue();

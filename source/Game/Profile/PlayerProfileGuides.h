@@ -32,8 +32,8 @@ protected:
     PlayerProfileFtueState state = PlayerProfileFtueState::NONE;
 };
 
-// The guide on the profile's card: an arrow that bobs beside the edit button. A tap on anything else hides it until the
-// card is displayed again.
+// The guide on the profile's card: an arrow that bobs beside the edit button. The first tap, whatever it hits, hides
+// the guide until the card is displayed again. Its scrim must let taps through.
 class PlayerProfileCardFtueController final : public PlayerProfileAbstractFtueController {
 public:
     using PlayerProfileAbstractFtueController::TransitionToState;
