@@ -2,6 +2,7 @@
 
 #include "BoardPowers/Modules/ChargingModule.h"
 #include "BoardPowers/PowerEvents.h"
+#include "Game/Daily/DailyRewardConfig.h"
 #include "Game/Map/Screen/IslandPagination.h"
 #include "Game/Pets/AvatarSupply.h"
 #include "Game/Player/Inventory.h"
@@ -278,6 +279,7 @@ TEST_P(RestlessPlayerTest, IsNeverStuck) {
     // Switches off the popups that come by themselves, which the backend's configuration has brought back.
     Norvex::Services::Config()->Get<PopupSequenceConfig>()->FromObject(
         Dictionary{{"MapIdle", Dictionary{{"limitPerExecution", true}}}});
+    Norvex::Services::Config()->Get<DailyRewardConfig>()->Enabled = false;
     GivePet();
     ReloadMap();
     for (int input = 0; input < Wanted("RESTLESS_INPUTS", 100); ++input) {

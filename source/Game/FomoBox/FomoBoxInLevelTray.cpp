@@ -54,6 +54,7 @@ void FomoBoxInLevelTray::OnSpareBoxStartAnimationComplete() {
     const int32_t index = NewBoxIndex();
     const bool lands = (Boxes()->PotentialBoxObtained() || Boxes()->CanFitNewBoxInInventory()) && index >= 0 &&
                        index < std::ssize(slots);
+    noRoom->SetActive(!lands);
     const RectTransform &target = lands ? *slotTargetTransforms.at(size_t(index)) : *failBoxTransform;
     const auto jumpTo = [&](const RectTransform &place, float duration, EaseKind ease) {
         return TweenStep::Jump(spareBoxTransform.Get(), place.Position(), jumpPower, 1, duration).SetEase(ease);
@@ -110,7 +111,7 @@ void FomoBoxInLevelTray::Describe(TypeDescription<FomoBoxInLevelTray> type) {
     using Self = FomoBoxInLevelTray;
     type.Base<Component>()
         .Fields<&Self::animator, &Self::slots, &Self::spareBox, &Self::spareBoxTransform, &Self::slotTargetTransforms,
-                &Self::failBoxTransform, &Self::failBoxTransformEnd, &Self::spareBoxTransformStart,
+                &Self::failBoxTransform, &Self::failBoxTransformEnd, &Self::spareBoxTransformStart, &Self::noRoom,
                 &Self::tweenDuration, &Self::jumpPower, &Self::jumpDuration>()
         .Methods<&Self::OnSlideInComplete, &Self::OnSlideOutComplete, &Self::OnSpareBoxTweenComplete>();
 }

@@ -48,6 +48,8 @@ private:
     Ref<RectTransform> failBoxTransform;
     Ref<RectTransform> failBoxTransformEnd;
     Ref<RectTransform> spareBoxTransformStart;
+    // The caption for a new box that finds no free slot.
+    Ref<SceneObject> noRoom;
     float tweenDuration = 2;
     float jumpPower = 0.1f;
     float jumpDuration = 0.6f;

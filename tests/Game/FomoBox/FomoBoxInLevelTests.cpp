@@ -50,12 +50,12 @@ protected:
             R"({"type": "Template", "object": {"components": {"RectTransform": {}, "Animator": {"controller": "#moves"},
             "FomoBoxInLevelTray": {"animator": ".", "slots": ["A", "B", "C"], "spareBox": "New", "spareBoxTransform": "New",
                 "slotTargetTransforms": ["A", "B", "C"], "failBoxTransform": "A", "failBoxTransformEnd": "Off",
-                "spareBoxTransformStart": "Off"}},
+                "spareBoxTransformStart": "Off", "noRoom": "Full"}},
             "children": [{"name": "A", "anchoredPosition": [0, 0], "components": {"RectTransform": {}, "FomoBoxBaseSlot": {}}},
                 {"name": "B", "anchoredPosition": [100, 0], "components": {"RectTransform": {}, "FomoBoxBaseSlot": {}}},
                 {"name": "C", "anchoredPosition": [200, 0], "components": {"RectTransform": {}, "FomoBoxBaseSlot": {}}},
                 {"name": "New", "components": {"RectTransform": {}, "FomoBoxBaseSlot": {}}},
-                {"name": "Off", "anchoredPosition": [0, 500], "components": {"RectTransform": {}}}]},
+                {"name": "Off", "anchoredPosition": [0, 500], "components": {"RectTransform": {}}}, {"name": "Full"}]},
             "#moves": {"type": "AnimatorController", "parameters": {"FlyIn": "trigger", "FlyOut": "trigger"},
                 "states": [{"name": "Away", "to": {"In": "FlyIn"}}, {"name": "In", "clip": "#in", "to": {"Out": "FlyOut"}},
                            {"name": "Out", "clip": "#out"}]},
@@ -124,6 +124,7 @@ TEST_F(FomoBoxInLevelTest, TheNewBoxLandsInItsPlaceOrFallsOffAFullTray) {
             return slot->Box() ? slot->CurrentBoxIndex() : -1;
         };
         EXPECT_EQ(shownAt("B"), owned == 3 ? 1 : -1);
+        EXPECT_EQ(tray.GetTransform()->Find("Full")->Host()->IsActiveSelf(), owned == 3);
         Step(170);
         EXPECT_TRUE(spare.Host()->IsActiveSelf() && !isOver);
         Step(90);
