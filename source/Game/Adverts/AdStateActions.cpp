@@ -1,8 +1,7 @@
 #include "Game/Adverts/IVideoAdService.h"
-#include "Game/Events/OfferQuestion.h"
+#include "Game/Flow/Greeting.h"
 #include "Game/Flow/IGameController.h"
 #include "Game/Flow/StateActions.h"
-#include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/Services/Services.h"
 
@@ -15,7 +14,7 @@ STATE_ACTION(CanPlayPostLevelAdVideo, animator) {
     animator.ResetTrigger(GameControllerState::NEGATIVE);
     const Norvex::ServiceRef<IVideoAdService> adverts;
     adverts->SetPlacement(WendalVideoAdsPlacements::WIN, true);
-    const bool isOffered = adverts->CanPlay() && UnaskedPopups::Left() > 0 && OfferQuestion::MayOffer();
+    const bool isOffered = adverts->CanPlay() && Greeting::MayOffer();
     animator.SetTrigger(isOffered ? GameControllerState::AFFIRMATIVE : GameControllerState::NEGATIVE);
 }
 

@@ -12,6 +12,7 @@
 #include "Game/Player/FreshState.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/UI/CanvasViewType.h"
+#include "Game/UI/Sequences/PopupSequenceConfig.h"
 #include "Game/UI/Sequences/UnaskedPopups.h"
 
 #include "Engine/LiveEvents/GemEvents.h"
@@ -62,6 +63,13 @@ bool Greeting::MayAnswer() { return IMapPages::IsPlayerStillAtTheMap() && !IsLet
 // of its own.
 static bool IsPlayerFree() {
     return IsAtRest() && !IsGuided() && IsOnMainline() && Greeting::MayAnswer() && Patience::HasGameFocus();
+}
+
+bool Greeting::MayOffer() {
+    const auto states = ServiceRef<IGameController>()->StateAnimator().GetBehaviours<IGreetingState>();
+    const bool isAfterLevel = SessionAndRound::Now().round > 0;
+    return UnaskedPopups::Left() > 0 &&
+           !(isAfterLevel && std::ranges::any_of(states, &IGreetingState::WouldExplainPoints));
 }
 
 bool Greeting::IsOver() const { return (greeting.IsOver() && patience.IsOver() && !isBack) || !IsPlayerFree(); }

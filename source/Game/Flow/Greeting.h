@@ -20,6 +20,8 @@ public:
     // Shows what has become due since the flow left this state. Called while the player is free on the map; popups are
     // opened with Greeting::Open.
     virtual Routine GoOn() = 0;
+    // Whether the state would now tell the rules of an event in which each win brings points.
+    virtual bool WouldExplainPoints() const { return false; }
 };
 
 // The greeting is the series of popups that open by themselves when the player arrives on the map. Only this class
@@ -38,6 +40,9 @@ public:
 
     // Whether the player is still on the map's page, with nothing over it.
     static bool MayAnswer();
+    // Whether a video or a campaign's letter may be offered. There must be room for one more popup, and after a level,
+    // the map must have no rules of an event to tell, since these are more important.
+    static bool MayOffer();
     // Opens the popups that have become due, as soon as the player is free. If none is due, he notices nothing.
     static void GoOn();
     // Does the same as GoOn, but also asks the campaigns again, since one of their answers came after the greeting had

@@ -240,11 +240,23 @@ TEST_F(SequencesTest, WhatHasComeSinceTheLastLevelLeavesLessRoom) {
     EXPECT_EQ(run(), "must");
     Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
     EXPECT_EQ(run(), "first,second,must");
-    unasked.Borrow();
-    Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
-    EXPECT_EQ(run(), "first,must") << "one came early";
-    Services::Event()->Dispatch<MatchGame::LevelLoadComplete>();
-    EXPECT_EQ(run(), "first,second,must");
+}
+
+TEST_F(SequencesTest, RulesComeAsTheThirdPopupAtTheLatest) {
+    const std::string rules = R"("ignoresLimit": true, "explainsPoints": true, "priority": )";
+    const auto run = [&](std::string_view limits, int32_t news) {
+        Configure(Format(R"({{"Map": {{"limitPerExecution": true, {0} }} }})", limits));
+        std::vector<std::pair<std::string, std::string>> popups{{"offer", R"("priority": 9)"}};
+        for (int32_t i = 0; i < news; ++i)
+            popups.emplace_back(Format("news {0}", i), R"("ignoresLimit": true)");
+        for (int32_t i = 1; i <= 4; ++i)
+            popups.emplace_back(Format("rules {0}", i), rules + Format("{0}", i));
+        const bool wouldExplain = Run("", popups).WouldExplainPoints();
+        return std::pair(wouldExplain, Join(",", CloseAll()));
+    };
+    EXPECT_EQ(run(R"("limitCount": 1)", 0), std::pair(true, std::string("rules 1,rules 2,rules 3")));
+    EXPECT_EQ(run(R"("limitCount": 1)", 2), std::pair(true, std::string("news 0,news 1,rules 1")));
+    EXPECT_EQ(run(R"("limitCount": 0, "enforcesLimitCount": true)", 1), std::pair(false, std::string()));
 }
 
 TEST_F(SequencesTest, TriggersRunOneAfterTheOther) {

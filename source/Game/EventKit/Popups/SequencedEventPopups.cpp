@@ -1,10 +1,5 @@
 #include "Game/EventKit/Popups/SequencedEventPopups.h"
 
-#include "Game/Events/OfferQuestion.h"
-#include "Game/UI/Sequences/PopupSequenceConfig.h"
-#include "Game/UI/Sequences/UnaskedPopups.h"
-
-#include "Engine/Services/EventService.h"
 #include "Engine/Services/Launch/RootProjectContext.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Foundation/Lenient.h"
@@ -13,21 +8,8 @@ namespace Tarrowby {
 
 using namespace Norvex;
 
-// Whether the player has begun a level in this session. After an hour's absence, a new session begins.
-static bool HasPlayedALevel() { return SessionAndRound::Now().round > 0; }
-
-int32_t EventCandidate::Priority() const {
-    constexpr int32_t afterNews = -43;
-    // Popups with ignoresLimit come first: they are shown in any case, and the others get what is left of the limit.
-    return explainsPoints && HasPlayedALevel() ? afterNews + !ignoresLimit : priority;
-}
-
 std::shared_ptr<PopupConfig> EventCandidate::CreateConfigFor(const IEventModel *event) const {
-    if (!event)
-        return nullptr;
-    if (const ServiceRef<UnaskedPopups> unasked; unasked && explainsPoints && UnaskedPopups::Left() == 0)
-        unasked->Borrow();
-    return eventPopupConfig->InstanceFor(event->Id());
+    return event ? eventPopupConfig->InstanceFor(event->Id()) : nullptr;
 }
 
 void ValidatedEventPopupData::SetValidator(AssetValidator *given) {
@@ -49,9 +31,7 @@ IEventModel *ValidatedEventPopupData::ValidatedEventModel() const {
     return validator ? validator->ValidatedEventModel() : nullptr;
 }
 
-int32_t ValidatedEventPopupData::Priority() const {
-    return ExplainsPoints() ? EventCandidate::Priority() : PriorityWith(ValidatedEventModel(), *this);
-}
+int32_t ValidatedEventPopupData::Priority() const { return PriorityWith(ValidatedEventModel(), *this); }
 
 bool ValidatedEventPopupData::IsDataValid(const IContext *) { return enabled && ValidatedEventModel(); }
 
@@ -102,7 +82,7 @@ bool StandardizedEventAutoPopPopupData::IsDataValid(const IContext *context) {
 }
 
 void EventCandidate::Describe(TypeDescription<EventCandidate> type) {
-    type.Base<SequencedPopup>().Fields<&EventCandidate::eventPopupConfig, &EventCandidate::explainsPoints>();
+    type.Base<SequencedPopup>().Fields<&EventCandidate::eventPopupConfig>();
 }
 
 void ValidatedEventPopupData::Describe(TypeDescription<ValidatedEventPopupData> type) { type.Base<EventCandidate>(); }
@@ -145,16 +125,6 @@ private:
             this->Data().Init();
         else
             this->Data().SetValidator(this->validator.Get());
-        if (this->Data().ExplainsPoints())
-            Services::Event()->AddEventHandler<OfferQuestion>(this, &SequencedEventPopupAsset::OnOfferQuestion);
-    }
-    void OnOfferQuestion(OfferQuestion &question) { question.MustWait |= HasPlayedALevel() && IsWaiting(); }
-    // Whether the popup may still have to be shown. Only asks validators that find events, since others may answer
-    // "true" only once.
-    bool IsWaiting() {
-        const auto finder = dynamic_cast<ScriptableValidatedEventValidator *>(this->validator.Get());
-        return this->Data().enabled && this->Data().HasRested(nullptr) && (!finder || finder->ValidatedEventModel()) &&
-               this->Data().HasEvent();
     }
 };
 DESCRIBED_TYPE(SequencedEventPopupAsset<EventPopupData>, "Tarrowby.ScriptableSequencedEventPopup")

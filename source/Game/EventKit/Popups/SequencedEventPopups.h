@@ -6,32 +6,25 @@
 
 namespace Tarrowby {
 
-// An event's popup in a sequence of popups. With `explainsPoints`, it tells the rules of an event in which each win
-// brings points, so after a level it comes before all offers (content/ui/sequences/README.md).
+// An event's popup in a sequence of popups.
 class EventCandidate : public SequencedPopup {
 public:
-    int32_t Priority() const override;
-    bool ExplainsPoints() const { return explainsPoints; }
-    virtual bool HasEvent() const = 0;
-
     static void Describe(TypeDescription<EventCandidate> type);
 
 protected:
-    // Returns null without an event. Only called when the popup is about to be shown.
+    // Returns null without an event.
     std::shared_ptr<Norvex::PopupConfig> CreateConfigFor(const Norvex::IEventModel *event) const;
 
 private:
     Ref<ScriptableEventPopupConfig<>> eventPopupConfig;
-    bool explainsPoints = false;
 };
 
 // Shows the popup of the event that the validator finds. The event's data may set the popup's priority, unless
-// ignoresLimit or explainsPoints is set.
+// ignoresLimit is set.
 class ValidatedEventPopupData : public EventCandidate {
 public:
     // Takes only a ScriptableValidatedEventValidator. The popup is never shown without one.
     void SetValidator(Norvex::AssetValidator *given);
-    bool HasEvent() const override { return ValidatedEventModel() != nullptr; }
 
     int32_t Priority() const override;
     bool IsDataValid(const Norvex::IContext *context) override;
@@ -51,7 +44,6 @@ public:
     // Takes the popup's priority from the active event's data, if that sets one and ignoresLimit is off. Called when
     // the app is initialised: events that begin later don't change the priority.
     void Init();
-    bool HasEvent() const override { return FindEvent() != nullptr; }
 
     std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context) override;
 

@@ -1,7 +1,6 @@
 #include "Game/Campaigns/ICRMSequence.h"
 #include "Game/DeepLinks/IDeepLinkManager.h"
 #include "Game/Events/GameControllerEvents.h"
-#include "Game/Events/OfferQuestion.h"
 #include "Game/Events/PopupEvents.h"
 #include "Game/Events/TutorialEvents.h"
 #include "Game/Flow/Greeting.h"
@@ -67,6 +66,7 @@ private:
         Begin();
         co_await WaitWhile([this] { return isUnderWay; });
     }
+    bool WouldExplainPoints() const override { return PopupSequencer() && PopupSequencer()->WouldExplainPoints(); }
     void Begin() {
         if (std::exchange(greetingNumber, greeting->Number()) != greeting->Number()) {
             shown = 0;
@@ -107,7 +107,7 @@ private:
     }
     void RunCampaigns() {
         auto *campaigns = dynamic_cast<ICRMSequence *>(crmSequencer.Get());
-        if (campaigns && greeting->TakeCampaigns() && UnaskedPopups::Left() > 0 && OfferQuestion::MayOffer()) {
+        if (campaigns && greeting->TakeCampaigns() && Greeting::MayOffer()) {
             areCampaignsAsked = true;
             campaigns->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunMapPopups), context);
         } else

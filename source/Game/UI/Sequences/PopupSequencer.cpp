@@ -86,6 +86,13 @@ void PopupSequencer::Stop() {
 
 // --- Choosing the next popup ---
 
+bool PopupSequencer::WouldShow(PopupSequence sequence) {
+    PopupSequencer trial;
+    trial.sequence = std::move(sequence);
+    trial.CreateQueue();
+    return trial.GetNextValidPopup() != nullptr;
+}
+
 // Returns false if no popup is left.
 bool PopupSequencer::EnqueueNextPopup() {
     while (const Config config = GetNextValidPopup()) {
@@ -129,7 +136,10 @@ PopupSequencer::Config PopupSequencer::Decide(const PopupSequence::Candidate &ca
     SequencedPopup &popup = *candidate.popup;
     if (!popup.enabled || (sequence.ShownOnce && std::ranges::count(*sequence.ShownOnce, candidate.name) > 0))
         return nullptr;
-    const bool isAtLimit = sequence.LimitPerExecution && popupsShown >= sequence.LimitCount && !popup.ignoresLimit;
+    // The rules of several events at once would be too many popups in a row.
+    constexpr int32_t mostWithRules = 3;
+    const bool mayExceed = popup.ignoresLimit && (!popup.explainsPoints || popupsShown < mostWithRules);
+    const bool isAtLimit = sequence.LimitPerExecution && popupsShown >= sequence.LimitCount && !mayExceed;
     const bool isBlocked = isAtLimit || !popup.IsInWindow(now.session, now.round);
     if (!isBlocked && (!popup.HasRested(context.get()) || !popup.IsDataValid(context.get())))
         return nullptr;

@@ -60,6 +60,9 @@ public:
 
     // Starts a run. A run that is still under way ends without calling its callback.
     void Execute(std::optional<PopupSequence> newSequence, Action whenComplete, SequenceContext newContext = nullptr);
+    // Whether a run of the sequence would show a popup now. Asks the popups as a run does, so it is only meant for
+    // popups that don't change anything when they are asked.
+    static bool WouldShow(PopupSequence sequence);
     // Ends the run. An open popup stays open.
     void Stop();
     // Checks all popups again, since those that were skipped may be valid by now. Only done with ShownOnce, which

@@ -34,6 +34,12 @@ void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext cont
     sequencer->Execute(std::move(sequence), Delegate(this, &ScriptablePopupSequencer::Complete), std::move(context));
 }
 
+bool ScriptablePopupSequencer::WouldExplainPoints() {
+    PopupSequence sequence = CreateAndUpdateSequence();
+    std::erase_if(sequence.Popups, [](const auto &candidate) { return !candidate.popup->explainsPoints; });
+    return IsDue() && PopupSequencer::WouldShow(std::move(sequence));
+}
+
 // Returns false if the validator throws, so that Execute still calls whenComplete.
 bool ScriptablePopupSequencer::IsDue() const {
     try {

@@ -52,6 +52,7 @@ public:
     void BeginCooldowns() const;
     virtual void OverrideWith(const SequencedPopupSettings &other) { SequencedPopupSettings::operator=(other); }
     // May return null. Only called when the popup is about to be shown, so some subclasses grant their rewards here.
+    // With explainsPoints, also called to find out whether the popup is due.
     virtual std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context);
     std::string GetDebugString(std::string_view name) const;
 
@@ -60,6 +61,10 @@ public:
     // The class of the popup's configuration. In files, this field is called "popupConfig".
     const Type *type = nullptr;
     Delegate<bool(const Norvex::IContext *context)> Validator;
+    // Whether the popup tells the rules of an event in which each win brings points. While it is due after a level, no
+    // video and no letter is offered. With ignoresLimit, it may exceed the limit, but never comes after three others of
+    // the sequence.
+    bool explainsPoints = false;
 
 protected:
     // Each cooldown keeps the popup from being shown again for some time.

@@ -19,7 +19,7 @@ UnaskedPopups::UnaskedPopups() {
     events->AddEventHandler<PopupDisplayedEvent>(this, &UnaskedPopups::OnDisplayed);
     events->AddEventHandler<CRMPopUpOpenedEvent>(this, &UnaskedPopups::OnLetter);
     events->AddEventHandler<MatchGame::LevelLoadComplete>(this, &UnaskedPopups::OnLevelLoadComplete);
-    events->AddEventHandler<PlayerReturned>(this, &UnaskedPopups::OnPlayerReturned);
+    events->AddEventHandler<PlayerReturned>(this, &UnaskedPopups::OnLevelLoadComplete);
 }
 
 // Doesn't count the popup of a won level, which belongs to the level, nor the achievement banner before it, which

@@ -24,8 +24,6 @@ public:
     // Called when the player skips the popups that are opening by themselves. Those that are left then wait until after
     // the next level, except those that ignore the limit.
     void Interrupt() { isInterrupted |= areComing; }
-    // Called when a popup opens although the limit is reached. One fewer may then open after the next level.
-    void Borrow() { ++borrowed; }
 
     // Whether popups are opening by themselves now. Set by the states of the game's flow.
     bool areComing = false;
@@ -37,18 +35,13 @@ public:
 private:
     void OnDisplayed(Norvex::PopupDisplayedEvent &event);
     void OnLetter() { ++count; }
+    // Also called when the player comes back after a long break, so that as many popups may greet him as after a start.
     void OnLevelLoadComplete() {
-        count = std::exchange(borrowed, 0);
+        count = 0;
         isInterrupted = false;
-    }
-    // Lets as many popups open as after a start, to greet a player who comes back after a long break.
-    void OnPlayerReturned() {
-        borrowed = 0;
-        OnLevelLoadComplete();
     }
 
     int32_t count = 0;
-    int32_t borrowed = 0;
     bool isInterrupted = false;
 };
 
