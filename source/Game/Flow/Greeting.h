@@ -67,6 +67,8 @@ public:
     // map's badges have to show.
     void Hasten() { isHastened = true; }
     bool IsHastened() const { return isHastened; }
+    // Called at the end of the greeting. Returns whether it was hastened.
+    bool EndHaste() { return std::exchange(isHastened, false); }
     // Whether it is time to ask the campaigns for offers. The call resets this.
     bool TakeCampaigns() { return std::exchange(areCampaignsDue, false); }
 

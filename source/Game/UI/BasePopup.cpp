@@ -30,16 +30,16 @@ private:
                          ShieldedRaycaster::IsShieldUp(screen, hits));
     }
     bool Sells(Hits hits) const override {
-        return sells ? !Hit<CloseCross>(hits) : Hit<IOfferContainerComponent>(hits);
+        return std::ranges::any_of(hits, [this](const RaycastHit &hit) {
+            const auto isIn = [&](const Ref<Transform> &part) {
+                return hit.object->GetTransform()->IsChildOf(part.Get());
+            };
+            return hit.object->GetComponentInParent<IOfferContainerComponent>() || std::ranges::any_of(sells, isIn);
+        });
     }
 
-    template <typename T>
-    static bool Hit(Hits hits) {
-        return std::ranges::any_of(hits, [](const RaycastHit &hit) { return hit.object->GetComponentInParent<T>(); });
-    }
-
-    // Whether a tap anywhere but on the popup's cross could buy something. In other popups, only one on an offer could.
-    bool sells = false;
+    // The parts of the popup that have a price. Offers on a level's cards count without being named here.
+    std::vector<Ref<Transform>> sells;
 };
 DESCRIBED_TYPE(PopupRaycaster, "Tarrowby.PopupRaycaster")
 

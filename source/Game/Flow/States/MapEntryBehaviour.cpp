@@ -132,7 +132,8 @@ private:
         // would wait, and act later.
         if (IsInMapEntry())
             BasePopupSequenceBehaviour::OnComplete();
-        if (isSkipped)
+        // What was left out follows as soon as the player is free.
+        if (greeting->EndHaste() || isSkipped)
             Greeting::GoOn();
     }
 

@@ -68,7 +68,12 @@ public:
             return Complete();
         }
         // The player may have gone on to a level during the steps before this one.
-        if (!badges->Host()->IsActiveInHierarchy() || IsPlayerInHaste())
+        if (!badges->Host()->IsActiveInHierarchy())
+            return Complete();
+        // The notices' cooldowns count arrivals on the map. If the map was already at rest, this isn't one.
+        if (!ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
+            badges->SliderManager().OnMapRefresh();
+        if (IsPlayerInHaste())
             return Complete();
         maxTimeRoutine.Stop();
         isRunning = true;
@@ -89,9 +94,6 @@ private:
         if (!isRunning)
             return;
         try {
-            // The notices' cooldowns count arrivals on the map. If the map was already at rest, this isn't one.
-            if (!ServiceRef<IGameController>()->IsInState(GameControllerState::WAIT_FOR_INPUT_STATE))
-                badges.SliderManager().OnMapRefresh();
             badges.SliderManager().PlaySliders(Delegate(this, &BadgeSliderTrigger::Complete));
         } catch (const std::exception &error) {
             TypedLogger().Error("Exception on badge sliders. Exception:{0}", WhatOf(error));
