@@ -30,7 +30,7 @@ own() {
     cat >"content/$1"
     printf "Error: $1:%s\n" "${@:2}" >>expected
 }
-exampleIn() { sed -n '/^```json$/,/^```$/{//!p}' "$project/content/$1/README.md"; }
+exampleIn() { sed -n '/^```'"${2:-json}"'$/,/^```$/{//!p}' "$project/content/$1/README.md"; }
 # The same for a quest, a user event, and any other file.
 quest() { slip backend/calendar/fiveWins.json "backend/calendar/quest$((++count)).json" "$@"; }
 event() { slip "backend/calendar/$1.json" "backend/calendar/event$((++count)).json" "${@:2}"; }
@@ -88,7 +88,22 @@ change backend/calendar/lemonade.json 's/"level": 36/"level": 23/' \
     'On day 8 it runs beside biscuitClimb, which is new in level 23, too'
 # The longer bingo runs into another event.
 change backend/calendar/biscuitBingo.json 's/"length": 2/"length": 12/'
-echo 'Error: backend/calendar/icingLetters.json: On day 31 it runs beside biscuitBingo, which is "game", too' >>expected
+echo 'Error: backend/calendar/biscuitBingo.json: On day 31 it runs beside icingLetters, which is "game", too' >>expected
+# A copy as the guide makes it lacks nothing but days of its own.
+(cd content && bash -c "$(exampleIn events sh)")
+echo 'Error: backend/calendar/cookieWeek.json: On day 0 it runs beside fiveWins, which is "task", too' >>expected
+# The days on which an event can start, by its own length and repetition. Without any, another event makes room.
+plan() {
+    echo '{ "start": '$2', "length": '$3', "repeat": 28, "groups": ["'$4'"], "quest": {} }' >content/backend/calendar/own$1.json
+}
+plan Kite 4 3 kites
+plan LongKite 5 4 kites
+plan Boat 0 27 boats
+plan Raft 26 2 boats
+cat >>expected <<'END'
+Error: backend/calendar/ownLongKite.json:1: On day 5 it runs beside ownKite, which is "kites", too; free days for its start: 0, 7-27
+Error: backend/calendar/ownRaft.json:1: On day 26 it runs beside ownBoat, which is "boats", too; no other day is free, but this makes room: "start": 27, "repeat": 56 in ownRaft, and "repeat": 56 in ownBoat
+END
 # No problem: one event ends where the next begins.
 change backend/calendar/conveyorSale.json 's/"length": 3/"length": "3.12:00"/'
 change backend/calendar/shopFlyer.json 's/"start": 20/"start": "20.12:00"/; s/"length": 1/"length": "12:00"/'
@@ -359,4 +374,4 @@ slip backend/config/asset.json backend/config/asset.json 's/"b": {/& "themes\/wi
 # The copied events would run beside the real ones, so they become samples.
 sed -i '/"isSample"/d; 1s/{/& "isSample": true,/' content/backend/calendar/{example,quest*,event*}.json
 "$program" --content content --data player --frames 1 2>>said
-diff <(sort expected) <(sed '/^Error: own/!{s/\.json:[0-9]*:/.json:/; s/; free\( days\)\?: .*//}' said | sort)
+diff <(sort expected) <(sed '/^Error: \(backend.calendar.\)\?own/!{s/\.json:[0-9]*:/.json:/; s/; \(free\|next free\|no other day\)[ :].*//}' said | sort)

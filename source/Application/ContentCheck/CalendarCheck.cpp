@@ -16,6 +16,8 @@
 
 #include <bitset>
 #include <cmath>
+#include <ranges>
+#include <span>
 
 namespace Tarrowby {
 
@@ -27,7 +29,7 @@ bool IsNameCharacter(char character) { return std::isalnum(uint8_t(character)) !
 struct Plan {
     static constexpr std::string_view places[] = {"task", "extra", "contest", "game", "season"};
     // The number of days after which the calendar repeats.
-    static constexpr size_t round = 56;
+    static constexpr int round = 56;
     using Hours = std::bitset<2 * round * 24>;
 
     explicit Plan(const KnownNames::File &file) : file(file), name(std::filesystem::path(file.name).stem()) {
@@ -39,15 +41,38 @@ struct Plan {
     }
 
     bool IsForPlayersOf(const Plan &other) const { return level < other.until && other.level < until; }
-    // The first day on which the same players have both events; nullopt if there is none.
-    std::optional<size_t> FirstDayBeside(const Plan &other) const {
-        for (size_t hour = 0; hour < hours.size() && IsForPlayersOf(other); ++hour)
-            if (hours[hour] && other.hours[hour])
+    // Whether the event has one of the places for badges on the map.
+    bool HasPlace() const { return std::ranges::find_first_of(groups, places) != groups.end(); }
+    // A group that both entries are in, or null.
+    const std::string *SharedGroup(const Plan &other) const {
+        const auto group = std::ranges::find_first_of(groups, other.groups);
+        return group == groups.end() ? nullptr : &*group;
+    }
+    // Whether a new player would meet both badges at once.
+    bool IsNewWith(const Plan &other) const { return level == other.level && HasPlace() && other.HasPlace(); }
+    // The first day on which the same players have both events, though these share a group or their first level;
+    // nullopt if there is none.
+    std::optional<size_t> FirstClash(const Plan &other) const {
+        if (name == other.name || !IsForPlayersOf(other) || !(SharedGroup(other) || IsNewWith(other)))
+            return std::nullopt;
+        const Hours both = hours & other.hours;
+        for (size_t hour = 0; hour < both.size() && both.any(); ++hour)
+            if (both[hour])
                 return hour / 24;
         return std::nullopt;
     }
-    // Whether the event has one of the places for badges on the map.
-    bool HasPlace() const { return std::ranges::find_first_of(groups, places) != groups.end(); }
+    bool ClashesWithAny(const std::vector<Plan> &plans) const {
+        return std::ranges::any_of(plans, [this](const Plan &other) { return FirstClash(other).has_value(); });
+    }
+    // Fills in the hours. Times that make no sense give none: the backend itself reports them.
+    void Schedule() {
+        hours.reset();
+        if (start < 0 || length <= 0 || repeat < length)
+            return;
+        for (double time = start; time < double(hours.size()); time += std::max(1.0, repeat))
+            for (auto hour = size_t(std::ceil(time)); hour < hours.size() && double(hour) < time + length; ++hour)
+                hours.set(hour);
+    }
 
     const KnownNames::File &file;
     std::string name;
@@ -55,6 +80,8 @@ struct Plan {
     std::vector<std::string> groups;
     // False for events that are only featured on the welcome screen.
     bool hasBadge = false;
+    // In hours. An event without an end has an infinite length, one that comes only once is never repeated.
+    double start = 0, length = -1, repeat = INFINITY;
     // The hours in which the entry runs, for two rounds of the calendar, since an entry may run on from one round into
     // the next.
     Hours hours;
@@ -82,33 +109,124 @@ private:
             const std::optional<TimeSpan> time = TimeSpan::TryParse(Lenient<std::string>(tree, key).value_or(""));
             return time ? time->TotalHours() : tree.Has(key) ? -1 : missing;
         };
-        const double start = hoursAt("start", 0), repeat = hoursAt("repeat", INFINITY);
-        const double length = hoursAt("length", tree.Has("quest") ? INFINITY : -1);
-        // The backend itself reports such times.
-        if (start < 0 || length <= 0 || repeat < length)
-            return;
-        for (double time = start; time < double(hours.size()); time += std::max(1.0, repeat))
-            for (auto hour = size_t(std::ceil(time)); hour < hours.size() && double(hour) < time + length; ++hour)
-                hours.set(hour);
+        start = hoursAt("start", start);
+        length = hoursAt("length", tree.Has("quest") ? INFINITY : length);
+        repeat = hoursAt("repeat", repeat);
+        Schedule();
     }
 };
 
-// Returns the days on which no event of the group runs for players who get both `one` and `other`, such as "0, 4-13".
-std::string FreeDays(const std::vector<Plan> &plans, std::string_view group, const Plan &one, const Plan &other) {
-    std::set<size_t> taken{Plan::round};
-    for (const Plan &plan : plans)
-        if (std::ranges::count(plan.groups, group) > 0 && plan.IsForPlayersOf(one) && plan.IsForPlayersOf(other))
-            for (size_t hour = 0; hour < plan.hours.size(); ++hour)
-                if (plan.hours[hour])
-                    taken.insert(hour / 24 % Plan::round);
-    std::string free;
-    size_t first = 0;
-    for (const size_t day : taken) {
-        if (first < day)
-            free += Format(first + 1 < day ? "{0}{1}-{2}" : "{0}{1}", free.empty() ? "" : ", ", first, day - 1);
-        first = day + 1;
+// Returns the days on which the entry could start without a clash.
+std::vector<int> FreeStarts(Plan plan, const std::vector<Plan> &plans) {
+    std::vector<int> free;
+    for (int day = 0; day < Plan::round && day * 24 < plan.repeat; ++day) {
+        plan.start = day * 24;
+        plan.Schedule();
+        if (!plan.ClashesWithAny(plans))
+            free.push_back(day);
     }
-    return free.empty() ? R"(none, so take another place, other levels ("until"), or turns ("repeat": 56))" : free;
+    return free;
+}
+
+// Returns such as "0, 4-13".
+std::string DaysText(const std::vector<int> &days) {
+    std::string text;
+    for (size_t first = 0, next = 0; first < days.size(); first = next) {
+        for (next = first + 1; next < days.size() && days[next] == days[next - 1] + 1;)
+            ++next;
+        text += Format(next > first + 1 ? "{0}{1}-{2}" : "{0}{1}", first > 0 ? ", " : "", days[first], days[next - 1]);
+    }
+    return text;
+}
+
+// Returns what is different in the entry, such as `"repeat": 56, "start": 54 in biscuitBingo`.
+std::string ChangesText(const Plan &before, const Plan &after) {
+    std::vector<std::string> changes;
+    const auto compare = [&](std::string_view key, double old, double now) {
+        if (old != now)
+            changes.push_back(Format(R"("{0}": {1})", key, now));
+    };
+    compare("level", before.level, after.level);
+    compare("start", before.start / 24, after.start / 24);
+    compare("length", before.length / 24, after.length / 24);
+    compare("repeat", before.repeat / 24, after.repeat / 24);
+    return Format("{0} in {1}", Join(", ", changes), after.name);
+}
+
+// Whether one of the entries names the other, and so relies on its days.
+bool AreLinked(const Plan &one, const Plan &other) {
+    const auto names = [](const Plan &user, const Plan &used) {
+        return std::ranges::any_of(user.file.quoted, [&](std::string_view text) {
+            return text == used.name || text.starts_with(used.name + "-{");
+        });
+    };
+    return one.name != other.name && (names(one, other) || names(other, one));
+}
+
+// Returns the smallest changes that make room for an entry without a free start; empty if no small ones do.
+std::string RoomFor(const Plan &plan, const std::vector<Plan> &plans) {
+    constexpr double day = 24, round = Plan::round * day;
+    Plan own = plan;
+    int32_t newLevel = plan.level;
+    while (std::ranges::any_of(plans, [&](const Plan &other) {
+        return other.name != plan.name && other.HasPlace() && other.level == newLevel;
+    }))
+        ++newLevel;
+    const auto fits = [&](double repeat, const std::vector<Plan> &others) {
+        own.repeat = repeat;
+        for (const int32_t level : {plan.level, newLevel}) {
+            own.level = level;
+            const std::vector<int> free = FreeStarts(own, others);
+            if (!free.empty()) {
+                own.start = free.front() * day;
+                return true;
+            }
+        }
+        return false;
+    };
+    if (fits(plan.repeat, plans) || fits(std::max(plan.repeat, round), plans))
+        return ChangesText(plan, own);
+
+    std::vector<size_t> inTheWay;
+    for (size_t i = 0; i < plans.size(); ++i)
+        if (plans[i].name != plan.name && plans[i].SharedGroup(plan) && plans[i].IsForPlayersOf(plan) &&
+            std::ranges::none_of(plans, [&](const Plan &other) { return AreLinked(plans[i], other); }))
+            inTheWay.push_back(i);
+    std::ranges::sort(inTheWay, {}, [&](size_t i) { return std::pair(plans[i].length, plans[i].name); });
+    const auto roomBeside = [&](size_t i, double length, double repeat) -> std::string {
+        std::vector<Plan> others = plans;
+        others[i].length = length;
+        others[i].repeat = repeat;
+        others[i].Schedule();
+        const bool isRoom = length > 0 && repeat <= round && fits(std::max(plan.repeat, repeat), others);
+        return isRoom ? Format("{0}, and {1}", ChangesText(plan, own), ChangesText(plans[i], others[i])) : "";
+    };
+    // The shortest entry that can take turns with this one leaves the fewest days empty.
+    for (const size_t i : inTheWay)
+        if (const std::string room = roomBeside(i, plans[i].length, 2 * plans[i].repeat); !room.empty())
+            return room;
+    // The longest entry is the one that can best end earlier.
+    for (const size_t i : std::views::reverse(inTheWay))
+        if (const std::string room =
+                roomBeside(i, plans[i].length - std::ceil(plan.length / day) * day, plans[i].repeat);
+            !room.empty())
+            return room;
+    return "";
+}
+
+// Tells when else the entry could run.
+std::string WayOut(const Plan &plan, const Plan &other, const std::vector<Plan> &plans) {
+    if (!plan.SharedGroup(other)) {
+        Plan later = plan;
+        while (++later.level < std::min(plan.level + 100, plan.until))
+            if (!later.ClashesWithAny(plans))
+                return Format("next free level: {0}", later.level);
+    }
+    if (const std::vector<int> free = FreeStarts(plan, plans); !free.empty())
+        return "free days for its start: " + DaysText(free);
+    const std::string room = RoomFor(plan, plans);
+    return room.empty() ? R"(no other day is free, so take another place or other levels ("until"))"
+                        : "no other day is free, but this makes room: " + room;
 }
 
 // Reports entries that run at the same time and share a group (too many badges would hide the map) or their first level
@@ -116,22 +234,22 @@ std::string FreeDays(const std::vector<Plan> &plans, std::string_view group, con
 void CheckClashes(const std::vector<Plan> &plans) {
     // The entries that were reported already: one line is enough for an event that clashes with many.
     std::set<const Plan *> told;
-    for (const Plan &plan : plans)
-        for (const Plan &other : plans) {
-            const auto group = std::ranges::find_first_of(plan.groups, other.groups);
-            const bool isShared = group != plan.groups.end();
-            const bool isNewToo = plan.HasPlace() && other.HasPlace() && plan.level == other.level;
-            if (&other >= &plan || !(isShared || isNewToo) || told.contains(&plan) || told.contains(&other))
-                continue;
-            if (const std::optional<size_t> day = plan.FirstDayBeside(other)) {
-                const std::string clash =
-                    isShared ? Format("\"{0}\", too; free days: {1}", *group, FreeDays(plans, *group, plan, other))
-                             : Format("new in level {0}, too", plan.level);
-                plan.file.Report(Json::LineOf(plan.file.text, {isShared ? "start" : "level"}),
-                                 Format("On day {0} it runs beside {1}, which is {2}", *day, other.name, clash));
-                told.insert({&plan, &other});
-            }
-        }
+    for (const Plan &plan : plans) {
+        // By their days and names.
+        std::set<std::tuple<size_t, std::string_view, const Plan *>> clashes;
+        for (const Plan &other : std::span(plans.data(), &plan))
+            if (const std::optional<size_t> day = plan.FirstClash(other); day && !told.contains(&other))
+                clashes.emplace(*day, other.name, &other);
+        if (clashes.empty())
+            continue;
+        const auto [day, name, other] = *clashes.begin();
+        const std::string *const group = plan.SharedGroup(*other);
+        const std::string clash = group ? Format(R"("{0}")", *group) : Format("new in level {0}", plan.level);
+        plan.file.Report(Json::LineOf(plan.file.text, {group ? "start" : "level"}),
+                         Format("On day {0} it runs beside {1}, which is {2}, too; {3}", day, name, clash,
+                                WayOut(plan, *other, plans)));
+        told.insert({&plan, other});
+    }
 }
 
 class EntryCheck : TreeWalk {
@@ -549,9 +667,9 @@ void CheckCalendar(const KnownNames &known, bool isStart) {
     const EventModels models;
     const NameSet scores = ScoresOfCoordinators(known);
     std::vector<Plan> plans;
-    for (const KnownNames::File &file : known.Files())
-        if (file.IsIn("backend/calendar"))
-            plans.emplace_back(file);
+    for (const KnownNames::File *const file : known.FilesByAge())
+        if (file->IsIn("backend/calendar"))
+            plans.emplace_back(*file);
     CheckClashes(plans);
     for (const Plan &plan : plans) {
         try {

@@ -723,11 +723,13 @@ void CheckAll(const KnownNames &known, const std::set<std::string> &changed) {
     // LiveChangeCheck applies the live changes to the roots, so it needs all roots to be readable.
     const bool areRootsSound = std::ranges::none_of(
         known.Files(), [](const KnownNames::File &file) { return file.IsIn("roots") && file.Tree().IsNull(); });
+    // These go through all files, since a changed file may have the key or id of an unchanged one.
+    for (const KnownNames::File *const file : known.FilesByAge()) {
+        if (file->IsIn("texts"))
+            CheckTexts(*file, textsByLanguage[std::filesystem::path(file->name).stem()]);
+        CheckIds(*file, ids);
+    }
     for (const KnownNames::File &file : known.Files()) {
-        // The first checks go through all files, since a changed file may have the key or id of an unchanged one.
-        if (file.IsIn("texts"))
-            CheckTexts(file, textsByLanguage[std::filesystem::path(file.name).stem()]);
-        CheckIds(file, ids);
         if (!isStart && !changed.contains(file.name))
             continue;
         if (!isStart)

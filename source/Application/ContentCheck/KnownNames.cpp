@@ -123,12 +123,14 @@ void KnownNames::AddFile(const std::string &name) {
         return;
     const std::string path = ContentFolder() / name;
     std::optional<std::string> text = FileMemory::Read(path, 0);
-    if (!text && FileMemory::IsFile(path)) {
+    int64_t changed = 0;
+    if (!FileMemory::IsFile(path, &changed))
+        return;
+    if (!text) {
         slips.push_back(name + ":1: It can't be read, so the content isn't checked");
         isWhole = false;
-    }
-    if (!text)
         return;
+    }
     // The limit is six times the largest file that anybody has written by hand. Names in a larger file still count as
     // known.
     if (text->size() > 500'000) {
@@ -137,7 +139,7 @@ void KnownNames::AddFile(const std::string &name) {
                               [this](std::string_view quoted) { AddUse(quoted); });
         return;
     }
-    File &file = files.emplace_back(File{name, std::move(*text), {}, this, {}});
+    File &file = files.emplace_back(File{name, std::move(*text), changed, {}, this, {}});
     file.quoted = QuotedIn(file.text);
     if (!file.IsIn("backend/calendar"))
         std::ranges::for_each(file.quoted, [this](std::string_view quoted) { AddUse(quoted); });
@@ -160,6 +162,14 @@ void KnownNames::AddUse(std::string_view name) {
         ++uses[WithoutNumber(name)];
     if (const size_t separator = name.find_last_of("/#"); separator != name.npos)
         ++uses[name.substr(separator + 1)];
+}
+
+std::vector<const KnownNames::File *> KnownNames::FilesByAge() const {
+    std::vector<const File *> byAge;
+    for (const File &file : files)
+        byAge.push_back(&file);
+    std::ranges::stable_sort(byAge, {}, &File::changed);
+    return byAge;
 }
 
 const KnownNames::File *KnownNames::Find(std::string_view name) const {

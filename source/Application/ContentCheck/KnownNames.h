@@ -36,6 +36,8 @@ public:
         // The file's path within the content folder.
         std::string name;
         std::string text;
+        // When the file was last changed, in nanoseconds of the disk's clock.
+        int64_t changed = 0;
         // The quoted texts in their order, without the quotes.
         std::vector<std::string_view> quoted;
         // The KnownNames that holds this File, and collects the reports about it.
@@ -57,6 +59,9 @@ public:
     KnownNames();
 
     const std::deque<File> &Files() const { return files; }
+    // The files with the ones that were changed last at the end. Where two files don't go together, the later one is
+    // reported: it is what the designer works on, maybe a copy of the other.
+    std::vector<const File *> FilesByAge() const;
     // False if a file couldn't be read. Names that only this file has would then look unknown in others.
     bool IsWhole() const { return isWhole; }
     // The reported slips in their order, such as "levels/002.json:4: Nothing reads ...".
