@@ -184,8 +184,9 @@ std::string RoomFor(const Plan &plan, const std::vector<Plan> &plans) {
         }
         return false;
     };
-    if (fits(plan.repeat, plans) || fits(std::max(plan.repeat, round), plans))
-        return ChangesText(plan, own);
+    for (const double repeat : {plan.repeat, round / 2, round})
+        if (fits(std::max(plan.repeat, repeat), plans))
+            return ChangesText(plan, own);
 
     std::vector<size_t> inTheWay;
     for (size_t i = 0; i < plans.size(); ++i)
