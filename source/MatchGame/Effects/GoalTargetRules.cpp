@@ -1,6 +1,7 @@
 #include "MatchGame/Effects/GoalTargetRules.h"
 
 #include "MatchGame/Effects/SpawnBlockEffectDefinition.h"
+#include "MatchGame/Mechanics/Refill/PathFinder.h"
 #include "MatchGame/Simulator/Simulator.h"
 
 #include "Foundation/Describe.h"
@@ -74,6 +75,59 @@ private:
 
     BlockDetector::SubstituteMap mappings;
     std::vector<const BlockDetector *> otherDepthGoals;
+};
+
+class WayToCollectorRule final : public TargetRuleOf<WayToCollectorRuleDefinition> {
+public:
+    WayToCollectorRule(const WayToCollectorRuleDefinition &definition, const TargetScene &scene)
+        : TargetRuleOf(definition, scene), pathFinder(DepthOf(definition.depthId), definition.portalInletDefinitions,
+                                                      definition.portalOutletDefinitions) {}
+
+    int32_t GetComparisonValue(BlockModel &block, const Vector3Int &targetCubeKey) override {
+        if (block.Depth() != DepthOf(definition.depthId))
+            return 0;
+        return static_cast<int32_t>(std::count(cellsBelow.begin(), cellsBelow.end(), targetCubeKey.XY()));
+    }
+    void Reset() override {
+        cellsBelow.clear();
+        collectibles.clear();
+        scene.boardModel->GetBlocksWithName(IdOf(definition.collectibleBlockDefinition), collectibles);
+        std::erase_if(collectibles, [this](const BlockModel *collectible) { return !IsWanted(*collectible); });
+        if (collectibles.empty())
+            return;
+        pathFinder.Sync(*scene.boardModel, true);
+        for (const BlockModel *collectible : collectibles)
+            AddCellsBelow(*collectible);
+    }
+
+private:
+    bool IsWanted(const BlockModel &block) const {
+        if (!scene.blockGoalSet)
+            return false;
+        const std::vector<BlockGoal> &goals = scene.blockGoalSet->Goals();
+        return std::any_of(goals.begin(), goals.end(), [&](const BlockGoal &goal) {
+            return !goal.IsComplete() && goal.blockDetector &&
+                   goal.blockDetector->Detect(block.name, block.VariantIndex());
+        });
+    }
+    void AddCellsBelow(const BlockModel &collectible) {
+        const size_t begin = cellsBelow.size();
+        const TileModel *tile = &scene.boardModel->GetTileModel(collectible.GridKey());
+        while (!definition.collectorBlockDefinition ||
+               !scene.HasBlock(tile->gridKey, *definition.collectorBlockDefinition)) {
+            tile = pathFinder.GetNextTile(*tile);
+            // Portals can lead in a circle.
+            if (!tile || std::find(cellsBelow.begin() + static_cast<ptrdiff_t>(begin), cellsBelow.end(),
+                                   tile->gridKey) != cellsBelow.end())
+                return;
+            cellsBelow.push_back(tile->gridKey);
+        }
+    }
+
+    PathFinder pathFinder;
+    Blocks collectibles;
+    // The cells on the ways of all collectibles. A cell that is on several ways is listed several times.
+    std::vector<Vector2Int> cellsBelow;
 };
 
 class GoalContainerRule final : public TargetRuleOf<GoalContainerRuleDefinition> {
@@ -250,6 +304,9 @@ void SpreadObjectiveRule::GatherDepths(std::vector<int32_t> &depths) const {
 std::unique_ptr<TargetRule> ObjectivesRuleDefinition::Create(const TargetScene &scene) const {
     return std::make_unique<ObjectivesRule>(*this, scene);
 }
+std::unique_ptr<TargetRule> WayToCollectorRuleDefinition::Create(const TargetScene &scene) const {
+    return std::make_unique<WayToCollectorRule>(*this, scene);
+}
 std::unique_ptr<TargetRule> SpreadObjectiveRuleDefinition::Create(const TargetScene &scene) const {
     return std::make_unique<SpreadObjectiveRule>(*this, scene);
 }
@@ -274,6 +331,14 @@ void ObjectivesRuleDefinition::Describe(TypeDescription<ObjectivesRuleDefinition
                 &ObjectivesRuleDefinition::ignoredGoals>();
 }
 DESCRIBED_TYPE(ObjectivesRuleDefinition, "MatchGame.ObjectivesRuleDefinition")
+
+void WayToCollectorRuleDefinition::Describe(TypeDescription<WayToCollectorRuleDefinition> type) {
+    using Self = WayToCollectorRuleDefinition;
+    type.Base<TargetRuleDefinition>()
+        .Fields<&Self::collectibleBlockDefinition, &Self::collectorBlockDefinition, &Self::depthId,
+                &Self::portalInletDefinitions, &Self::portalOutletDefinitions>();
+}
+DESCRIBED_TYPE(WayToCollectorRuleDefinition, "MatchGame.WayToCollectorRuleDefinition")
 
 void SpreadObjectiveRuleDefinition::InvertedGoal::Describe(TypeDescription<InvertedGoal> type) {
     type.Fields<&InvertedGoal::targetBlock, &InvertedGoal::relatedEffect, &InvertedGoal::allowedBlockList>();

@@ -32,6 +32,21 @@ public:
     static void Describe(TypeDescription<ObjectivesRuleDefinition> type);
 };
 
+// Scores what stands in the way of collectibles that open goals want, such as eggs: no hit collects them, but they fall
+// when what is below them breaks. A block scores 1 for each collectible whose way to a collector it blocks.
+class WayToCollectorRuleDefinition : public TargetRuleDefinition {
+public:
+    Ref<BlockDefinition> collectibleBlockDefinition;
+    Ref<BlockDefinition> collectorBlockDefinition;
+    // The layer of the board in which the collectibles fall.
+    Ref<BoardDepthId> depthId;
+    std::vector<Ref<BlockDefinition>> portalInletDefinitions;
+    std::vector<Ref<BlockDefinition>> portalOutletDefinitions;
+
+    std::unique_ptr<TargetRule> Create(const TargetScene &scene) const override;
+    static void Describe(TypeDescription<WayToCollectorRuleDefinition> type);
+};
+
 // Scores target cells by how many open goals ask for a spreading block. Cells to which it can't spread score 0.
 class SpreadObjectiveRuleDefinition : public TargetRuleDefinition {
 public:

@@ -10,6 +10,7 @@
 
 using namespace MatchGame;
 using testing::ElementsAre;
+using testing::StartsWith;
 using Key = Properties::Key;
 
 namespace {
@@ -177,6 +178,24 @@ TEST_F(TargetingTest, GoalsDecide) {
     auto &avoid = test.Make<AvoidBlocksRuleDefinition>("Avoid");
     avoid.targets = {{.block = &grass, .anyVariant = true}};
     EXPECT_THAT(Values(avoid), ElementsAre(0, 0, 1, 0));
+}
+
+TEST_F(TargetingTest, WhatBlocksTheWayOfWantedCollectiblesIsATarget) {
+    BlockDefinition &egg = test.DefineBlock('E', "Egg");
+    BlockDefinition &basket = test.DefineBlock('b', "Basket");
+    basket.defaultDepthId = &test.DefineDepth(1);
+    test.AddToLegend('e', egg, 1);
+    test.AddGoal('E', 2);
+    test.AddGoal('e', 0);
+    auto &way = test.Make<WayToCollectorRuleDefinition>("Way");
+    way.collectibleBlockDefinition = &egg;
+    way.collectorBlockDefinition = &basket;
+    settings.targetRules = {&way};
+    settings.primaryRules = {&way};
+    settings.propertyChecks = {{Key::Matchable, 1}};
+    Start({"EeR", "EBR", "GBE", "YBR"}, {{"...", "...", "b..", "..."}});
+    // G is in the way of two eggs. Y is below the basket, and no goal wants the egg above B.
+    EXPECT_THAT(Letters(), StartsWith("GR("));
 }
 
 TEST_F(TargetingTest, ContainersWantThingsInOrder) {

@@ -74,6 +74,8 @@ public:
     bool IsEmpty(const TileModel &tile) const;
     // Returns the tile to which blocks fall from this one, or with reverse the one above; null at the end of the fall.
     TileModel *GetNextTileDown(const TileModel &tile, bool reverse = false) const;
+    // Returns the next tile down, also through a portal; null at the end of the fall.
+    TileModel *GetNextTile(const TileModel &tile) const;
 
 protected:
     struct Portal {
@@ -91,8 +93,6 @@ protected:
     const Portal *FindPortal(const TileModel &tile) const;
     Directions::Key DirectionOf(BlockId portalBlock) const;
     virtual TileModel *GetPortalExit(const Portal &portal, const TileModel &tile) const;
-    // Returns the next tile down, also through a portal.
-    TileModel *GetNextTile(const TileModel &tile) const;
     bool OutletDisabled(const TileModel &tile, const BlockModel *block) const;
     bool IsWalled(const TileModel &from, const TileModel &to) const;
     bool HasVisited(const TileModel &tile) const {
