@@ -12,6 +12,7 @@
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Presentation/BoardController.h"
 #include "MatchGame/Presentation/ILevelManager.h"
+#include "MatchGame/Presentation/Input/InputController.h"
 
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/Popup.h"
@@ -85,7 +86,9 @@ void LevelTutorialPlacement::OnTutorialStarted() {
 
 bool LevelTutorialPlacement::ReadyForNextTutorial() const {
     const BoardController *board = PlayedBoard();
-    return board && board->ResolveCount() == 0;
+    const Norvex::ServiceRef<IInputControllerService> input;
+    return board && board->ResolveCount() == 0 &&
+           (!input || input->InputController().InputState() != InputState::POWER);
 }
 
 void LevelTutorialPlacement::OnTutorialFinished() {

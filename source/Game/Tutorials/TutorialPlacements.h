@@ -25,7 +25,8 @@ namespace Tarrowby {
 class LevelTutorialPlacement final : public Norvex::BaseTutorialPlacement {
 public:
     void Register(Norvex::ITutorialManager &manager) override;
-    // False in the middle of a turn, so that no tutorial begins there.
+    // False in the middle of a turn, and while the player aims a pet's power or it acts: no tutorial begins there, and
+    // no boosters land on the board.
     bool ReadyForNextTutorial() const override;
 
     static void Describe(TypeDescription<LevelTutorialPlacement> type);
