@@ -120,29 +120,30 @@ private:
         if (isNew)
             progressBarLabel->SetText(Services::Translation()->Translate(NEW_KEY));
         else
-            ShowCount(shown, required);
+            progressBarLabel->SetText(CountText(shown, required));
         progressBarFill->SetFillAmount(float(moves ? shown : now) / float(required));
         if (moves)
-            filling = Services::Async()->StartRoutine(
-                PlayProgressBarFill(isLive ? now : 0, isLive && before < now, now, required));
+            filling = Services::Async()->StartRoutine(PlayProgressBarFill(
+                isLive ? float(now) / float(required) : 0, isLive && before < now, CountText(now, required)));
     }
-    void ShowCount(int32_t wins, int32_t required) const {
-        progressBarLabel->SetText(Format("{0}/{1}", wins, required));
+    // Once the event is over, wins no longer bring anything into the level, and the card says so from the start.
+    std::string CountText(int32_t wins, int32_t required) const {
+        return Model->HasTimeLeft() ? Format("{0}/{1}", wins, required)
+                                    : Services::Translation()->Translate("Badge_end");
     }
-    Routine PlayProgressBarFill(int32_t goal, bool showsEffect, int32_t wins, int32_t required) {
+    Routine PlayProgressBarFill(float to, bool showsEffect, std::string count) {
         const float from = progressBarFill->FillAmount();
-        const float to = float(goal) / float(required);
         co_await WaitForSeconds(progressBarDelayTime);
         for (float elapsed = 0; elapsed < fillBarTime;) {
             elapsed += FrameTime::Delta();
             const float part = Math::Clamp01(fillTweenCurve.Evaluate(elapsed / fillBarTime));
             progressBarFill->SetFillAmount(from + (to - from) * part);
-            ShowCount(wins, required);
+            progressBarLabel->SetText(count);
             if (progressBarVfx && showsEffect)
                 progressBarVfx->Host()->SetActive(true);
             co_await NextFrame();
         }
-        ShowCount(wins, required);
+        progressBarLabel->SetText(count);
         if (Model && !Model->HasTimeLeft())
             Play(cakeAnimEnd);
     }
