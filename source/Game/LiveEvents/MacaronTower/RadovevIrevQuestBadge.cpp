@@ -21,7 +21,7 @@ protected:
         if (!quest || !event)
             return;
         progressBar->SetFillAmount(quest->Progress());
-        progressText->SetText(EventBadgeCount{event->GetCount(false), event->Amount()}.Text());
+        progressText->SetText(EventBadgeCount::OfProgress(quest->Progress(), event->Amount()).Text());
     }
 
 private:
