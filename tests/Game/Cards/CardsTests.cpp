@@ -353,7 +353,7 @@ TEST_F(CardsTest, ASliderMergesTicketsScrollsToItsLastBadgeAndIsCutShortByATap) 
     auto &popup = Pooled(CanvasViewType::ACHIEVEMENT_SLIDER);
     const auto badges = CreateAsset<LetteredBadges>();
     ASSERT_TRUE(Instance::Of(popup).Set("badgeManager", ToValue(badges.get())));
-    const auto &strip = *PartOf(popup, "Strip/Badges").GetComponent<RectTransform>();
+    auto &strip = *PartOf(popup, "Badges").GetComponent<RectTransform>();
 
     badges->kinds = "ssv";
     Open(CanvasViewType::ACHIEVEMENT_SLIDER);
@@ -362,12 +362,18 @@ TEST_F(CardsTest, ASliderMergesTicketsScrollsToItsLastBadgeAndIsCutShortByATap) 
     EXPECT_EQ(popup.GetComponentInChildren<VideoBadge>()->text, "10");
     Shut(popup);
 
+    // Only a template whose badges stand in a single row needs a window to scroll them in.
+    auto &window = *PartOf(popup, "Card").AddComponent<ScrollView>();
+    window.SetEnabled(false);
+    ASSERT_TRUE(Instance::Of(popup).Set("scrollRect", ToValue(&window)));
+    const float hidden = 900;
+    strip.SetSize(RectTransform::Axis::Horizontal, window.Viewport()->Width() + hidden);
     badges->kinds = "ssssss";
     Open(CanvasViewType::ACHIEVEMENT_SLIDER, 60);
-    EXPECT_EQ(strip.LocalPosition().x, 0);
+    const float begin = strip.LocalPosition().x;
+    EXPECT_EQ(begin, -strip.Rect().x);
     Step(180);
-    EXPECT_NEAR(strip.LocalPosition().x, 960 - strip.Width(), 0.1f);
-    EXPECT_LT(strip.LocalPosition().x, -400);
+    EXPECT_NEAR(strip.LocalPosition().x, begin - hidden, 0.1f);
     PointerEvent tap;
     Norvex::ServiceRef<Norvex::CanvasOverlay>()->OnPointerClick(tap);
     Step(30);

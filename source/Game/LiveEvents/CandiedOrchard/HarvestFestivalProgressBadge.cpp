@@ -5,7 +5,7 @@
 
 namespace Tarrowby {
 
-// Shown only to players who have seen the event's guide.
+// Shown after a won level that has watered the tree, to players who have seen the event's guide.
 class HarvestFestivalProgressBadge final : public BaseQuestProgressBadge {
 public:
     static void Describe(TypeDescription<HarvestFestivalProgressBadge> type) { type.Base<BaseQuestProgressBadge>(); }
@@ -13,7 +13,8 @@ public:
 protected:
     bool CanShowContextAchievements(Norvex::IEventModel &model) override {
         const auto *harvest = dynamic_cast<const IHarvestSeasonMainQuestModel *>(&model);
-        return harvest && harvest->HasShownQuestFtue() && BaseQuestProgressBadge::CanShowContextAchievements(model);
+        return harvest && harvest->HasShownQuestFtue() && harvest->HasProgressedThisLevel() &&
+               BaseQuestProgressBadge::CanShowContextAchievements(model);
     }
     bool CanShowLoseProgress(Norvex::IEventModel &) override { return false; }
 };

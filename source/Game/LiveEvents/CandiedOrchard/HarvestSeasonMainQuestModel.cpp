@@ -139,11 +139,13 @@ HarvestSeasonMainQuestModel::TaskState HarvestSeasonMainQuestModel::CurrentTaskS
 void HarvestSeasonMainQuestModel::OnLoadLevel() {
     cachedUnlockedLevel = ServiceRef<User>()->UnlockedLevel();
     isInLevel = true;
+    hasProgressedThisLevel = false;
 }
 
 void HarvestSeasonMainQuestModel::OnLevelEnded() {
     if (IsExpired() || CurrentTaskState() != TaskState::PlayLevel || HasPriorityPopupData() || !IsInCorrectLevel())
         return;
+    hasProgressedThisLevel = true;
     SetNeededHarvests(NeededHarvests() + 1);
     SetNextHarvestTime(int32_t(TimeFormat::NowCached()) + GrowTimeSeconds());
     if (CanSpawnBonusItem()) {

@@ -128,6 +128,7 @@ public:
     SnoozableQuestFtue *QuestFtue() const;
     bool FtueCompleted() const;
     bool HasShownQuestFtue() const override;
+    bool HasProgressedThisLevel() const override { return hasProgressedThisLevel; }
     void Snooze();
 
     // --- For the popup ---
@@ -173,6 +174,7 @@ private:
 
     Norvex::Randomizer random{Norvex::Randomizer::RandomSeed()};
     bool isInLevel = false;
+    bool hasProgressedThisLevel = false;
     int32_t cachedUnlockedLevel = 0;
     std::optional<HarvestFestivalPopupData> queuedPopupData;
 };
