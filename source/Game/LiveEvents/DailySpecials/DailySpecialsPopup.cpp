@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialsPopup.h"
 
 #include "Game/Debug/IDebugService.h"
+#include "Game/Levels/LevelStateManager.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialsManager.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
@@ -35,13 +36,20 @@ void DailySpecialsPopup::OnCreated() {
     for (DailySpecialsQuestNode *const node : GetComponentsInChildren<DailySpecialsQuestNode>(true))
         dsQuestNodes.emplace_back(node);
 }
+bool DailySpecialsPopup::Setup() {
+    if (!AutoRotatingPopup::Setup())
+        return false;
+    if (playText)
+        playText->SetText(Services::Translation()->Translate(LevelStateManager::IsInLevel() ? "continue" : "play"));
+    return true;
+}
 void DailySpecialsPopup::OnShowComplete() {
     AutoRotatingPopup::OnShowComplete();
     for (const Ref<DailySpecialsQuestNode> &node : dsQuestNodes)
         node->Animate();
 }
 void DailySpecialsPopup::Describe(TypeDescription<DailySpecialsPopup> type) {
-    type.Base<BaseAutoRotatingEventPopup<DailySpecialsPopupConfig>>();
+    type.Base<BaseAutoRotatingEventPopup<DailySpecialsPopupConfig>>().Fields<&DailySpecialsPopup::playText>();
 }
 DESCRIBED_TYPE(DailySpecialsPopup, "Tarrowby.DailySpecialsPopup")
 

@@ -33,8 +33,11 @@ public:
 
 protected:
     void OnCreated() override;
+    bool Setup() override;
 
 private:
+    // The caption of the button that leads to the next level; after a won level, to that level's result.
+    Ref<Label> playText;
     std::vector<Ref<DailySpecialsQuestNode>> dsQuestNodes;
 };
 

@@ -1,6 +1,7 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2Parts.h"
 
 #include "Game/Events/MapEvents.h"
+#include "Game/Levels/LevelStateManager.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2Popup.h"
 #include "Game/LiveEvents/DailySpecials/DailySpecialsV2QuestModels.h"
 #include "Game/Rewards/RewardFormatter.h"
@@ -73,7 +74,8 @@ void DailySpecialsV2QuestElement::SetupCurrent(int32_t index, DailySpecialsV2Mai
             uiState = UIState::Unlock;
             RememberTask(specials);
         }
-        SetPlayButton(GREEN_BUTTON_PLAY, PLAY_KEY, &DailySpecialsV2QuestElement::PlayButtonTapped);
+        SetPlayButton(LevelStateManager::IsInLevel() ? "continue" : GREEN_BUTTON_PLAY, PLAY_KEY,
+                      &DailySpecialsV2QuestElement::PlayButtonTapped);
     }
     ShowProgress(wins, required);
 }
@@ -127,10 +129,12 @@ void DailySpecialsV2QuestElement::RemoveButtonTappedListeners(Button &button) {
 
 void DailySpecialsV2QuestElement::ClaimButtonTapped() {
     uiState = UIState::Claim;
-    mainPopupQuestPanel->SetTrigger("claim_quest");
+    mainPopupQuestPanel->SetTrigger(DailySpecialsV2MainPopup::CHOOSE_TREAT);
 }
+// After a won level the button only closes the popup: the level's result comes next, and leads on.
 void DailySpecialsV2QuestElement::PlayButtonTapped() {
-    Services::Event()->Dispatch<RequestPreLevelPopup>();
+    if (!LevelStateManager::IsInLevel())
+        Services::Event()->Dispatch<RequestPreLevelPopup>();
     mainPopupQuestPanel->Close();
 }
 void DailySpecialsV2QuestElement::PreviewRewardButtonTapped() { mainPopupQuestPanel->SetTrigger("show_rewardinfo"); }
@@ -271,6 +275,7 @@ void DailySpecialsV2RewardClaimPanel::SelectTaskReward(int32_t choice) const {
 void DailySpecialsV2RewardClaimPanel::FinishSelection() const {
     DailySpecialsV2MainPopup::CheckQuests();
     mainPopupQuestPanel->SetTrigger("claim_hat");
+    mainPopupQuestPanel->OfferWaitingTreat();
     if (questModel && !questModel->SeasonInProgress())
         mainPopupQuestPanel->RefreshSeasonalQuests();
 }

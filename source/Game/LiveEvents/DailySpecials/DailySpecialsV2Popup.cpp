@@ -96,6 +96,14 @@ void DailySpecialsV2MainPopup::Display() {
         animator->SetBool(SEASON_VISIBLE, mainQuest->SeasonVisible());
         animator->SetBool(SEASON_INPROGRESS, mainQuest->SeasonInProgress());
     }
+    OfferWaitingTreat();
+}
+
+void DailySpecialsV2MainPopup::OfferWaitingTreat() const {
+    if (mainQuest && mainQuest->MilestoneReached())
+        SetTrigger(CHOOSE_TREAT);
+    else
+        GetComponent<Animator>()->ResetTrigger(CHOOSE_TREAT);
 }
 
 void DailySpecialsV2MainPopup::SwitchViewAnimators(bool isOn) const {

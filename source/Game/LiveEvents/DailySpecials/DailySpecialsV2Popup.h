@@ -27,6 +27,8 @@ public:
     static constexpr std::string_view SHOW_FTUE = "ftue_popup";
     static constexpr std::string_view SHOW_QUEST = "enter_quest";
     static constexpr std::string_view SHOW_REWARD = "enter_reward";
+    // Leads on from the list of tasks.
+    static constexpr std::string_view CHOOSE_TREAT = "claim_quest";
     // The animator's parameters about the season.
     static constexpr std::string_view SEASON_VISIBLE = "season_visible";
     static constexpr std::string_view SEASON_INPROGRESS = "season_in_progress";
@@ -40,6 +42,9 @@ public:
     // first shown as unlocked or claimed.
     bool CurrentTaskIndexSet = false;
     void SetTrigger(std::string_view trigger) const;
+    // Lets the player choose the treat of a completed task as soon as the list of tasks comes, without a tap on
+    // "Claim".
+    void OfferWaitingTreat() const;
 
     void Display() override;
     void ShowView() override;
