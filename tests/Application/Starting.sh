@@ -90,6 +90,13 @@ ends 0 "" "$program" --tour killed.tour --data linked
 ends 0 "" "$program" --tour killed.tour --data own/
 ends 0 "mine" cat own/notes
 
+# The game and other tours go on with what a tour has left, which includes the backend's players.
+printf 'start\nwait 2s\n' >begin.tour
+echo "expect backend state unlockedLevel is 1" >again.tour
+ends 0 "" "$program" --tour begin.tour --data kept
+ends 0 "" "${unseen[@]}" --data kept --frames 5
+ends 0 "" "$program" --tour again.tour --data kept
+
 # A signal ends a tour at once, though the sound library is open.
 stop_playing() {
     "$program" --tour long.tour --screenshots pictures &

@@ -72,11 +72,12 @@ Dictionary Tour::Memory(std::string_view topic) const {
 // --- The script ---
 
 bool Tour::Play() {
-    if (!PlayScript() || (untoldPrizes && !untoldPrizes->Check()))
-        return false;
+    const bool isFine = PlayScript() && (!untoldPrizes || untoldPrizes->Check());
     EndGame();
-    remove_all(folder.Root());
-    return true;
+    LeaveBackend();
+    if (isFine)
+        remove_all(folder.Root());
+    return isFine;
 }
 
 bool Tour::PlayScript() {
@@ -273,8 +274,8 @@ TimeSpan Tour::DelayOfAnswers() const {
     return TimeSpan::FromMilliseconds(chosen ? Convert<int32_t>(*chosen) : options.delay);
 }
 
-// Starts the backend, or reads its seed files again if it runs already. Its database lies beside the saved files, so
-// that a tour may remove or replace those.
+// Starts the backend, or reads its seed files again if it runs already. While the tour is played, the database lies
+// beside the saved files, so that the tour may remove or replace those.
 void Tour::StartServers() {
     if (servers && servers->BuiltIn()) {
         try {
@@ -287,14 +288,31 @@ void Tour::StartServers() {
     chosen.seed = seed;
     if (const Value *isOffline = Memory("backend").Find("isOffline"))
         chosen.isOffline = isOffline->Get<bool>();
-    const std::filesystem::path database = folder.Root() / "backend.sqlite";
+    const std::filesystem::path database = Servers::UsualDatabaseFile(options);
+    const std::filesystem::path own = folder.Root() / "backend";
     // After a kill, the database still has the chosen events, so they aren't chosen again.
-    const bool isNew = !exists(database);
-    servers = std::make_unique<Servers>(chosen, database);
+    const bool isNew = !exists(own);
+    if (isNew && exists(database))
+        copy(database.parent_path(), own, std::filesystem::copy_options::recursive);
+    servers = std::make_unique<Servers>(chosen, own / database.filename());
     if (servers->BuiltIn())
         servers->BuiltIn()->SetDelay(DelayOfAnswers());
     if (servers->BuiltIn() && isNew)
         servers->BuiltIn()->Steer<StandIns::Calendar>()->Choose(std::vector<std::string>());
+}
+
+// Puts the database where a game with these saved files looks for it, so that one can go on playing with them. Events
+// that the tour has chosen run on. Otherwise the usual ones do.
+void Tour::LeaveBackend() {
+    if (servers && servers->BuiltIn() && !Memory("calendar").Has("isChosen"))
+        servers->BuiltIn()->Steer<StandIns::Calendar>()->Choose(std::nullopt);
+    servers.reset();
+    const std::filesystem::path own = folder.Root() / "backend",
+                                left = Servers::UsualDatabaseFile(options).parent_path();
+    if (!exists(own))
+        return;
+    remove_all(left);
+    copy(own, left, std::filesystem::copy_options::recursive);
 }
 
 StandIns::Backend &Tour::Backend() {

@@ -117,6 +117,7 @@ private:
     void Bury();
     TimeSpan DelayOfAnswers() const;
     void StartServers();
+    void LeaveBackend();
     void CheckBackendKnowsAll();
     void OpenWindow();
     void Draw(const std::filesystem::path &file);
