@@ -270,6 +270,27 @@ TEST_F(PlainInspectorTest, ListsAndMapsGrowShrinkAndKeepTheirOrder) {
     EXPECT_EQ(Edited(inspector).prices.size(), 2);
 }
 
+TEST_F(PlainInspectorTest, ASearchKeepsWhatItHasFoundInSight) {
+    PlainInspector &inspector =
+        Open(R"({"type": "Cupboard", "boards": [{"width": 1}, {"width": 2}], "prices": {"b": 777, "c": 4}})");
+    inspector.OnSearch("boards");
+    EXPECT_THAT(Labels(inspector), ElementsAre("Boards", " Element 0", "  Width", " Element 1", "  Width"));
+    Select(inspector, "boards");
+    inspector.AddEntry();
+    EXPECT_EQ(inspector.FieldList()->SelectedItem()->Label(), "Element 2");
+    EXPECT_EQ(Labels(inspector).size(), 7);
+    Unfold(inspector, "boards");
+    EXPECT_THAT(Labels(inspector), ElementsAre("Boards"));
+
+    // A found value may become another one, and an entry may get another name.
+    inspector.OnSearch("777");
+    EXPECT_THAT(Labels(inspector), ElementsAre("Prices", " b", "  Key"));
+    Type(inspector, "prices{b}", "8");
+    Type(inspector, "prices{b}/key", "a");
+    EXPECT_THAT(Labels(inspector), ElementsAre("Prices", " a", "  Key"));
+    EXPECT_THAT(Edited(inspector).prices, ElementsAre(std::pair("a", 8), std::pair("c", 4)));
+}
+
 TEST_F(PlainInspectorTest, RecordsTakeAClassAndReferencesAnAsset) {
     PlainInspector &inspector =
         Open(R"({"type": "Cupboard", "parts": [{"width": 7}], "#shelf": {"type": "Cupboard"}})");

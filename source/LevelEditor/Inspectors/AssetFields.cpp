@@ -229,7 +229,10 @@ private:
     bool Unfold(AssetRow &row, bool hasParts, bool isOpenAtFirst = false) const {
         const auto known = open.find(row.path);
         row.unfolds = hasParts;
-        row.isOpen = hasParts && (!fields.filter.empty() || (known == open.end() ? isOpenAtFirst : known->second));
+        if (!fields.filter.empty())
+            row.isOpen = hasParts && !fields.folded.contains(row.path);
+        else
+            row.isOpen = hasParts && (known == open.end() ? isOpenAtFirst : known->second);
         return row.isOpen;
     }
 
@@ -320,7 +323,8 @@ private:
         AssetFields &owner = fields;
         const Place container = entry.container;
         const std::string name = entry.key;
-        const auto rename = [&owner, container, name](const std::string &newName) {
+        const std::string prefix = entry.path.substr(0, entry.path.size() - name.size() - 1);
+        const auto rename = [&owner, container, name, prefix](const std::string &newName) {
             owner.ChangeEntries(container, [&](auto &entries) {
                 const bool isTaken = std::ranges::any_of(entries, [&](auto &each) { return each.first == newName; });
                 if (isTaken || newName.empty())
@@ -329,6 +333,7 @@ private:
                     if (each.first == name)
                         each.first = newName;
                 }
+                owner.found.insert(prefix + newName + "}");
             });
         };
         const auto *const choices = dynamic_cast<const EnumField *>(&map.KeyType());
@@ -642,16 +647,33 @@ void AssetFields::Refresh() {
     if (!asset)
         return;
     Builder(*this).Build();
-    if (filter.empty())
-        return;
-    // Shows the rows that match, and those in which they are nested. These stand above, so the search begins at the
-    // end.
+    if (!filter.empty())
+        Filter();
+}
+
+// What was found once stays, as an edited value may no longer contain the text.
+void AssetFields::Filter() {
+    std::vector<bool> isFound;
+    for (const Field &row : rows)
+        isFound.push_back(found.contains(RowOf(*row).path) || ContainsIgnoringCase(row->Label(), filter) ||
+                          ContainsIgnoringCase(row->ToString(), filter));
+    // If nothing within a found row matches by itself, the row was wanted for all that is in it.
+    for (size_t i = 0; i < rows.size(); ++i) {
+        size_t end = i + 1;
+        while (isFound[i] && end < rows.size() && RowOf(*rows[end]).depth > RowOf(*rows[i]).depth)
+            ++end;
+        const auto first = isFound.begin() + ptrdiff_t(i) + 1, last = isFound.begin() + ptrdiff_t(end);
+        if (std::find(first, last, true) == last)
+            std::fill(first, last, true);
+    }
+    // The rows in which a found row is nested stand above it, so they are collected from the end.
     int32_t wantedDepth = -1;
     std::vector<Field> shown;
     for (size_t i = rows.size(); i-- > 0;) {
         const AssetRow &row = RowOf(*rows[i]);
-        if (row.depth != wantedDepth && !ContainsIgnoringCase(rows[i]->Label(), filter) &&
-            !ContainsIgnoringCase(rows[i]->ToString(), filter))
+        if (isFound[i])
+            found.insert(row.path);
+        else if (row.depth != wantedDepth)
             continue;
         wantedDepth = row.depth - 1;
         shown.push_back(rows[i]);
@@ -669,12 +691,19 @@ AssetFields::Field AssetFields::Find(std::string_view path) const {
 }
 
 void AssetFields::SetOpen(const AssetRow &row, bool isOpen) {
-    openParts.Get()[Type::OfObject(*asset).FullName()][row.path] = isOpen;
+    if (filter.empty())
+        openParts.Get()[Type::OfObject(*asset).FullName()][row.path] = isOpen;
+    else if (isOpen)
+        folded.erase(row.path);
+    else
+        folded.insert(row.path);
     Refresh();
 }
 
 void AssetFields::SetFilter(std::string text) {
     filter = std::move(text);
+    found.clear();
+    folded.clear();
     Refresh();
 }
 
@@ -749,8 +778,13 @@ std::string AssetFields::Add(const AssetRow &row) {
         map->Find(place.address, key, true);
         added = path + "{" + key + "}";
     }
+    return RefreshWith(added);
+}
+
+std::string AssetFields::RefreshWith(const std::string &path) {
+    found.insert(path);
     Refresh();
-    return added;
+    return path;
 }
 
 static std::string PathOfEntry(const AssetRow &entry, size_t index) {
@@ -764,8 +798,7 @@ std::string AssetFields::Duplicate(const AssetRow &entry) {
     const std::string path = PathOfEntry(entry, index + 1);
     ChangeEntries(entry.container,
                   [&](auto &entries) { entries.insert(entries.begin() + ptrdiff_t(index) + 1, entries[index]); });
-    Refresh();
-    return path;
+    return RefreshWith(path);
 }
 
 std::string AssetFields::Remove(const AssetRow &entry) {
@@ -790,8 +823,7 @@ std::string AssetFields::Move(const AssetRow &entry, int step) {
         return entry.path;
     const std::string path = PathOfEntry(entry, target);
     ChangeEntries(entry.container, [&](auto &entries) { std::swap(entries[index], entries[target]); });
-    Refresh();
-    return path;
+    return RefreshWith(path);
 }
 
 }

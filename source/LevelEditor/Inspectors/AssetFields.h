@@ -50,7 +50,8 @@ public:
 
     // Folds or unfolds the row, for all assets of the same class.
     void SetOpen(const AssetRow &row, bool isOpen);
-    // Shows only rows whose name or value contains the text, and those that lead to them. An empty text shows all rows.
+    // Shows only rows whose name or value contains the text, what is in them, and the rows that lead to them. An empty
+    // text shows all rows.
     void SetFilter(std::string text);
 
     // Writes the value of an edited field into the asset, and returns the field's path. The path is empty if nothing
@@ -72,6 +73,10 @@ private:
     // Reads the value into the field at this place. If that fails, the field keeps its old value, and `problem` tells
     // why.
     void Read(const Place &place, const Value &value);
+    // Takes out the rows that the filter doesn't find.
+    void Filter();
+    // Refreshes, and shows the row with this path whatever the filter is. Returns the path.
+    std::string RefreshWith(const std::string &path);
     // Lets the callback change the entries of a list or map, as pairs of a key and a value. In lists the keys are
     // empty.
     template <typename F>
@@ -83,6 +88,8 @@ private:
     // The lists that are gathered from several files, as paths without indices.
     std::set<std::string> gathered;
     std::string filter;
+    // While there is a filter: the paths of the rows that it has found so far, and of those that were folded since.
+    std::set<std::string> found, folded;
     std::vector<Field> rows;
     std::unordered_map<std::string, Field> byPath;
     std::string problem;
