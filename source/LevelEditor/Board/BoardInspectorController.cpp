@@ -238,16 +238,15 @@ void BoardInspectorController::OnProjectTabDeselect() {
 // level files don't matter, as this board is a copy of the level's.
 void BoardInspectorController::OnAssetsChanging(std::string_view path) {
     const ContentIndex::File *const file = AssetStore::Current().Index().Find(path);
-    // There is no editor if the level's board lies in another file. That file may be changing now, so the win rate is
-    // marked as outdated.
-    if (!editor)
+    const bool isLevel = file && file->type && file->type->DerivesFrom(Type::Of<AbstractLevelDefinition>());
+    // The games that tell the win rate may use any file but levels, such as the power of a pet. Only if the level's
+    // board lies in another level's file, there is no editor, and that file counts, too.
+    if (!editor || !isLevel)
         toolBar->EndWinRate();
-    if (!editor || !file || !file->type || !file->type->DerivesFrom(Type::Of<NamedAsset>()) ||
-        file->type->DerivesFrom(Type::Of<AbstractLevelDefinition>()))
+    if (!editor || !file || !file->type || !file->type->DerivesFrom(Type::Of<NamedAsset>()) || isLevel)
         return;
     if (curSelectMode == ESelectMode::Play)
         SetMode(ESelectMode::Place);
-    toolBar->EndWinRate();
     ClearBoard();
     isBoardOutdated = true;
 }

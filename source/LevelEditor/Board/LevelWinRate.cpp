@@ -4,8 +4,13 @@
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
 #include "Game/Levels/LevelDefinition.h"
+#include "Game/Pets/AvatarSupply.h"
+#include "Game/Pets/PetDefinition.h"
+#include "Game/Powers/BlindPowers.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Frames/SteppedTime.h"
+#include "LevelEditor/Board/Checks/LevelNames.h"
+#include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
 
 #include <numeric>
 
@@ -22,18 +27,45 @@ void LevelWinRate::Begin(std::shared_ptr<const PlayedCopy> level) {
     if (!services)
         services.emplace(false);
     Host()->SetActive(true);
-    LevelGamesInit init;
-    init.level = copy->Level();
-    init.player = MatchGame::SimplePlayer::Greedy;
-    init.games = GAMES;
-    init.services = &*services;
     try {
-        running = std::make_unique<RunningLevelGames>(init);
+        pets = PetsFor(*copy->Level());
+        Play(nullptr);
         Show();
     } catch (const std::exception &error) {
         rate->SetText("It can't be played");
         details->SetText(error.what());
     }
+}
+
+std::vector<LevelWinRate::PetGames> LevelWinRate::PetsFor(const AbstractLevelDefinition &definition) {
+    std::vector<PetGames> found;
+    const auto *const level = dynamic_cast<const Tarrowby::LevelDefinition *>(&definition);
+    const auto ranking = level ? PexlarProjectHelpers_LevelEditing::RankPets(*level) : std::nullopt;
+    if (!ranking)
+        return found;
+    const int32_t number = LevelNames::GetLevelContainer(level, false).levelIdx;
+    for (const Tarrowby::SuggestedPet::PetData &suggested : ranking->suggested) {
+        const auto *const pet = dynamic_cast<const Tarrowby::PetDefinition *>(suggested.definition.Get());
+        if (pet && (number < 0 || pet->UnlockLevel() <= number))
+            found.push_back(
+                {pet->Name(),
+                 std::make_shared<Tarrowby::BlindPower>(Tarrowby::FindPetSupply(pet->Name()), Tarrowby::GamePowers()),
+                 {}});
+    }
+    return found;
+}
+
+void LevelWinRate::Play(PetGames *pet) {
+    running.reset();
+    measured = pet ? &pet->result : &result;
+    LevelGamesInit init;
+    init.level = copy->Level();
+    init.player = MatchGame::SimplePlayer::Greedy;
+    init.games = GAMES;
+    init.services = &*services;
+    if (pet)
+        init.companions = Tarrowby::BlindPower::CompanionsOf({pet->power});
+    running = std::make_unique<RunningLevelGames>(init);
 }
 
 void LevelWinRate::End() {
@@ -51,14 +83,19 @@ void LevelWinRate::OnUpdate() {
     // With stepped time every run must have the same results, so games are played one after another.
     const bool isStepped = SteppedTime::IsOn();
     if (isStepped)
-        running->WaitFor(result.games + 1);
-    else if (running->Count() == result.games)
+        running->WaitFor(measured->games + 1);
+    else if (running->Count() == measured->games)
         return;
     untilShown = interval;
     try {
-        result = isStepped ? running->Sum(result.games + 1) : running->Sum();
-        if (result.games == GAMES)
-            running.reset();
+        *measured = isStepped ? running->Sum(measured->games + 1) : running->Sum();
+        if (measured->games == GAMES) {
+            const auto next = std::ranges::find(pets, 0, [](const PetGames &pet) { return pet.result.games; });
+            if (next != pets.end())
+                Play(&*next);
+            else
+                running.reset();
+        }
         Show();
     } catch (const std::exception &error) {
         running.reset();
@@ -84,10 +121,12 @@ void LevelWinRate::Show() {
 
 std::string LevelWinRate::Details() const {
     std::vector<std::string> lines{Format("{0:N0} games{1}", result.games,
-                                          isOutdated ? ", before the last change"
-                                          : running  ? ", more to come"
-                                                     : "")};
+                                          isOutdated             ? ", before the last change"
+                                          : result.games < GAMES ? ", more to come"
+                                                                 : "")};
     const auto add = [&](std::string line) { lines.push_back(std::move(line)); };
+    if (std::string withPets = DetailsOfPets(); !withPets.empty())
+        add(std::move(withPets));
     if (result.wins > 0) {
         const int64_t left = std::accumulate(result.won.begin(), result.won.end(), int64_t(0),
                                              [](int64_t sum, const auto &win) { return sum + win.movesLeft; });
@@ -114,6 +153,27 @@ std::string LevelWinRate::Details() const {
     if (result.withoutLegalMove > 0)
         add(Format("Ended without a legal move: {0}", result.withoutLegalMove));
     return Join("\n", lines);
+}
+
+// Names only pets that have played all of their games.
+std::string LevelWinRate::DetailsOfPets() const {
+    std::vector<std::string> rates;
+    const PetGames *best = nullptr;
+    for (const PetGames &each : pets) {
+        if (each.result.games < GAMES)
+            break;
+        rates.push_back(Format("{0} {1} %", each.pet, each.Percent()));
+        if (!best || each.result.wins > best->result.wins)
+            best = &each;
+    }
+    if (rates.empty())
+        return pets.empty() || !running ? "" : "Won with a pet: …";
+    std::string text = "Won with a pet: " + Join(", ", rates) + (rates.size() < pets.size() && running ? " …" : "");
+    // With less, another thousand games could have another winner.
+    constexpr int32_t clearLead = GAMES * 4 / 100;
+    if (rates.size() == pets.size() && best->result.wins - pets.front().result.wins >= clearLead)
+        text += Format("\nThe card calls {0} the best: begin petsOverride with {1}", pets.front().pet, best->pet);
+    return text;
 }
 
 void LevelWinRate::Band::Describe(TypeDescription<Band> type) { type.Fields<&Band::share, &Band::name>(); }

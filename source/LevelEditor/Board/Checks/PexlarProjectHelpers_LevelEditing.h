@@ -133,6 +133,10 @@ public:
                                  VariantSet &usedColorVariants);
     static void SetLevelEpisodeTags(const Tarrowby::LevelDefinition &level, std::vector<std::string> &labels);
 
+    // The pets that the level feeds, in the order in which its card offers them. Empty if there are no pets yet in a
+    // level of this number, nullopt if the project has no list of pets.
+    static std::optional<Tarrowby::SuggestedPet> RankPets(const Tarrowby::LevelDefinition &level);
+
     // --- Called before a level is saved; the returned texts are shown to the designer ---
     static std::string SetSuggestedPets(Tarrowby::LevelDefinition &level);
     static MatchGame::IBoardRankable::BlockerSet GetBlockerCounts(const Tarrowby::LevelDefinition &level);

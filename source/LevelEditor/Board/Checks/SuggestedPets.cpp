@@ -58,16 +58,16 @@ static bool AreEqual(const std::vector<PetData> &a, const std::vector<PetData> &
     });
 }
 
-std::string Editing::SetSuggestedPets(Tarrowby::LevelDefinition &level) {
+std::optional<Tarrowby::SuggestedPet> Editing::RankPets(const Tarrowby::LevelDefinition &level) {
     const HouseRules &rules = HouseRules::Current();
     const auto powers =
         PexlarAssetDatabase::LoadAssetAtPath<BoardPowers::PowerManagerDefinition>(rules.paths.powerManager);
     const auto pets =
         PexlarAssetDatabase::LoadAssetAtPath<Tarrowby::PetAvatarManagerDefinition>(rules.paths.petManager);
     if (!powers || !pets)
-        return "(SuggestedPets) Can't find PowerManager or PetAvatarManager; please check paths";
+        return std::nullopt;
 
-    Tarrowby::LevelModel &model = level.modelPrototype;
+    const Tarrowby::LevelModel &model = level.modelPrototype;
     const Ref<BoardStateDefinition> state = level.ActiveBoardState();
     const int32_t number = LevelNames::GetLevelContainer(&level, false).levelIdx;
     const bool isDue = number < 0 || number >= rules.levels.petsFromLevel;
@@ -92,10 +92,17 @@ std::string Editing::SetSuggestedPets(Tarrowby::LevelDefinition &level) {
         }
         ranking.Sort();
     }
+    return ranking;
+}
 
+std::string Editing::SetSuggestedPets(Tarrowby::LevelDefinition &level) {
+    std::optional<Tarrowby::SuggestedPet> ranking = RankPets(level);
+    if (!ranking)
+        return "(SuggestedPets) Can't find PowerManager or PetAvatarManager; please check paths";
+    Tarrowby::LevelModel &model = level.modelPrototype;
     std::string status = "No Changes";
-    if (!AreEqual(ranking.suggested, model.suggestedPets.suggested)) {
-        model.suggestedPets = std::move(ranking);
+    if (!AreEqual(ranking->suggested, model.suggestedPets.suggested)) {
+        model.suggestedPets = std::move(*ranking);
         PexlarAssetDatabase::SetAssetDirty(&level);
         status = "Modified";
     }
