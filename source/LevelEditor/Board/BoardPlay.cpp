@@ -178,10 +178,11 @@ void BoardPlay::KillPlayMode(bool delayGestureDispose) {
     Host()->SetActive(false);
     if (!played)
         return;
+    // From here on, the level's own moves are shown. The played board lives until the viewer shows the edited one.
+    const std::shared_ptr<PlayedBoard> former = std::exchange(played, nullptr);
     // Releases the views of the goals, so that they can show the goals of the edited board again.
-    played->board->blockGoalViewSets.clear();
+    former->board->blockGoalViewSets.clear();
     inspector->ShowBoardAfterPlay();
-    played.reset();
     inspector->Overlays().FadeLayersAnew();
     inspector->Overlays().OnBoardElementOverlayUpdate(-1);
 }

@@ -33,13 +33,34 @@ void BoardToolBar::OnWinRate() {
 
 void BoardToolBar::EndWinRate() { winRate->End(); }
 
-void BoardToolBar::OnSoakTest() {
+ISoakTesterController *BoardToolBar::OpenTest(const WeakReference &session, const std::string &title) {
     inspector->SyncDefinitions().ShowNotification(*editorConfig);
-    const Ref<DataAsset> session = ContentLoader::Current().Load<DataAsset>(winRateSession);
+    const Ref<DataAsset> test = ContentLoader::Current().Load<DataAsset>(session);
     auto *const tester = dynamic_cast<ISoakTesterController *>(
-        soakTesterContainer->ShowAssetInspector(*session, "Soak test", {}, true, true, nullptr, {true}));
+        soakTesterContainer->ShowAssetInspector(*test, title, {}, true, true, nullptr, {true}));
     if (tester)
         tester->InjectLevels({inspector->assetPath()});
+    return tester;
+}
+
+void BoardToolBar::OnSoakTest() { OpenTest(winRateSession, "Soak test"); }
+
+void BoardToolBar::OnPlay() { inspector->SetMode(ESelectMode::Play); }
+
+// Choosing the tool opens the page that belongs to it, so the page that was open before is opened again.
+void BoardToolBar::OnEndPlay() {
+    const BoardInspectorController::EMainTabs page = inspector->OpenTab();
+    inspector->SetMode(ESelectMode::Place);
+    inspector->MainTabSelect(page);
+}
+
+void BoardToolBar::OnPlayInGame() {
+    if (!dynamic_cast<const AbstractLevelDefinition *>(inspector->assetToEdit.Get()))
+        return void(editorConfig->ShowNotifyAutohide("Only a level can be played in the game"));
+    if (inspector->TellOfProblems())
+        return;
+    if (ISoakTesterController *const tester = OpenTest(byHandSession, "In the game"))
+        tester->StartAnew();
 }
 
 void BoardToolBar::OnGenerateLevels() {
@@ -90,6 +111,10 @@ bool BoardToolBar::IsAtWork() const { return abstractsLevelGenerator && abstract
 
 void BoardToolBar::ShowPlayButtons(bool isPlaying) {
     restartPlaymodeBtn->SetActive(isPlaying);
+    endPlaymodeBtn->SetActive(isPlaying);
+    strokesHint->SetActive(!isPlaying);
+    playBtn->SetActive(!isPlaying);
+    playInGameBtn->SetActive(!isPlaying);
     soakTesterBtn->SetActive(!isPlaying);
     winRateBtn->SetActive(!isPlaying);
     if (colorizeBoardBtn)
@@ -102,10 +127,11 @@ void BoardToolBar::Describe(TypeDescription<BoardToolBar> type) {
     using Self = BoardToolBar;
     type.Base<Component>()
         .Fields<&Self::soakTesterContainer, &Self::colorizeBoardBtn, &Self::soakTesterBtn, &Self::winRateBtn,
-                &Self::restartPlaymodeBtn, &Self::generateLevelsBtn, &Self::winRate, &Self::winRateSession,
-                &Self::abstractsLevelGenerator>()
-        .Methods<&Self::OnWinRate, &Self::OnSoakTest, &Self::OnGenerateLevels, &Self::OnPaintBoard, &Self::OnCheck,
-                 &Self::OnRestartPlaymode>();
+                &Self::playBtn, &Self::playInGameBtn, &Self::restartPlaymodeBtn, &Self::endPlaymodeBtn,
+                &Self::generateLevelsBtn, &Self::strokesHint, &Self::winRate, &Self::winRateSession,
+                &Self::byHandSession, &Self::abstractsLevelGenerator>()
+        .Methods<&Self::OnWinRate, &Self::OnSoakTest, &Self::OnPlay, &Self::OnPlayInGame, &Self::OnEndPlay,
+                 &Self::OnGenerateLevels, &Self::OnPaintBoard, &Self::OnCheck, &Self::OnRestartPlaymode>();
 }
 DESCRIBED_TYPE(BoardToolBar, "LevelEditor.BoardToolBar")
 

@@ -5,6 +5,7 @@
 namespace LevelEditor {
 
 class IAbstractsLevelGenerator;
+class ISoakTesterController;
 class LevelWinRate;
 class SubInspectorContainer;
 
@@ -16,6 +17,11 @@ public:
     // Called when the level has changed, so that the measured win rate is marked as outdated.
     void EndWinRate();
     void OnSoakTest();
+    // Plays the board here. OnEndPlay leads back to the page that was open before.
+    void OnPlay();
+    void OnEndPlay();
+    // Starts the game beside the workbench, unless it runs, and opens the level there as it stands.
+    void OnPlayInGame();
     void OnGenerateLevels();
     // Chooses the random looks and colours now, as the start of a game does.
     void OnPaintBoard();
@@ -30,15 +36,24 @@ public:
     static void Describe(TypeDescription<BoardToolBar> type);
 
 private:
+    // Opens the test beside the board, for this level. Null if the test has no tester.
+    ISoakTesterController *OpenTest(const WeakReference &session, const std::string &title);
+
     Ref<SubInspectorContainer> soakTesterContainer;
     Ref<SceneObject> colorizeBoardBtn;
     Ref<SceneObject> soakTesterBtn;
     Ref<SceneObject> winRateBtn;
+    Ref<SceneObject> playBtn;
+    Ref<SceneObject> playInGameBtn;
     Ref<SceneObject> restartPlaymodeBtn;
+    Ref<SceneObject> endPlaymodeBtn;
     // Only visible if the level's file contains an AbstractsConfig or an AbstractsBlockerDefinition.
     Ref<SceneObject> generateLevelsBtn;
+    // What the keys do that are held during a drag on the board.
+    Ref<SceneObject> strokesHint;
     Ref<LevelWinRate> winRate;
     WeakReference winRateSession;
+    WeakReference byHandSession;
     Ref<IAbstractsLevelGenerator> abstractsLevelGenerator;
 };
 

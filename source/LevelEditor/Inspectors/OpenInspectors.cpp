@@ -77,7 +77,7 @@ std::string PlaceOf(const AbstractInspectorController &changing) {
 
 bool IsAtWork(const AbstractInspectorController &inspector, bool isClosing) {
     const auto isLost = [isClosing](const IWorksUnseen *work) {
-        return work->IsAtWork() && !(isClosing && work->MayEndWithItsTab());
+        return work->IsAtWork() && !work->MayBeLeft() && !(isClosing && work->MayEndWithItsTab());
     };
     return inspector.InWorkflow() ||
            std::ranges::any_of(inspector.Host()->GetComponentsInChildren<IWorksUnseen>(true), isLost);

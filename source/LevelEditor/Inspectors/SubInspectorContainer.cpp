@@ -77,7 +77,7 @@ AbstractInspectorController *SubInspectorContainer::ShowAssetInspector(DataAsset
     const AbstractInspectorController *const model = PexlarUtils::FindInspector(assetToEdit);
     if (!model)
         return nullptr;
-    Host()->SetActive(true);
+    hider.Show(*Host());
     Norvex::DialogSettings settings;
     settings.title = title;
     settings.message.clear();
@@ -92,7 +92,7 @@ AbstractInspectorController *SubInspectorContainer::ShowAssetInspector(DataAsset
 
 void SubInspectorContainer::Return() {
     if (deactivateOnClose)
-        Host()->SetActive(false);
+        hider.Hide(*Host());
     else
         DesktopDialog::Return();
 }

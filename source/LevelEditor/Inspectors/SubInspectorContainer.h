@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/UI/Desktop/DesktopDialog.h"
+#include "Engine/UI/Desktop/DesktopTabs.h"
 #include "LevelEditor/Inspectors/AbstractInspectorController.h"
 
 namespace LevelEditor {
@@ -55,8 +56,9 @@ protected:
     void Return() override;
 
 private:
-    // If true, closing only hides the panel, and the inspector stays for the next time.
+    // If true, closing only hides the panel, and the inspector stays for the next time. Its work goes on.
     bool deactivateOnClose = false;
+    Norvex::WorkplaceHider hider;
 };
 
 }

@@ -398,6 +398,19 @@ void SoakTesterController::ClearReports() {
         consoleLogger->SetMaxConsoleLines(soakSettings->maxConsoleLines);
 }
 
+void SoakTesterController::StopTests() {
+    startsAnew = false;
+    StopTestsWithCB({});
+}
+
+void SoakTesterController::StartAnew() {
+    startsAnew = Locked;
+    if (Locked)
+        StopTestsWithCB({});
+    else
+        StartTests();
+}
+
 void SoakTesterController::StopTestsWithCB(const std::function<void(bool)> &callback) {
     if (!Locked) {
         if (callback)
@@ -488,6 +501,8 @@ void SoakTesterController::OnLateUpdate() {
         levelPlayer->DropGames();
         return EndWithProblem("The game was closed");
     }
+    if (!Locked && std::exchange(startsAnew, false))
+        StartTests();
     if (!Locked)
         return;
     const float wanted =
@@ -524,7 +539,7 @@ void SoakTesterController::OnLevelLoad(const SoakTesterLevelLoadInfo &level, boo
 
 void SoakTesterController::EndWithProblem(const std::string &problem) {
     const StatusCallback told = std::exchange(soakSessionStatusCB, {});
-    isStartingGame = false;
+    isStartingGame = startsAnew = false;
     soakTesterPlayer->EndSession();
     EndSession();
     TellProblem(problem, InfoType::Error);

@@ -20,6 +20,7 @@ class SoakTesterController final : public AbstractInspectorController,
 public:
     using StatusCallback = std::function<void(const ISoakStatusParams &)>;
     using Line = Norvex::PexlarConsoleLogger::Line;
+    using PlayMode = SoakTesterDefinition::PlayMode;
 
     // If the first of extraParams is true, the levels come from InjectLevels.
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override;
@@ -31,18 +32,21 @@ public:
     void StartTestsWithCB(const StatusCallback &statusCallback);
     void StopTestsWithCB(const std::function<void(bool)> &callback);
     bool IsAtWork() const override { return Locked; }
+    // A game that a person plays ends when he goes on to something else.
+    bool MayBeLeft() const override { return Plays() && soakSettings->playMode == PlayMode::LiveModeManual; }
     bool MayEndWithItsTab() const override { return true; }
     bool HasResults() const override { return !reports.summaryRows->IsEmpty(); }
     // Whether any session is running. There can only be one at a time, as sessions share the running game, its
     // configuration and its speed.
     static bool IsAnyAtWork();
     void InjectLevels(const std::vector<std::string> &paths) override;
+    void StartAnew() override;
     // Lists the levels in the folders of the definition.
     void LoadLevels();
 
     // --- Buttons ---
     void StartTests() { StartTestsWithCB({}); }
-    void StopTests() { StopTestsWithCB({}); }
+    void StopTests();
     void PauseTests();
     void ShowLevelInfo();
     void CalculateMoveQuality();
@@ -165,6 +169,8 @@ private:
     DateTime scenarioStartTime;
     std::optional<float> formerTimeScale;
     bool isStartingGame = false;
+    // Whether a new session begins as soon as the stopped one has ended.
+    bool startsAnew = false;
     // The routine that restarts the game. It runs until the new game exists and begins to load.
     Routine gameRestart;
 };

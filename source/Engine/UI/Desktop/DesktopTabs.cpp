@@ -69,21 +69,20 @@ void DesktopTabs::SetTabObjects(std::vector<Tab> newTabs) {
         SelectTab(next);
 }
 
-static void Hide(DesktopTab &tab) {
-    SceneObject &content = *tab.tabObject;
-    const bool isAtWork = std::ranges::any_of(content.GetComponentsInChildren<IWorksUnseen>(), &IWorksUnseen::IsAtWork);
-    if (isAtWork && !tab.hiddenBy) {
-        tab.hiddenBy = content.AddComponent<CanvasGroup>();
-        tab.hiddenBy->SetAlpha(0);
-        tab.hiddenBy->SetInteractable(false);
-        tab.hiddenBy->SetBlocksRaycasts(false);
+void WorkplaceHider::Hide(SceneObject &place) {
+    const bool isAtWork = std::ranges::any_of(place.GetComponentsInChildren<IWorksUnseen>(), &IWorksUnseen::IsAtWork);
+    if (isAtWork && !hiddenBy) {
+        hiddenBy = place.AddComponent<CanvasGroup>();
+        hiddenBy->SetAlpha(0);
+        hiddenBy->SetInteractable(false);
+        hiddenBy->SetBlocksRaycasts(false);
     }
-    content.SetActive(isAtWork);
+    place.SetActive(isAtWork);
 }
 
-static void Show(DesktopTab &tab) {
-    DestroyImmediate(std::exchange(tab.hiddenBy, {}));
-    tab.tabObject->SetActive(true);
+void WorkplaceHider::Show(SceneObject &place) {
+    DestroyImmediate(std::exchange(hiddenBy, {}));
+    place.SetActive(true);
 }
 
 void DesktopTabs::ShowTabs() {
@@ -103,11 +102,11 @@ void DesktopTabs::ShowTabs() {
     const auto isShown = [this](const Tab &tab) { return tab->tabObject == SelectedTab()->tabObject; };
     for (const Tab &tab : tabs) {
         if (tab->tabObject && !isShown(tab))
-            Hide(*tab);
+            tab->hider.Hide(*tab->tabObject);
     }
     for (const Tab &tab : tabs) {
         if (tab->tabObject && isShown(tab))
-            Show(*tab);
+            tab->hider.Show(*tab->tabObject);
     }
 }
 

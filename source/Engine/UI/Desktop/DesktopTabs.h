@@ -20,10 +20,23 @@ class IWorksUnseen {
 public:
     virtual ~IWorksUnseen() = default;
     virtual bool IsAtWork() const = 0;
+    // Whether the work may end when the user goes on to another asset. Otherwise he has to end it himself first.
+    virtual bool MayBeLeft() const { return false; }
     // Whether closing the tab may end the work without a question to the user.
     virtual bool MayEndWithItsTab() const { return false; }
     // Whether the component shows results that would be lost if it were closed.
     virtual bool HasResults() const { return false; }
+};
+
+// Hides an object and shows it again. If long work goes on in the object, it stays active, and only becomes invisible.
+class WorkplaceHider {
+public:
+    void Hide(SceneObject &place);
+    void Show(SceneObject &place);
+
+private:
+    // Makes the object invisible; null while it is shown or inactive.
+    Ref<CanvasGroup> hiddenBy;
 };
 
 // A tab: the text of its button, and the object that is visible while the tab is selected.
@@ -31,9 +44,7 @@ struct DesktopTab {
     std::string name;
     Ref<SceneObject> tabObject;
     bool isBold = false;
-    // Makes the tab's object invisible while another tab is selected. Only used if work goes on in this tab, since the
-    // object must then stay active.
-    Ref<CanvasGroup> hiddenBy;
+    WorkplaceHider hider;
 
     static void Describe(TypeDescription<DesktopTab> type);
 };
