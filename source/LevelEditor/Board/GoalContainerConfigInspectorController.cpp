@@ -10,6 +10,7 @@ namespace LevelEditor {
 using MatchGame::BlockDetector;
 
 void GoalContainerConfigInspectorController::OnCreated() {
+    using Self = GoalContainerConfigInspectorController;
     RecordListInspectorController::OnCreated();
     KeepPlaces();
     List &view = *mainListView;
@@ -17,13 +18,7 @@ void GoalContainerConfigInspectorController::OnCreated() {
         const Norvex::IconList &choices = *BlockDetectorLists::Get(false);
         return ElementOf(choices.IsEmpty() ? nullptr : choices[0]->DataAs<Detector>());
     };
-    view.InitializeItemListViewDelegate = [](const Element &element, ListViewGenericData &fields) {
-        InitializeBlockDetectorListView(RecordIn(element), fields);
-    };
-    view.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
-        if (index >= 0)
-            OnItemDataChanged(RecordIn(element), fields);
-    };
+    ListedRecords::Edit(view, *this, &Self::InitializeBlockDetectorListView, &Self::OnItemDataChanged);
     view.GetItemNameDelegate = [](int index, const Element &element) { return GetItemName(index, RecordIn(element)); };
     view.GetItemIconDelegate = [](int, const Element &element) {
         const Detector &detector = RecordIn(element);
@@ -53,7 +48,7 @@ bool GoalContainerConfigInspectorController::TryAddGoalDetector(const BlockDefIn
 // --- The selected detector ---
 
 void GoalContainerConfigInspectorController::InitializeBlockDetectorListView(const Detector &detector,
-                                                                             ListViewGenericData &fields) {
+                                                                             ListViewGenericData &fields) const {
     const std::string none(PexlarUtils::NULL_COMBO_SELECTION);
     std::vector<std::shared_ptr<Norvex::IconListItem>> choices{std::make_shared<Norvex::IconListItem>(none)};
     const Norvex::IconList &detectors = *BlockDetectorLists::Get(false);

@@ -23,7 +23,7 @@ protected:
     void OnCreated() override;
 
 private:
-    static void InitializeBlockDetectorListView(const Detector &detector, ListViewGenericData &fields);
+    void InitializeBlockDetectorListView(const Detector &detector, ListViewGenericData &fields) const;
     void OnItemDataChanged(Detector &detector, const ListViewGenericData &fields);
     static std::string GetItemName(int index, const Detector &detector);
 };

@@ -85,13 +85,7 @@ void BeltInspector::OnCreated() {
     List &belts = *mainListView;
     belts.RemoveItemDelegate = [this](const Element &) { EndChoice(); };
     belts.CreateItemInstDelegate = [] { return ElementOf({}); };
-    belts.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
-        InitializeItemListView(RecordIn(element), fields);
-    };
-    belts.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
-        if (index >= 0)
-            OnItemDataChanged(RecordIn(element), fields);
-    };
+    ListedRecords::Edit(belts, *this, &BeltInspector::InitializeItemListView, &BeltInspector::OnItemDataChanged);
     // Each item of this list is a link between belts. It has the same number and colour as on the board.
     belts.GetItemNameDelegate = [&belts](int index, const Element &) {
         return Format("{0} {1}", belts.ElementPrefix, index + 1);

@@ -13,13 +13,8 @@ void ColorWeightsInspector::OnCreated() {
     miscDataList->OnDataChanged.Add({this, &ColorWeightsInspector::OnMiscDataChanged});
     List &view = *mainListView;
     view.CreateItemInstDelegate = [] { return ElementOf({}); };
-    view.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
-        InitializeParamDataListView(RecordIn(element), fields);
-    };
-    view.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
-        if (index >= 0)
-            OnItemDataChanged(RecordIn(element), fields);
-    };
+    ListedRecords::Edit(view, *this, &ColorWeightsInspector::InitializeParamDataListView,
+                        &ColorWeightsInspector::OnItemDataChanged);
 }
 
 void ColorWeightsInspector::SetDataSource() {

@@ -9,17 +9,12 @@ void FactoriesConfigInspectorController::Initialize(DataAsset *asset, PexlarConf
 }
 
 void FactoriesConfigInspectorController::OnCreated() {
+    using Self = FactoriesConfigInspectorController;
     RecordListInspectorController::OnCreated();
     KeepPlaces();
     List &view = *mainListView;
     view.CreateItemInstDelegate = [] { return ElementOf(nullptr); };
-    view.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
-        InitializeFactoriesDataListView(RecordIn(element), fields);
-    };
-    view.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
-        if (index >= 0)
-            OnItemDataChanged(RecordIn(element), fields);
-    };
+    ListedRecords::Edit(view, *this, &Self::InitializeFactoriesDataListView, &Self::OnItemDataChanged);
     view.GetItemNameDelegate = [](int index, const Element &element) {
         return SpawnerChoices::NameOf(index, RecordIn(element));
     };

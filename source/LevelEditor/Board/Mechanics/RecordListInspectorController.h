@@ -35,11 +35,24 @@ std::vector<T> In(const List &list) {
         records.push_back(RecordIn<T>(item->data));
     return records;
 }
+// Has the owner fill in the fields of the selected record by `show`, and take over what has been changed in them by
+// `takeOver`.
+template <typename Owner, typename Show, typename T>
+void Edit(List &list, Owner &owner, Show show, void (Owner::*takeOver)(T &record, const ListViewGenericData &fields)) {
+    list.InitializeItemListViewDelegate = [&owner, show](const Element &element, ListViewGenericData &fields) {
+        (owner.*show)(RecordIn<T>(element), fields);
+    };
+    list.ItemDataChanged = [&owner, takeOver](const Element &element, ListViewGenericData &fields, int index) {
+        if (index >= 0)
+            (owner.*takeOver)(RecordIn<T>(element), fields);
+    };
+}
 
 }
 
 // The base of inspectors for configurations that are one list of records. mainListView shows the list, and the fields
-// of the selected record. In OnCreated, subclasses set its delegates, which describe the records.
+// of the selected record. In OnCreated, subclasses call ListedRecords::Edit, and set the delegates that describe the
+// records.
 template <typename TConfig, auto records>
 class RecordListInspectorController
     : public BaseConfigInspectorController<TConfig, GenericEnumerableDataInspectorController> {

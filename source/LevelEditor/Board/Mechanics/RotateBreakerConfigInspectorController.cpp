@@ -11,19 +11,14 @@ using Names = std::vector<std::string>;
 using ComboRow = std::shared_ptr<Norvex::ListViewComboItemDescription>;
 
 void RotateBreakerConfigInspectorController::OnCreated() {
+    using Self = RotateBreakerConfigInspectorController;
     RecordListInspectorController::OnCreated();
     KeepPlaces();
     List &view = *mainListView;
     view.CreateItemInstDelegate = [] {
         return ElementOf({.name = "", .sequence = {Directions::Key::N, Directions::Key::S}});
     };
-    view.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
-        InitializeSequenceListView(RecordIn(element), fields);
-    };
-    view.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
-        if (index >= 0)
-            OnItemDataChanged(RecordIn(element), fields);
-    };
+    ListedRecords::Edit(view, *this, &Self::InitializeSequenceListView, &Self::OnItemDataChanged);
     view.GetItemNameDelegate = [](int index, const Element &element) { return GetItemName(index, RecordIn(element)); };
 }
 

@@ -9,16 +9,11 @@ void SeekerConfigInspectorController::Initialize(DataAsset *asset, PexlarConfig 
 }
 
 void SeekerConfigInspectorController::OnCreated() {
+    using Self = SeekerConfigInspectorController;
     RecordListInspectorController::OnCreated();
     List &view = *mainListView;
     view.CreateItemInstDelegate = [this] { return ElementOf({.block = blockDefList->First()}); };
-    view.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
-        InitializePriorityDataListView(RecordIn(element), fields);
-    };
-    view.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
-        if (index >= 0)
-            OnItemDataChanged(RecordIn(element), fields);
-    };
+    ListedRecords::Edit(view, *this, &Self::InitializePriorityDataListView, &Self::OnItemDataChanged);
     view.GetItemNameDelegate = [](int, const Element &element) {
         const Record &record = RecordIn(element);
         return Format("P{0}:{1}", record.priority, record.block ? record.block->Name() : "<None>");

@@ -9,24 +9,23 @@ void ShuffleConfigInspectorController::Initialize(DataAsset *asset, PexlarConfig
 }
 
 void ShuffleConfigInspectorController::OnCreated() {
+    using Self = ShuffleConfigInspectorController;
     RecordListInspectorController::OnCreated();
     List &view = *mainListView;
     view.CreateItemInstDelegate = [this] { return ElementOf(blockDefList->First()); };
-    view.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
-        ConfigFields rows(boardInspectorConfig.Get(), "MechConfigNoShuffle");
-        blockDefList->AddTo(rows, FIELD_BLOCK_DEFINITION, RecordIn(element));
-        rows.Show(fields);
-    };
-    view.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
-        if (index >= 0)
-            OnItemDataChanged(RecordIn(element), fields);
-    };
+    ListedRecords::Edit(view, *this, &Self::InitializeBlockListView, &Self::OnItemDataChanged);
     view.GetItemNameDelegate = [](int, const Element &element) {
         return RecordIn(element) ? RecordIn(element)->Name() : "<None>";
     };
     view.GetItemIconDelegate = [this](int, const Element &element) {
         return blockDefList->IconOf(RecordIn(element).Get());
     };
+}
+
+void ShuffleConfigInspectorController::InitializeBlockListView(const Record &block, ListViewGenericData &fields) const {
+    ConfigFields rows(boardInspectorConfig.Get(), "MechConfigNoShuffle");
+    blockDefList->AddTo(rows, FIELD_BLOCK_DEFINITION, block);
+    rows.Show(fields);
 }
 
 void ShuffleConfigInspectorController::OnItemDataChanged(Record &block, const ListViewGenericData &fields) {

@@ -20,6 +20,7 @@ protected:
     void OnCreated() override;
 
 private:
+    void InitializeBlockListView(const Record &block, ListViewGenericData &fields) const;
     void OnItemDataChanged(Record &block, const ListViewGenericData &fields);
 
     std::optional<BlockDefinitionChoices> blockDefList;

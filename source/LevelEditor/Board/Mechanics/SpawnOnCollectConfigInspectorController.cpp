@@ -7,16 +7,11 @@ namespace LevelEditor {
 using MatchGame::BlockData;
 
 void SpawnOnCollectConfigInspectorController::OnCreated() {
+    using Self = SpawnOnCollectConfigInspectorController;
     const auto onChanged = [this](const Items &) { OnListChanged(); };
     List &entries = *mainListView;
     entries.CreateItemInstDelegate = &SpawnOnCollectConfigInspectorController::CreateSpawnDataInstance;
-    entries.InitializeItemListViewDelegate = [this](const Element &element, ListViewGenericData &fields) {
-        InitializeSpawnDataListView(RecordIn(element), fields);
-    };
-    entries.ItemDataChanged = [this](const Element &element, ListViewGenericData &fields, int index) {
-        if (index >= 0)
-            OnSpawnItemDataChanged(RecordIn(element), fields);
-    };
+    ListedRecords::Edit(entries, *this, &Self::InitializeSpawnDataListView, &Self::OnSpawnItemDataChanged);
     entries.SyncEnumerableDataSourceToModelDelegate = onChanged;
     entries.AsyncSetItemIconDelegate = [](int, const Element &element, const List::Item &item) {
         SetSpawnItemIcon(RecordIn(element), item);
@@ -27,13 +22,7 @@ void SpawnOnCollectConfigInspectorController::OnCreated() {
         return ListedRecords::RecordIn<Factory>(element);
     };
     factories.CreateItemInstDelegate = [] { return ListedRecords::ElementOf(Factory()); };
-    factories.InitializeItemListViewDelegate = [this, factoryIn](const Element &element, ListViewGenericData &fields) {
-        InitializeFactoriesDataListView(factoryIn(element), fields);
-    };
-    factories.ItemDataChanged = [this, factoryIn](const Element &element, ListViewGenericData &fields, int index) {
-        if (index >= 0)
-            OnFactoryItemDataChanged(factoryIn(element), fields);
-    };
+    ListedRecords::Edit(factories, *this, &Self::InitializeFactoriesDataListView, &Self::OnFactoryItemDataChanged);
     factories.SyncEnumerableDataSourceToModelDelegate = onChanged;
     factories.GetItemNameDelegate = [factoryIn](int index, const Element &element) {
         return SpawnerChoices::NameOf(index, factoryIn(element));
