@@ -6,13 +6,13 @@
 #include "Game/DailySpinner/IDailySpinnerManager.h"
 #include "Game/LiveEvents/HappyHour/IHappyHourHelper.h"
 #include "Game/Player/Inventory.h"
-#include "Game/Player/Records/OfferRecords.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "Game/Player/Wallet/Hearts.h"
 #include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/Offers/Offers.h"
+#include "Game/Store/Offers/RemainingOffer.h"
 #include "Game/Store/StoreContent.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/UI/Validators/ValidatorRules.h"
@@ -279,11 +279,7 @@ RULE_VALIDATOR(BundleOfferValidator, StoreEntryRule, const Product &context) {
     auto *offers = FindConfig<OffersConfig>();
     const OfferRequirements *requirements =
         layout && offers ? offers->TryGetOfferRequirements(layout->OfferId) : nullptr;
-    if (!requirements)
-        return false;
-    const OfferData &bought = *ServiceRef<User>()->GetComponent<OfferData>();
-    return requirements->maxPurchaseCount <= 0 ||
-           bought.GetPurchaseStatsEntry(layout->OfferId).PurchaseCount() < requirements->maxPurchaseCount;
+    return requirements && !RemainingOffer(requirements, layout->OfferId).IsSoldOut();
 }
 
 // Valid if the product is the current starter pack.

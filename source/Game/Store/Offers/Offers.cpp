@@ -7,6 +7,7 @@
 #include "Game/Player/Records/OfferRecords.h"
 #include "Game/Player/User.h"
 #include "Game/Store/Offers/OfferPurchases.h"
+#include "Game/Store/Offers/RemainingOffer.h"
 #include "Game/Teams/ClubsServiceWrapper.h"
 
 #include "Engine/LiveEvents/ITimeboxService.h"
@@ -30,15 +31,12 @@ bool BaseOffer::PassesDefaultChecks(std::string_view location, const std::string
     const auto coins = [&] {
         return user.GetComponent<Inventory>()->GetCurrency(Store::Currencies::COINS)->Quantity();
     };
-    const auto timesBought = [&] {
-        return user.GetComponent<OfferData>()->GetPurchaseStatsEntry(offerId).PurchaseCount();
-    };
     return requirements.offerType == offerType && requirements.enabled &&
            requirements.surfacingLocations.contains(std::string(location)) &&
            user.UnlockedLevel() >= requirements.minimumLevel &&
            (requirements.maxCoins <= 0 || coins() < requirements.maxCoins) &&
            (!requirements.HasTimeRequirements() || requirements.HasTimeRemaining()) &&
-           (requirements.maxPurchaseCount <= 0 || timesBought() < requirements.maxPurchaseCount);
+           !RemainingOffer(&requirements, offerId).IsSoldOut();
 }
 
 // Returns the qualifying requirements with the highest priority; null if there are none. They aren't const, since some

@@ -1,5 +1,6 @@
 #include "Game/Store/Products/ExpirationLook.h"
 
+#include "Game/Store/Offers/RemainingOffer.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 
 #include "Engine/Utilities/TimeFormat.h"
@@ -8,6 +9,10 @@ namespace Tarrowby {
 
 void ExpirationLook::ShowTimeLeft(int64_t seconds) const {
     LabelTextUtility::SetText(expirationLabel, Norvex::TimeFormat::SecondsToStdHumanReadableWithEnded(seconds));
+}
+
+bool ExpirationLook::IsCloseToEnd(const RemainingOffer &offer) const {
+    return offer.time > 0 && expirationCloseToEndThreshold * float(offer.duration) >= float(offer.time);
 }
 
 void ExpirationLook::ShowCloseToEnd(bool isClose) const {

@@ -7,13 +7,13 @@
 
 namespace Tarrowby {
 
+struct RemainingOffer;
+
 // How a tile or a row of the store shows that it sells only for a while. Any of the parts may be missing.
 class ExpirationLook {
 protected:
     void ShowTimeLeft(int64_t seconds) const;
-    bool IsCloseToEnd(int64_t secondsLeft, int64_t wholeSeconds) const {
-        return secondsLeft > 0 && expirationCloseToEndThreshold * float(wholeSeconds) >= float(secondsLeft);
-    }
+    bool IsCloseToEnd(const RemainingOffer &offer) const;
     void ShowCloseToEnd(bool isClose) const;
     // Like ShowCloseToEnd, but without the border.
     void ShowClockCloseToEnd(bool isClose) const;

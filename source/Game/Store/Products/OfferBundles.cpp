@@ -7,17 +7,16 @@
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/OutOfMoves/IDesperateBuyManager.h"
 #include "Game/Player/Inventory.h"
-#include "Game/Player/Records/OfferRecords.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/Offers/OfferPurchases.h"
 #include "Game/Store/Offers/Offers.h"
+#include "Game/Store/Offers/RemainingOffer.h"
 #include "Game/Themes/IThemeService.h"
 #include "Game/Themes/StoreThemeData.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 
-#include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/Configuration/ConfigService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
@@ -25,8 +24,6 @@
 #include "Engine/Store/StoreFrontEvents.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
-#include "Foundation/Lenient.h"
-#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -77,21 +74,14 @@ void ProductBundleLargeOffer::SetPurchaseButtonInteractable(bool is) const {
 }
 
 void ProductBundleLargeOffer::HandleAvailability() {
-    const OfferRequirements *requirements = Requirements();
-    const bool isLimited = requirements && requirements->maxPurchaseCount > 0;
+    const RemainingOffer remaining(Requirements(), OfferId());
     if (availabilityTmp)
-        availabilityTmp->Host()->SetActive(isLimited);
-    if (!isLimited)
+        availabilityTmp->Host()->SetActive(remaining.limit > 0);
+    if (remaining.limit < 1)
         return;
-    const int32_t maximum = requirements->maxPurchaseCount;
-    const int32_t count =
-        ServiceRef<User>()->GetComponent<OfferData>()->GetPurchaseStatsEntry(OfferId()).PurchaseCount();
-    if (count >= maximum)
+    if (remaining.IsSoldOut())
         SetPurchaseButtonInteractable(false);
-    const auto texts = Services::Translation();
-    LabelTextUtility::SetText(availabilityTmp, maximum == 1 ? texts->Translate(OFFERS_ONLY_ONE_AVAILABLE_KEY)
-                                                            : Format("{0}/{1} {2}", std::max(maximum - count, 0),
-                                                                     maximum, texts->Translate(AVAILABLE_KEY)));
+    LabelTextUtility::SetText(availabilityTmp, remaining.PurchasesText());
 }
 
 // --- The time left ---
@@ -111,11 +101,10 @@ void ProductBundleLargeOffer::FollowSeconds(bool follows) {
 }
 
 void ProductBundleLargeOffer::OnSecondHandler() {
-    const OfferRequirements *requirements = Requirements();
-    const int64_t remaining = requirements ? SecondsLeft(requirements->startTime + requirements->duration) : 0;
-    ShowCloseToEnd(requirements && IsCloseToEnd(remaining, requirements->duration));
-    ShowTimeLeft(remaining);
-    if (remaining > 0)
+    const RemainingOffer remaining(Requirements(), OfferId());
+    ShowCloseToEnd(IsCloseToEnd(remaining));
+    ShowTimeLeft(remaining.time);
+    if (remaining.time > 0)
         return;
     FollowSeconds(false);
     SetPurchaseButtonInteractable(false);
@@ -264,7 +253,6 @@ DESCRIBED_TYPE(ProductBundleLargeDespBuyOffer, "Tarrowby.ProductBundleLargeDespB
 // --- The starter pack ---
 
 void ProductBundleLargeStarterPackOffer::HandleTimer() {
-    starterPackTimeboxState = ServiceRef<ITimeboxService>()->GetEvent(StarterPackOffer::TIMEBOX_ID);
     handlers.Remove();
     handlers.Add<StarterPackPurchasedEvent>(this, &ProductBundleLargeStarterPackOffer::OnStarterPackPurchased);
     FollowSeconds(true);
@@ -272,11 +260,10 @@ void ProductBundleLargeStarterPackOffer::HandleTimer() {
 }
 
 void ProductBundleLargeStarterPackOffer::OnSecondHandler() {
-    const ITimeboxEventModel &time = *starterPackTimeboxState;
-    const int64_t remaining = time.EndTime() > 0 ? SecondsLeft(time.EndTime()) : 0;
-    ShowClockCloseToEnd(IsCloseToEnd(remaining, Lenient<int32_t>(time.Data(), "duration").value_or(0)));
-    ShowTimeLeft(remaining);
-    if (remaining > 0)
+    const RemainingOffer remaining = RemainingOffer::OfStarterPack();
+    ShowClockCloseToEnd(IsCloseToEnd(remaining));
+    ShowTimeLeft(remaining.time);
+    if (remaining.time > 0)
         return;
     FollowSeconds(false);
     SetPurchaseButtonInteractable(false);

@@ -7,7 +7,6 @@
 #include "Engine/Services/BusHandlers.h"
 
 namespace Norvex {
-class ITimeboxEventModel;
 struct PurchaseSuccessEvent;
 }
 
@@ -113,7 +112,6 @@ protected:
 private:
     void OnStarterPackPurchased();
 
-    std::shared_ptr<Norvex::ITimeboxEventModel> starterPackTimeboxState;
     Norvex::BusHandlers handlers;
 };
 

@@ -6,23 +6,20 @@
 #include "Game/Events/OfferEvents.h"
 #include "Game/Events/PurchaseEvents.h"
 #include "Game/Player/Inventory.h"
-#include "Game/Player/Records/OfferRecords.h"
 #include "Game/Player/User.h"
 #include "Game/Store/IPurchaseService.h"
 #include "Game/Store/Offers/OfferPurchases.h"
 #include "Game/Store/Offers/Offers.h"
+#include "Game/Store/Offers/RemainingOffer.h"
 #include "Game/UI/Sprites/ISpriteService.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
 #include "Game/UI/Validators/ValidatorRules.h"
 
-#include "Engine/LiveEvents/ITimeboxService.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
-#include "Foundation/Lenient.h"
-#include "Foundation/TimeLeft.h"
 
 namespace Tarrowby {
 
@@ -75,13 +72,10 @@ void OfferStoreScrollObject::BindTimer() {
 }
 
 void OfferStoreScrollObject::UpdateTimer() {
-    const OfferRequirements *requirements = Requirements();
-    if (!requirements)
-        return ShowCloseToEnd(false);
-    const int64_t left = SecondsLeft(requirements->startTime + requirements->duration);
-    ShowCloseToEnd(IsCloseToEnd(left, requirements->duration));
-    ShowTimeLeft(left);
-    if (left > 0)
+    const RemainingOffer remaining(Requirements(), OfferId());
+    ShowCloseToEnd(IsCloseToEnd(remaining));
+    ShowTimeLeft(remaining.time);
+    if (remaining.time > 0)
         return;
     FollowSeconds(false);
     SetCanBeBought(false);
@@ -90,16 +84,10 @@ void OfferStoreScrollObject::UpdateTimer() {
 void OfferStoreScrollObject::BindAvailability() {
     if (!availabilityLabel)
         return;
-    const OfferRequirements *requirements = Requirements();
-    const int32_t most = requirements ? requirements->maxPurchaseCount : 0;
-    availabilityLabel->Host()->SetActive(most >= 1);
-    if (most < 1)
-        return;
-    const OfferData &bought = *ServiceRef<User>()->GetComponent<OfferData>();
-    availabilityLabel->SetText(most == 1 ? Translate("offers_only_one_available")
-                                         : Format("{0}/{1} {2}",
-                                                  most - bought.GetPurchaseStatsEntry(OfferId()).PurchaseCount(), most,
-                                                  Translate("available")));
+    const RemainingOffer remaining(Requirements(), OfferId());
+    availabilityLabel->Host()->SetActive(remaining.limit > 0);
+    if (remaining.limit > 0)
+        availabilityLabel->SetText(remaining.PurchasesText());
 }
 
 void OfferStoreScrollObject::OnPurchaseSuccessEvent() {
@@ -134,18 +122,15 @@ void StarterPackOfferStoreScrollObject::SetupWithData(const ListItem &newItem, i
 }
 
 void StarterPackOfferStoreScrollObject::BindTimer() {
-    starterPackTimeboxState = ServiceRef<ITimeboxService>()->GetEvent(StarterPackOffer::TIMEBOX_ID);
     FollowSeconds(true);
     UpdateTimer();
 }
 
 void StarterPackOfferStoreScrollObject::UpdateTimer() {
-    const ITimeboxEventModel *timebox = starterPackTimeboxState.get();
-    const int64_t left = timebox && timebox->EndTime() > 0 ? SecondsLeft(timebox->EndTime()) : 0;
-    ShowCloseToEnd(timebox && timebox->IsActive() &&
-                   IsCloseToEnd(left, Lenient<int32_t>(timebox->Data(), "duration").value_or(0)));
-    ShowTimeLeft(left);
-    if (left > 0)
+    const RemainingOffer remaining = RemainingOffer::OfStarterPack();
+    ShowCloseToEnd(IsCloseToEnd(remaining));
+    ShowTimeLeft(remaining.time);
+    if (remaining.time > 0)
         return;
     FollowSeconds(false);
     SetCanBeBought(false);

@@ -4,10 +4,6 @@
 
 #include "Engine/Services/BusHandlers.h"
 
-namespace Norvex {
-class ITimeboxEventModel;
-}
-
 // The store's rows for offers, which may have an end and a limit on purchases.
 namespace Tarrowby {
 
@@ -60,7 +56,6 @@ protected:
 private:
     void OnStarterPackPurchased();
 
-    std::shared_ptr<Norvex::ITimeboxEventModel> starterPackTimeboxState;
     Norvex::BusHandlers handlers;
 };
 
