@@ -224,8 +224,7 @@ void UnlimitedBoosterTextUpdater::UpdateText() {
     if (seconds < 0)
         return;
     textComponent->SetText(TimeFormat::SecondsToHumanReadable(seconds));
-    if (!std::exchange(followsSeconds, true))
-        Norvex::SecondTicker::Follow({this, &UnlimitedBoosterTextUpdater::UpdateText});
+    Norvex::SecondTicker::Follow({this, &UnlimitedBoosterTextUpdater::UpdateText});
 }
 
 void LevelNumberTextFormatter::OnCreated() {

@@ -139,7 +139,6 @@ private:
     Ref<Label> textComponent;
 
     Norvex::ITimeboxService::Timebox state;
-    bool followsSeconds = false;
 };
 
 // Puts the number of the chosen level into the {0} of a label, once.

@@ -27,13 +27,14 @@ void LapsedUserUIController::Bind() {
     giftBurstImage->SetSprite((claimingLastGift ? blueGiftBurstTexture : yellowGiftBurstTexture).Get());
     SetVisibility();
     SetDescription();
-    FollowSeconds(true);
+    SecondTicker::Follow({this, &LapsedUserUIController::UpdateTimer});
+    UpdateTimer();
     giftBurst->SetLocalRotation(Quaternion::Identity);
     animationController->Execute(animationClip.Get());
 }
 
 void LapsedUserUIController::Unbind() {
-    FollowSeconds(false);
+    SecondTicker::Leave({this, &LapsedUserUIController::UpdateTimer});
     animationController->Reset();
 }
 
@@ -121,14 +122,11 @@ void LapsedUserUIController::SetPreClaimDescriptionOnTrack(int64_t giftsLeft, in
 
 // --- Countdowns ---
 
-void LapsedUserUIController::FollowSeconds(bool follows) {
-    if (state == State::NoConnection || (state == State::RewardEarned && claimingLastGift))
-        return;
-    const Action update(this, state == State::Waiting ? &LapsedUserUIController::UpdateGiftTimer
-                                                      : &LapsedUserUIController::UpdateEventTimer);
-    SecondTicker::Follow(update, follows);
-    if (follows)
-        update();
+void LapsedUserUIController::UpdateTimer() {
+    if (state == State::Waiting)
+        UpdateGiftTimer();
+    else if (state == State::RewardEarned && !claimingLastGift)
+        UpdateEventTimer();
 }
 
 void LapsedUserUIController::UpdateGiftTimer() {

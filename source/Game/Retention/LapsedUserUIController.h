@@ -64,7 +64,7 @@ private:
     static LapsedUserAchievementModel *Model();
     void SetVisibility();
     void SetDescription();
-    void FollowSeconds(bool follows);
+    void UpdateTimer();
 
     Ref<Norvex::Commands::AnimationController> animationController;
     Ref<Object> animationClip;

@@ -102,10 +102,9 @@ TEST_F(AsyncTest, ADestroyedReceiverIsNotCalledAnyMore) {
 
 TEST_F(AsyncTest, TheTickerSurvivesThrowingSubscribers) {
     services.Bind<SecondTicker>();
-    SecondTicker &ticker = *services.Resolve<SecondTicker>();
-    ticker.OnSecond.Add(Note('a'));
-    ticker.OnSecond.Add([] { throw FormatError("no time"); });
-    ticker.OnSecond.Add(Note('b'));
+    SecondTicker::Follow(Note('a'));
+    SecondTicker::Follow([] { throw FormatError("no time"); });
+    SecondTicker::Follow(Note('b'));
     FrameTime::SetScale(2);
     Step(3, TimeSpan::FromSeconds(0.25));
     EXPECT_EQ(trace, "a");

@@ -238,6 +238,11 @@ void CollectionProgressEventPopup::OnShowComplete() {
     EventPopup::OnShowComplete();
 }
 
+void CollectionProgressEventPopup::OnHideComplete() {
+    SecondTicker::Leave({this, &CollectionProgressEventPopup::UpdateQuestTimer});
+    EventPopup::OnHideComplete();
+}
+
 Routine CollectionProgressEventPopup::RunMeterAnimations(bool debugAllowBackward) {
     const bool hasMoved =
         animateProgressTo > 0 && animateProgressTo - animateProgressFrom > tolerance && !milestones.empty();

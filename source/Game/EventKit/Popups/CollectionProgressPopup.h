@@ -69,6 +69,7 @@ class CollectionProgressEventPopup : public EventPopup {
 public:
     void BindComponents() override;
     void OnShowComplete() override;
+    void OnHideComplete() override;
 
     static void Describe(TypeDescription<CollectionProgressEventPopup> type);
 

@@ -79,6 +79,7 @@ public:
 
     void BindComponents() override;
     void OnShowComplete() override;
+    void OnHideComplete() override;
 
     static void Describe(TypeDescription<Self> type);
 
@@ -312,6 +313,11 @@ void StarBiscanePopup::OnShowComplete() {
         StartRoutine(RunAnimation());
     SecondTicker::Follow({this, &StarBiscanePopup::UpdateQuestTimer});
     Base::OnShowComplete();
+}
+
+void StarBiscanePopup::OnHideComplete() {
+    SecondTicker::Leave({this, &StarBiscanePopup::UpdateQuestTimer});
+    Base::OnHideComplete();
 }
 
 Routine StarBiscanePopup::RunAnimation() {

@@ -190,10 +190,8 @@ void Hearts::Save() {
 
 // Begins to look every second for hearts that are due. This never ends again.
 void Hearts::ReplenishOverTime() {
-    if (replenishing || !IsBelowSoftCap())
-        return;
-    replenishing = true;
-    Norvex::SecondTicker::Follow({this, &Hearts::OnSecond});
+    if (IsBelowSoftCap())
+        Norvex::SecondTicker::Follow({this, &Hearts::OnSecond});
 }
 
 void Hearts::OnSecond() {

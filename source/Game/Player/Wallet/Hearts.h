@@ -77,7 +77,6 @@ private:
         int32_t hearts = 0;
         int64_t lastAward = 0;
     } unsaved;
-    bool replenishing = false;
 };
 
 }
