@@ -13,16 +13,16 @@ Action CallTo(ILateUpdateReceiver &receiver) {
 }
 
 template <typename List>
-void AddOnce(List &list, const Action &call) {
+void AddIfMissing(List &list, const Action &call) {
     if (!list.Has(call))
         list.Add(call);
 }
 
 }
 
-void UpdateDispatcherProxy::Add(IUpdateReceiver &receiver) { AddOnce(updates, CallTo(receiver)); }
+void UpdateDispatcherProxy::Add(IUpdateReceiver &receiver) { AddIfMissing(updates, CallTo(receiver)); }
 void UpdateDispatcherProxy::Remove(IUpdateReceiver &receiver) { updates.Remove(CallTo(receiver)); }
-void UpdateDispatcherProxy::Add(ILateUpdateReceiver &receiver) { AddOnce(lateUpdates, CallTo(receiver)); }
+void UpdateDispatcherProxy::Add(ILateUpdateReceiver &receiver) { AddIfMissing(lateUpdates, CallTo(receiver)); }
 void UpdateDispatcherProxy::Remove(ILateUpdateReceiver &receiver) { lateUpdates.Remove(CallTo(receiver)); }
 
 }

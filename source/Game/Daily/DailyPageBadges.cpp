@@ -19,6 +19,7 @@
 #include "Engine/UI/Text/TranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
 #include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 #include "Hostside/Animation/ClipPlayer.h"
@@ -46,8 +47,7 @@ void DailyRewardDailyPageBadge::Setup() {
     dailyRewardTimeLeftView->Setup();
     dailyRewardTimeLeftView->OnShow();
     SecondTicker::Follow({this, &DailyRewardDailyPageBadge::RefreshDisplay});
-    reward->RewardClaimed.Remove(Delegate(this, &DailyRewardDailyPageBadge::RefreshDisplay));
-    reward->RewardClaimed.Add(Delegate(this, &DailyRewardDailyPageBadge::RefreshDisplay));
+    AddOnce(reward->RewardClaimed, {this, &DailyRewardDailyPageBadge::RefreshDisplay});
 }
 
 void DailyRewardDailyPageBadge::Cleanup() {

@@ -11,6 +11,7 @@
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 
@@ -63,8 +64,7 @@ void DailyRewardPopup::Display() {
         TryClaim();
     dailyRewardTimeLeftView->OnShow();
     // Removes the handler first, since it is still there if the popup was closed without OnHideComplete.
-    dailyRewardService->StreakContinued.Remove(Delegate(this, &DailyRewardPopup::OnStreakContinued));
-    dailyRewardService->StreakContinued.Add(Delegate(this, &DailyRewardPopup::OnStreakContinued));
+    AddOnce(dailyRewardService->StreakContinued, {this, &DailyRewardPopup::OnStreakContinued});
     dailyRewardPopupAnimations->PlayCharacterAnimationAndPrepareBubbleOne();
 }
 

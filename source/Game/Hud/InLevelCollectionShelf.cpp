@@ -13,6 +13,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Tutorials/ITutorialManager.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -39,12 +40,9 @@ void InLevelCollectionShelf::OnCreated() {
 }
 
 void InLevelCollectionShelf::Bind() {
-    const auto onConsumeComplete = Delegate(this, &InLevelCollectionShelf::OnConsumeComplete);
     handlers.Add<InLevelCollection>(this, &InLevelCollectionShelf::OnConsumeComplete);
-    if (blockGoalViewSet) {
-        blockGoalViewSet->onConsumeComplete.Remove(onConsumeComplete);
-        blockGoalViewSet->onConsumeComplete.Add(onConsumeComplete);
-    }
+    if (blockGoalViewSet)
+        AddOnce(blockGoalViewSet->onConsumeComplete, {this, &InLevelCollectionShelf::OnConsumeComplete});
     Host()->SetActive(badgeManager && badgeManager->HasBadgesToShow(ProgressBadgeContext::COLLECTION_SHELF));
     // Closes the shelf, which is still half open if the screen was turned while it was open.
     animator->Rebind();

@@ -9,6 +9,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "GameServices/Client.h"
@@ -51,12 +52,8 @@ void LowMemoryEventHandler::Describe(TypeDescription<LowMemoryEventHandler> type
 DESCRIBED_TYPE(LowMemoryEventHandler, "Tarrowby.LowMemoryEventHandler")
 
 void LowStorageEventHandler::Initialize() {
-    const auto listenOnce = [](Signal<gs::Client> &signal, const Action &handler) {
-        signal.Remove(handler);
-        signal.Add(handler);
-    };
-    listenOnce(Services::Client()->OnStorageLow, Delegate(this, &LowStorageEventHandler::OnStorageLow));
-    listenOnce(Services::Client()->OnStorageAvailable, Delegate(this, &LowStorageEventHandler::OnStorageAvailable));
+    AddOnce(Services::Client()->OnStorageLow, {this, &LowStorageEventHandler::OnStorageLow});
+    AddOnce(Services::Client()->OnStorageAvailable, {this, &LowStorageEventHandler::OnStorageAvailable});
     Services::Event()->AddEventHandler<Norvex::RootCanvasViewChangedEvent>(
         Action(this, [this] { hasScreenChanged = true; }));
 }

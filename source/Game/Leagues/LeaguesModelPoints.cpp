@@ -12,6 +12,7 @@
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/AddOnce.h"
 #include "MatchGame/Levels/LevelEvents.h"
 
 // The points that a win brings the player's team, and the rewards of a season.
@@ -133,10 +134,8 @@ void LeaguesModel::SetLeaguesBindable(Tarrowby::LeaguesBindable *tab) {
     updateScoreLeaguesAction = tab ? tab->GetComponent<UpdateScoreLeaguesAction>() : nullptr;
     getSeasonLeaguesAction = tab ? tab->GetComponent<GetSeasonLeaguesAction>() : nullptr;
     const auto listen = [](ServiceAction &action, Action onSuccess, auto onFail) {
-        action.ActionCompleteCB.Remove(onSuccess);
-        action.ActionCompleteCB.Add(onSuccess);
-        action.ActionFailCB.Remove(onFail);
-        action.ActionFailCB.Add(onFail);
+        AddOnce(action.ActionCompleteCB, onSuccess);
+        AddOnce(action.ActionFailCB, onFail);
     };
     if (updateScoreLeaguesAction)
         listen(*updateScoreLeaguesAction, Delegate(this, &LeaguesModel::OnUpdateScoreActionSuccess),

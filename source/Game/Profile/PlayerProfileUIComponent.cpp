@@ -13,6 +13,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Time.h"
@@ -36,10 +37,8 @@ static void ForEachButton(const std::array<Ref<Button>, 2> &buttons, const std::
 void ProfileComponent::Bind() {
     handlers.Add<PlayerProfileDisplayEdited>(this, &ProfileComponent::OnPlayerProfileDisplayEdited);
     handlers.Add<FriendsListUpdated>(this, &ProfileComponent::OnFriendsListUpdated);
-    ForEachButton({editButton, editButtonLarge}, [this](Button &button) {
-        button.Clicked.Remove(Delegate(this, &ProfileComponent::OnEditButtonClicked));
-        button.Clicked.Add(Delegate(this, &ProfileComponent::OnEditButtonClicked));
-    });
+    ForEachButton({editButton, editButtonLarge},
+                  [this](Button &button) { AddOnce(button.Clicked, {this, &ProfileComponent::OnEditButtonClicked}); });
     ShowEditButtons(IAgeGateService::IsGranted(AgePermission::ClubsTeams));
 }
 

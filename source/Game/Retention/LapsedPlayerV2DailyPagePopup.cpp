@@ -9,6 +9,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -42,14 +43,12 @@ void LapsedPlayerV2DailyPagePopup::RefreshUI(const Model &model, bool refreshGif
     if (refreshGiftSprites)
         looks = model.GetContainerSprites(containerProvider.Get());
     const Delegate showTooltip(this, &LapsedPlayerV2DailyPagePopup::ShowTooltip);
-    const Action claim(this, &LapsedPlayerV2DailyPagePopup::Claim);
     for (int32_t index = 0; index < std::ssize(gifts); ++index) {
         LapsedPlayerV2DailyPopupGift &gift = *gifts[index];
         gift.Host()->SetActive(index < model.NumRewards());
         if (index >= model.NumRewards())
             continue;
-        gift.OnClaim.Remove(claim);
-        gift.OnClaim.Add(claim);
+        AddOnce(gift.OnClaim, {this, &LapsedPlayerV2DailyPagePopup::Claim});
         gift.OnTapped.Remove(showTooltip);
         const auto *look = index < std::ssize(looks) ? &looks[index] : nullptr;
         if (!gift.Setup(index, model.RewardsEarned(), look, model, refreshGiftSprites))

@@ -26,6 +26,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/UI/Text/TranslationService.h"
 #include "Engine/Utilities/DateTimeUtil.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 #include "Hostside/Frames/Console.h"
@@ -494,12 +495,8 @@ void ClubsBindable::ExecuteRecommendClubAction(RecommendClubsAction *action) {
     recommendClubsAction = action ? action : GetComponent<RecommendClubsAction>();
     if (!recommendClubsAction)
         return;
-    const Delegate onComplete(this, &ClubsBindable::OnRecommendClubActionComplete);
-    const Delegate onFail(this, &ClubsBindable::OnRecommendClubActionFail);
-    recommendClubsAction->SearchCompleteCB.Remove(onComplete);
-    recommendClubsAction->SearchCompleteCB.Add(onComplete);
-    recommendClubsAction->ActionFailCB.Remove(onFail);
-    recommendClubsAction->ActionFailCB.Add(onFail);
+    AddOnce(recommendClubsAction->SearchCompleteCB, {this, &ClubsBindable::OnRecommendClubActionComplete});
+    AddOnce(recommendClubsAction->ActionFailCB, {this, &ClubsBindable::OnRecommendClubActionFail});
     recommendClubsAction->ExecuteAction();
 }
 
@@ -512,12 +509,8 @@ void ClubsBindable::ExecuteSearchClubAction(SearchClubsAction *action) {
         recommendClubsAction->SearchCompleteCB.Remove(Delegate(this, &ClubsBindable::OnRecommendClubActionComplete));
         recommendClubsAction->ActionFailCB.Remove(Delegate(this, &ClubsBindable::OnRecommendClubActionFail));
     }
-    const Delegate onComplete(this, &ClubsBindable::OnSearchClubActionComplete);
-    const Delegate onFail(this, &ClubsBindable::OnSearchClubActionFail);
-    action->SearchCompleteCB.Remove(onComplete);
-    action->SearchCompleteCB.Add(onComplete);
-    action->ActionFailCB.Remove(onFail);
-    action->ActionFailCB.Add(onFail);
+    AddOnce(action->SearchCompleteCB, {this, &ClubsBindable::OnSearchClubActionComplete});
+    AddOnce(action->ActionFailCB, {this, &ClubsBindable::OnSearchClubActionFail});
     action->ExecuteAction();
 }
 

@@ -1,5 +1,6 @@
 #include "GameServices/chat/DefaultChatManager.h"
 
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Json.h"
 #include "Foundation/Lenient.h"
@@ -81,8 +82,7 @@ bool DefaultChatManager::Connect(const std::string &topic, int32_t last) {
     if (sessionId)
         return false;
     userId = stateMgr.SocialId() ? stateMgr.SocialId() : backend.ClientId();
-    stateMgr.OnChange.Remove(Delegate(this, &DefaultChatManager::onStateChange));
-    stateMgr.OnChange.Add(Delegate(this, &DefaultChatManager::onStateChange));
+    AddOnce(stateMgr.OnChange, {this, &DefaultChatManager::onStateChange});
     connectedTopic = topic;
     lastMessage = last;
     sendHTTPRequest(Command::CONNECT, {{"d", topic}, {"l", last}, {"n", ToValue(displayMgr.DisplayName())}});

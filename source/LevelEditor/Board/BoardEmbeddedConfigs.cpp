@@ -1,5 +1,6 @@
 #include "LevelEditor/Board/BoardEmbeddedConfigs.h"
 
+#include "Foundation/AddOnce.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Text/Label.h"
 #include "LevelEditor/Board/BoardEditingUtil.h"
@@ -17,13 +18,6 @@ using Tab = Norvex::DesktopTabs::Tab;
 
 static ConfigInspectorManager &ManagerOf(const Tab &tab) {
     return *tab->tabObject->GetComponent<ConfigInspectorManager>();
-}
-
-// Adds the handler to the signal only once, however often a tab is bound.
-template <typename SignalType, typename Handler>
-static void Follow(SignalType &signal, const Handler &handler) {
-    signal.Remove(handler);
-    signal.Add(handler);
 }
 
 // --- The tabs ---
@@ -94,9 +88,9 @@ void BoardEmbeddedConfigs::UpdateEmbeddedConfigTabs() {
 
 void BoardEmbeddedConfigs::BindConfigTab(const Tab &tab, const EmbeddedConfigInfo &info) {
     ConfigInspectorManager &manager = ManagerOf(tab);
-    Follow(manager.OnConfigInspectorActivate, Delegate(this, &BoardEmbeddedConfigs::OnConfigActivated));
-    Follow(manager.OnConfigInspectorDeactivate, Delegate(this, &BoardEmbeddedConfigs::OnConfigClosed));
-    Follow(manager.OnConfigAddedDeleted, Delegate(this, &BoardEmbeddedConfigs::OnConfigAddedDeleted));
+    AddOnce(manager.OnConfigInspectorActivate, {this, &BoardEmbeddedConfigs::OnConfigActivated});
+    AddOnce(manager.OnConfigInspectorDeactivate, {this, &BoardEmbeddedConfigs::OnConfigClosed});
+    AddOnce(manager.OnConfigAddedDeleted, {this, &BoardEmbeddedConfigs::OnConfigAddedDeleted});
     manager.Initialize(*embeddedConfigsTabs, tab, *inspector->assetToEdit);
     // An inspector is only set up while it is visible, so the tab's content is active during this call.
     SceneObject &content = *tab->tabObject;
@@ -148,8 +142,8 @@ AbstractInspectorController *BoardEmbeddedConfigs::ConfigInspectorFor(const Asse
 void BoardEmbeddedConfigs::OnConfigActivated(AbstractInspectorController *config) {
     if (config) {
         inspector->RegisterSubAssetInspector(config);
-        Follow(config->OnAssetSaved, Delegate(this, &BoardEmbeddedConfigs::OnConfigSaved));
-        Follow(config->OnWorkflowComplete, Delegate(this, &BoardEmbeddedConfigs::OnConfigClosed));
+        AddOnce(config->OnAssetSaved, {this, &BoardEmbeddedConfigs::OnConfigSaved});
+        AddOnce(config->OnWorkflowComplete, {this, &BoardEmbeddedConfigs::OnConfigClosed});
         if (auto *const belts = dynamic_cast<ConveyorBeltConfigInspectorController *>(config))
             belts->SetBoardData(&inspector->Viewer(), inspector->BoardState());
     }

@@ -4,6 +4,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Desktop/DesktopFileDialog.h"
 #include "Engine/UI/Desktop/DialogParts.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Numbers.h"
 #include "Foundation/Text.h"
 #include "Hostside/Canvas/TextField.h"
@@ -74,8 +75,7 @@ void AbstractsConfigInspector::OnCreated() {
 void AbstractsConfigInspector::Initialize(DataAsset *asset, PexlarConfig *config,
                                           const std::vector<Value> &extraParams) {
     BaseConfigInspectorController::Initialize(asset, config, extraParams);
-    miscDataList->OnDataChanged.Remove({this, &AbstractsConfigInspector::OnMiscDataChanged});
-    miscDataList->OnDataChanged.Add({this, &AbstractsConfigInspector::OnMiscDataChanged});
+    AddOnce(miscDataList->OnDataChanged, {this, &AbstractsConfigInspector::OnMiscDataChanged});
 }
 
 void AbstractsConfigInspector::SetDataSource() {

@@ -2,6 +2,7 @@
 
 #include "Engine/Services/Logging/TypedLogger.h"
 #include "Engine/Services/Services.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Files.h"
 #include "Foundation/Json.h"
 #include "Foundation/Text.h"
@@ -53,8 +54,7 @@ void GanLevelGeneratorInspector::PostInit() {
         if (shape.isSelected)
             OnImageSelected(*shape.view);
     }
-    scaleSlider->ValueChanged.Remove({this, &GanLevelGeneratorInspector::OnScaleChanged});
-    scaleSlider->ValueChanged.Add({this, &GanLevelGeneratorInspector::OnScaleChanged});
+    AddOnce(scaleSlider->ValueChanged, {this, &GanLevelGeneratorInspector::OnScaleChanged});
     constexpr float middle = 50;
     scaleSlider->SetValueWithoutNotify(middle);
     OnScaleChanged(middle);

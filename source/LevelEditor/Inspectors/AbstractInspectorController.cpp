@@ -3,6 +3,7 @@
 #include "Engine/UI/Desktop/DesktopDialog.h"
 #include "Engine/UI/Desktop/DesktopTabs.h"
 #include "Engine/UI/Desktop/PexlarDataTable.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Format.h"
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
@@ -49,9 +50,8 @@ void AbstractInspectorController::Initialize(DataAsset *asset, PexlarConfig *con
         // in view.
         if (const Ref<DataAsset> copy = ownFile->CopyOf(*asset))
             assetToEdit = copy;
-        auto &changes = PexlarAssetPostprocessor::PostProcessAllAssetsDelegate();
-        changes.Remove({this, &AbstractInspectorController::OnProjectChanged});
-        changes.Add({this, &AbstractInspectorController::OnProjectChanged});
+        AddOnce(PexlarAssetPostprocessor::PostProcessAllAssetsDelegate(),
+                {this, &AbstractInspectorController::OnProjectChanged});
     }
     history = std::make_shared<History>();
     const EditedFile *const file = FileOfAsset();

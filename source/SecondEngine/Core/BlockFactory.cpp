@@ -1,5 +1,6 @@
 #include "SecondEngine/Core/BlockFactory.h"
 
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 
 #include <algorithm>

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/AddOnce.h"
 #include "Foundation/Signal.h"
 
 #include <algorithm>

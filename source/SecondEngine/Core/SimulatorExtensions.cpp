@@ -1,5 +1,6 @@
 #include "SecondEngine/Core/SimulatorExtensions.h"
 
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "SecondEngine/Breaking/BreakerPattern.h"
 #include "SecondEngine/Events/Handlers.h"

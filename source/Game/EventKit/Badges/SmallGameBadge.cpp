@@ -2,6 +2,7 @@
 
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -12,9 +13,7 @@ void SmallGameBadge::Initialize() {
     StandardizedEventBadge::Initialize();
     if (!Game())
         return;
-    const Action update(this, &SmallGameBadge::UpdateProgress);
-    Game()->UpdateBadge.Remove(update);
-    Game()->UpdateBadge.Add(update);
+    AddOnce(Game()->UpdateBadge, {this, &SmallGameBadge::UpdateProgress});
 }
 
 // --- Drawing ---

@@ -3,6 +3,7 @@
 #include "Game/EventKit/EventSettings.h"
 
 #include "Engine/Services/Services.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
 #include "GameServices/quest/QuestManager.h"
@@ -18,10 +19,8 @@ void BaseQuestStandardizedEventLayer::SetEventModel(IEventModel *model) {
 
 void BaseQuestStandardizedEventLayer::Initialize() {
     previousState = CurrentState();
-    const Delegate handler(this, &BaseQuestStandardizedEventLayer::OnQuestStateChanged);
-    auto &stateChanged = Services::Client()->QuestManager().OnQuestStateChanged;
-    stateChanged.Remove(handler);
-    stateChanged.Add(handler);
+    AddOnce(Services::Client()->QuestManager().OnQuestStateChanged,
+            {this, &BaseQuestStandardizedEventLayer::OnQuestStateChanged});
 }
 
 void BaseQuestStandardizedEventLayer::OnQuestStateChanged(const gs::quest::QuestEventArgs &event) {

@@ -5,6 +5,7 @@
 
 #include "Engine/UI/Screens/CanvasOverlay.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -15,8 +16,7 @@ using Norvex::Services;
 // --- Texts and tier icon ---
 
 void LeaguesTierPopupHelper::SetListenerContinueOnClick(const Action &affirmative) {
-    continueButton->Clicked.Remove(affirmative);
-    continueButton->Clicked.Add(affirmative);
+    AddOnce(continueButton->Clicked, affirmative);
 }
 
 static std::string KeyOfMotion(const std::vector<std::string> &keys, int32_t motion) {

@@ -4,6 +4,7 @@
 #include "Game/Leagues/Tab/LeaguesDividerItem.h"
 
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -11,9 +12,7 @@ namespace Tarrowby {
 LeaguesModel *LeaguesBenefitsBindable::Leagues() const { return Tab() ? Tab()->LeaguesModel() : nullptr; }
 
 void LeaguesBenefitsBindable::Setup() {
-    const Delegate onGone(this, &LeaguesBenefitsBindable::ManualHideSubPopup);
-    ManualHideSubPopupAction.Remove(onGone);
-    ManualHideSubPopupAction.Add(onGone);
+    AddOnce(ManualHideSubPopupAction, {this, &LeaguesBenefitsBindable::ManualHideSubPopup});
     if (initialized)
         return StartScrollToTier();
     if (Leagues())

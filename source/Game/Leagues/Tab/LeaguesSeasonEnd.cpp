@@ -6,6 +6,7 @@
 
 #include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/AddOnce.h"
 
 // What the leagues' tab shows between two seasons: the rewards, the new tier, and how the rows are replaced.
 namespace Tarrowby {
@@ -79,9 +80,7 @@ void LeaguesLeaderboardBindable::OnRewardFlowComplete() {
     config->teamName = team->Name();
     if (const auto info = Tab()->CreateTierInfo(tier))
         config->tierName = info->tierName;
-    const Delegate onClosed(this, &LeaguesLeaderboardBindable::NewSeasonPopupClosed);
-    model->EndCyclePopupClosed.Remove(onClosed);
-    model->EndCyclePopupClosed.Add(onClosed);
+    AddOnce(model->EndCyclePopupClosed, {this, &LeaguesLeaderboardBindable::NewSeasonPopupClosed});
     const auto onEnd = [this](bool wasShown) {
         if (!wasShown)
             NewSeasonPopupClosed();

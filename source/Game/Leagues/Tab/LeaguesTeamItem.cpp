@@ -6,6 +6,7 @@
 #include "Game/Teams/ClubsNameUtil.h"
 
 #include "Engine/Rewards/IRewardService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -89,8 +90,7 @@ bool LeaguesTeamItem::SetupRewards(const Norvex::RewardModels &newRewards, bool 
         return false;
     if (rewardPreviewButton) {
         rewardPreviewButton->Host()->SetActive(true);
-        rewardPreviewButton->Clicked.Remove(Delegate(this, &LeaguesTeamItem::HandleTapRewardInfo));
-        rewardPreviewButton->Clicked.Add(Delegate(this, &LeaguesTeamItem::HandleTapRewardInfo));
+        AddOnce(rewardPreviewButton->Clicked, {this, &LeaguesTeamItem::HandleTapRewardInfo});
         rewardPreviewButton->SetEnabled(currentActive);
     }
     rewardsCount = rewards.size();
@@ -141,9 +141,7 @@ void LeaguesTeamItem::HandleTapRewardInfo() {
     if (rewards.empty() || HideRewards() || !genericRewardTooltip)
         return;
     genericRewardTooltip->StartShowTween.Set(Delegate(this, &LeaguesTeamItem::RewardTooltipStartShowTween));
-    const Delegate onHidden(this, &LeaguesTeamItem::RewardTooltipHideTweenComplete);
-    genericRewardTooltip->HideTweenComplete.Remove(onHidden);
-    genericRewardTooltip->HideTweenComplete.Add(onHidden);
+    AddOnce(genericRewardTooltip->HideTweenComplete, {this, &LeaguesTeamItem::RewardTooltipHideTweenComplete});
     genericRewardTooltip->Show();
 }
 

@@ -11,6 +11,7 @@
 #include "Engine/UI/Screens/CanvasViewType.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 
@@ -156,8 +157,7 @@ void PastryClassMainBoardControl::OnShowContinueClicked() {
     mainPopup->ExpectAnswer();
     cachedIngredientIndex = currentIngredientIndex();
     // ShowQuiz may have removed this handler. If it hasn't, the handler mustn't be added twice.
-    mainPopup->onRevealFinished.Remove(Delegate(this, &PastryClassMainBoardControl::OnShowRevealFinished));
-    mainPopup->onRevealFinished.Add(Delegate(this, &PastryClassMainBoardControl::OnShowRevealFinished));
+    AddOnce(mainPopup->onRevealFinished, {this, &PastryClassMainBoardControl::OnShowRevealFinished});
     revealedIngredient->SetToDefaultSprite();
     revealedIngredient->Load(PictureOf(cachedIngredientIndex));
     animator->SetTrigger("show_reveal");
@@ -229,8 +229,7 @@ void PastryClassMainBoardControl::OnRewardContinueClicked() {
 }
 
 void PastryClassMainBoardControl::OnInfoClicked() {
-    mainPopup->onInfoContinueClicked.Remove(Delegate(this, &PastryClassMainBoardControl::OnInfoContinue));
-    mainPopup->onInfoContinueClicked.Add(Delegate(this, &PastryClassMainBoardControl::OnInfoContinue));
+    AddOnce(mainPopup->onInfoContinueClicked, {this, &PastryClassMainBoardControl::OnInfoContinue});
     animator->SetTrigger("show_info");
 }
 void PastryClassMainBoardControl::OnInfoContinue() {

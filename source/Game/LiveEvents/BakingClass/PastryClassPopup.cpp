@@ -2,6 +2,7 @@
 
 #include "Engine/Rewards/IRewardFlowManager.h"
 #include "Engine/Services/Services.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
 
@@ -83,8 +84,7 @@ void PastryClassPopup::CloseAndRequestPreLevelPopup() {
 }
 
 void PastryClassPopup::SetExpireWarningInfoClick() {
-    onInfoContinueClicked.Remove(Delegate(this, &PastryClassPopup::GoOnToLevel));
-    onInfoContinueClicked.Add(Delegate(this, &PastryClassPopup::GoOnToLevel));
+    AddOnce(onInfoContinueClicked, {this, &PastryClassPopup::GoOnToLevel});
 }
 
 void PastryClassPopup::GoOnToLevel() {

@@ -5,6 +5,7 @@
 #include "Engine/Assets/AssetService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Selectable.h"
 
@@ -27,9 +28,7 @@ public:
 
     void Bind() override {
         WelcomeEventItem::Bind();
-        const Action info(this, &Self::OnInfoClick);
-        infoButton->Clicked.Remove(info);
-        infoButton->Clicked.Add(info);
+        AddOnce(infoButton->Clicked, {this, &Self::OnInfoClick});
         if (!collectionV2GemModel)
             return;
         const auto bar = collectionV2ViewDataBuilder->GetFutureProgressBarViewDataCurrentTier(*collectionV2GemModel);

@@ -3,6 +3,7 @@
 #include "Game/LiveEvents/DadavUvori/DadavUvoriPopups.h"
 #include "Game/Themes/EventThemeData.h"
 
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -158,9 +159,7 @@ void DadavUvoriPlayerManager::Setup(DadavUvoriQuestModel *model, DadavUvoriPopup
     if (model->CurrentCoffeeCupLane == DadavUvoriQuestModel::uninitializedUITrackingNumber)
         model->CurrentCoffeeCupLane = targetCoffeeCupLane;
     coffeeCup->Setup(*model, LaneEnd(model->CurrentCoffeeCupLane), winner.Get(), leader.lane == 0, alreadyWon);
-    const Delegate claim(&popup, &DadavUvoriPopup::Claim);
-    coffeeCup->OnClaim.Remove(claim);
-    coffeeCup->OnClaim.Add(claim);
+    AddOnce(coffeeCup->OnClaim, {&popup, &DadavUvoriPopup::Claim});
 }
 
 // Fills the lanes with the players and their scores, and returns the leader. Among equal scores the first lane leads.

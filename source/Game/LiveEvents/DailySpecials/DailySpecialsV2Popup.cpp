@@ -11,6 +11,7 @@
 #include "Engine/LiveEvents/Quests/QuestStateController.h"
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Animation/Animator.h"
@@ -149,9 +150,7 @@ void DailySpecialsV2MainPopup::BindComponents() {
     OnSecond();
     if (!mainQuest || !mainQuest->SeasonVisible())
         return;
-    auto &purchased = mainQuest->SeasonalQuestModel()->onPurchaseComplete;
-    purchased.Remove({this, &DailySpecialsV2MainPopup::OnPurchaseComplete});
-    purchased.Add({this, &DailySpecialsV2MainPopup::OnPurchaseComplete});
+    AddOnce(mainQuest->SeasonalQuestModel()->onPurchaseComplete, {this, &DailySpecialsV2MainPopup::OnPurchaseComplete});
 }
 void DailySpecialsV2MainPopup::UnbindComponents() {
     Base::UnbindComponents();

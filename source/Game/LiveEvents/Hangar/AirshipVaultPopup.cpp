@@ -15,6 +15,7 @@
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/EndedText.h"
 #include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 
@@ -78,8 +79,7 @@ void AirshipVaultPopup::BindComponents() {
     ShowPrice();
     descriptionText->SetText(texts->Translate("airship_sale_body", ToUpper(texts->Translate(popupAirshipKey))));
     newLabelObj->SetActive(vault.GetShowNewLabel());
-    vault.AirshipVaultEnded.Remove({this, &AirshipVaultPopup::Close});
-    vault.AirshipVaultEnded.Add({this, &AirshipVaultPopup::Close});
+    AddOnce(vault.AirshipVaultEnded, {this, &AirshipVaultPopup::Close});
 }
 
 void AirshipVaultPopup::ShowPrice() {

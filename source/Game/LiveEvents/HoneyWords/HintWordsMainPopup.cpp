@@ -9,6 +9,7 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IPopupService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -72,17 +73,13 @@ void HintWordsMainPopup::PresentWord() {
 
 void HintWordsMainPopup::SubscribeToView() {
     using Self = HintWordsMainPopup;
-    const auto follow = [](auto &signal, const auto &handler) {
-        signal.Remove(handler);
-        signal.Add(handler);
-    };
     HintWordsMainPopupView &view = *hintWordsMainPopupView;
-    follow(view.LetterClick, Delegate(this, &Self::HintWordsMainPopupViewOnLetterClick));
-    follow(view.CloseClick, Action(this, &Self::HintWordsMainPopupViewOnCloseClick));
-    follow(view.InfoClick, Action(this, &Self::HintWordsMainPopupViewOnInfoClick));
-    follow(view.BonusButtonClick, Action(this, &Self::HintWordsMainPopupViewOnBonusButtonClick));
-    follow(view.SignPostClick, Action(this, &Self::TellWhatBringsTries));
-    follow(hintWordsNoInteractionCheck.PlayerIsIdle, Action(this, &Self::OnPlayerIsIdle));
+    AddOnce(view.LetterClick, {this, &Self::HintWordsMainPopupViewOnLetterClick});
+    AddOnce(view.CloseClick, {this, &Self::HintWordsMainPopupViewOnCloseClick});
+    AddOnce(view.InfoClick, {this, &Self::HintWordsMainPopupViewOnInfoClick});
+    AddOnce(view.BonusButtonClick, {this, &Self::HintWordsMainPopupViewOnBonusButtonClick});
+    AddOnce(view.SignPostClick, {this, &Self::TellWhatBringsTries});
+    AddOnce(hintWordsNoInteractionCheck.PlayerIsIdle, {this, &Self::OnPlayerIsIdle});
 }
 
 void HintWordsMainPopup::BindComponents() {

@@ -9,6 +9,7 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Canvas/CanvasGroup.h"
@@ -37,9 +38,7 @@ bool BattlePassPopup::Setup() {
         TrackSubview(PASTRY_PASS_FTUE_ID);
     }
     ToggleUnlockPremiumTextOnInfo(battlePassModel->TrackType() == BattlePassMainQuestModel::Both);
-    const Delegate isPaid(this, &BattlePassPopup::OnPurchaseComplete);
-    battlePassModel->onPurchaseComplete.Remove(isPaid);
-    battlePassModel->onPurchaseComplete.Add(isPaid);
+    AddOnce(battlePassModel->onPurchaseComplete, {this, &BattlePassPopup::OnPurchaseComplete});
     if (CanvasGroup *group = GetComponent<CanvasGroup>()) {
         group->SetBlocksRaycasts(true);
         group->SetInteractable(true);

@@ -10,6 +10,7 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Text/Label.h"
@@ -29,9 +30,7 @@ bool BattlePassPremiumPurchasePopup::Setup() {
     SetupAirship();
     SecondTicker::Follow({this, &BattlePassPremiumPurchasePopup::OnSecond});
     OnSecond();
-    const Delegate isPaid(this, &BattlePassPremiumPurchasePopup::OnPurchaseComplete);
-    battlePassModel->onPurchaseComplete.Remove(isPaid);
-    battlePassModel->onPurchaseComplete.Add(isPaid);
+    AddOnce(battlePassModel->onPurchaseComplete, {this, &BattlePassPremiumPurchasePopup::OnPurchaseComplete});
     battlePassModel->SetPPLastShownTimestamp();
     return true;
 }

@@ -8,6 +8,7 @@
 #include "ComplianceSdk/ComplianceService.h"
 #include "Engine/Services/Yielders.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 #include "Hostside/Animation/ClipPlayer.h"
@@ -55,9 +56,7 @@ void BattlePassQuestBadge::Initialize() {
     winHandlers.Remove();
     winHandlers.Add<SkipAirShipFlow>(this, &BattlePassQuestBadge::OnSkipAirshipFlow);
     winHandlers.Add<MatchGame::QuickWinLevel>(this, &BattlePassQuestBadge::OnQuickWin);
-    const Delegate refresh(this, &BattlePassQuestBadge::Refresh);
-    Pass()->RefreshBadge.Remove(refresh);
-    Pass()->RefreshBadge.Add(refresh);
+    AddOnce(Pass()->RefreshBadge, {this, &BattlePassQuestBadge::Refresh});
     UpdateProgress();
 }
 void BattlePassQuestBadge::OnDestroyed() {

@@ -10,6 +10,7 @@
 
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/ClipPlayer.h"
 #include "Hostside/Canvas/Layout.h"
@@ -28,9 +29,7 @@ void BattlePassUIController::Setup(BattlePassMainQuestModel &questModel) {
     progressBar->Setup(questModel);
     SetUpScrollView();
     list->Show(CreateTierData());
-    const Delegate isPaid(this, &BattlePassUIController::OnPurchaseCompleted);
-    questModel.onPurchaseComplete.Remove(isPaid);
-    questModel.onPurchaseComplete.Add(isPaid);
+    AddOnce(questModel.onPurchaseComplete, {this, &BattlePassUIController::OnPurchaseCompleted});
 
     ShowOffer();
     if (claimRewardTabTween)

@@ -15,6 +15,7 @@
 #include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Screens/IPopupService.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Random.h"
@@ -63,9 +64,7 @@ bool BuildABundlePopup::Setup() {
     secondsElapsedSinceWiggleAnim = 0;
     recentlySelectedReward = spamProtection = false;
 
-    const Delegate basketIsLoaded(this, &BuildABundlePopup::OnBasketAnimationComplete);
-    babBasket->onBasketAnimComplete.Remove(basketIsLoaded);
-    babBasket->onBasketAnimComplete.Add(basketIsLoaded);
+    AddOnce(babBasket->onBasketAnimComplete, {this, &BuildABundlePopup::OnBasketAnimationComplete});
     timer->Setup(buildABundleQuestModel.Get());
     timer->Bind();
     if (CanvasGroup *group = GetComponent<CanvasGroup>()) {

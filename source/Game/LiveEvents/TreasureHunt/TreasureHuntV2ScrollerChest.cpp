@@ -8,6 +8,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/Sound/SoundService.h"
 #include "Engine/UI/Text/ITranslationService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Text.h"
 #include "Hostside/Drawing/ParticleSystem.h"
@@ -193,9 +194,7 @@ void TreasureHuntV2ScrollerChest::SetBlocked(bool is) const {
 
 void TreasureHuntV2ScrollerChest::ShowTooltip() {
     BlockInput();
-    const Action unblock(this, &TreasureHuntV2ScrollerChest::UnBlockInput);
-    rewardToolTip->HideTweenComplete.Remove(unblock);
-    rewardToolTip->HideTweenComplete.Add(unblock);
+    AddOnce(rewardToolTip->HideTweenComplete, {this, &TreasureHuntV2ScrollerChest::UnBlockInput});
     rewardToolTip->Show(true);
 }
 

@@ -15,6 +15,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Services.h"
 #include "Engine/Utilities/ComponentHolder.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "GameServices/Client.h"
 #include "GameServices/state/StateManager.h"
@@ -109,9 +110,7 @@ void AbstractModelBadge::Initialize() {
     handlers.Add<LoadWorld>(this, &AbstractModelBadge::UpdateProgress);
     // Needed since LoadWorld isn't sent when the player comes back to the open game.
     handlers.Add<CheckMapBadges>(this, &AbstractModelBadge::OnArrival);
-    const auto handler = Delegate(this, &AbstractModelBadge::OnStateChange);
-    Services::Client()->OnStateChange.Remove(handler);
-    Services::Client()->OnStateChange.Add(handler);
+    AddOnce(Services::Client()->OnStateChange, {this, &AbstractModelBadge::OnStateChange});
     UpdateProgressOnInitialize();
 }
 

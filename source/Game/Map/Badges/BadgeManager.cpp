@@ -29,6 +29,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/State/FinishUserStateChangeEvent.h"
 #include "Engine/Utilities/Priority.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -107,9 +108,8 @@ void BadgeManager::Bind() {
     handlers.Add<FinishUserStateChangeEvent>(this, &BadgeManager::CheckBadgeLayout);
     handlers.Add<TemplateSaleActionRefreshedEvent>(this, &BadgeManager::CheckBadgeLayout);
     if (timedEventsBadge) {
-        const Delegate handler(this, &BadgeManager::TimedEventsBadgeActiveStateHandler);
-        timedEventsBadge->OnHasActiveBoostersChanged.Remove(handler);
-        timedEventsBadge->OnHasActiveBoostersChanged.Add(handler);
+        AddOnce(timedEventsBadge->OnHasActiveBoostersChanged,
+                {this, &BadgeManager::TimedEventsBadgeActiveStateHandler});
     }
     SecondTicker::Follow({this, &BadgeManager::LookForEnds});
 }

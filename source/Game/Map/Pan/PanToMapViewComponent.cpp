@@ -12,6 +12,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Screens/IUserInterfaceService.h"
 #include "Engine/UI/Screens/UIComponentRegistry.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Canvas/Image.h"
@@ -38,10 +39,8 @@ static const ILevelProgressionManager &ProgressionForPan() {
 void PanToMapViewComponent::Setup() {
     if (skipDetector) {
         skipDetector->SetInteractable(false);
-        skipDetector->OnTap.Remove(Delegate(this, &PanToMapViewComponent::OnTap));
-        skipDetector->OnTap.Add(Delegate(this, &PanToMapViewComponent::OnTap));
-        skipDetector->OnTapRelease.Remove(Delegate(this, &PanToMapViewComponent::OnTapRelease));
-        skipDetector->OnTapRelease.Add(Delegate(this, &PanToMapViewComponent::OnTapRelease));
+        AddOnce(skipDetector->OnTap, {this, &PanToMapViewComponent::OnTap});
+        AddOnce(skipDetector->OnTapRelease, {this, &PanToMapViewComponent::OnTapRelease});
     }
     tooltip->HideInstant();
 }

@@ -6,6 +6,7 @@
 #include "Game/UI/Text/LabelTextUtility.h"
 
 #include "Engine/Services/Configuration/ConfigService.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
@@ -79,10 +80,8 @@ ProfanityCheckAction *ClubTextsForm::CheckOf(size_t text) const {
 void ClubTextsForm::CheckTeamProfanityFilter(ProfanityCheckAction &check, const std::string &text,
                                              const Action &completed,
                                              const Delegate<void(const std::exception_ptr &)> &failed) {
-    check.ActionCompleteCB.Remove(completed);
-    check.ActionFailCB.Remove(failed);
-    check.ActionCompleteCB.Add(completed);
-    check.ActionFailCB.Add(failed);
+    AddOnce(check.ActionCompleteCB, completed);
+    AddOnce(check.ActionFailCB, failed);
     check.CheckProfanityFilter(text);
 }
 

@@ -2,6 +2,7 @@
 
 #include "Game/Accounts/ProfanityFilterServiceWrapper.h"
 
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Frames/Console.h"
@@ -95,12 +96,8 @@ void ProfanityCheckAction::StartProfanityCheck() {
         return;
     itemsPerPage = std::max(itemsPerPage, 1);
     blacklistOutputPage.assign(words_blacklist.Count() / size_t(itemsPerPage) + 1, "");
-    const Action completed(this, &ProfanityCheckAction::ProfanityTestCompleted);
-    const Delegate failed(this, &ProfanityCheckAction::ProfanityTestFailed);
-    ActionCompleteCB.Remove(completed);
-    ActionFailCB.Remove(failed);
-    ActionCompleteCB.Add(completed);
-    ActionFailCB.Add(failed);
+    AddOnce(ActionCompleteCB, {this, &ProfanityCheckAction::ProfanityTestCompleted});
+    AddOnce(ActionFailCB, {this, &ProfanityCheckAction::ProfanityTestFailed});
     CheckWord();
 }
 

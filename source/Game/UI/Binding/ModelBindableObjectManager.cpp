@@ -9,6 +9,7 @@
 #include "Engine/Services/Services.h"
 #include "Engine/UI/Layout/ScreenManager.h"
 #include "Engine/Utilities/Priority.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Scene/Instantiate.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -145,9 +146,7 @@ void ModelBindableObjectManager::ActivateObject(ModelBindableObjectHolder &holde
     object.BindModel(model);
     BindCustomContextToObject(object);
     object.Activate();
-    const Action refresh(this, &ModelBindableObjectManager::OnLayoutUpdateRequested);
-    object.OnLayoutUpdateRequested.Remove(refresh);
-    object.OnLayoutUpdateRequested.Add(refresh);
+    AddOnce(object.OnLayoutUpdateRequested, {this, &ModelBindableObjectManager::OnLayoutUpdateRequested});
     holder.activated = true;
     OnLayoutUpdated();
 }

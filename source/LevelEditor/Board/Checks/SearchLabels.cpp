@@ -1,5 +1,6 @@
 #include "LevelEditor/Board/Checks/PexlarProjectHelpers_LevelEditing.h"
 
+#include "Foundation/AddOnce.h"
 #include "Foundation/Text.h"
 #include "Game/Levels/Movers/Climber.h"
 #include "Game/Levels/Movers/Collectible.h"

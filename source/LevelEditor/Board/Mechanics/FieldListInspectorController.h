@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Foundation/AddOnce.h"
 #include "LevelEditor/Board/BaseConfigInspectorController.h"
 #include "LevelEditor/Board/Mechanics/ConfigFields.h"
 
@@ -15,8 +16,7 @@ class FieldListInspectorController : public BaseConfigInspectorController<TConfi
 public:
     void Initialize(DataAsset *asset, PexlarConfig *config, const std::vector<Value> &extraParams = {}) override {
         BaseConfigInspectorController<TConfig, ListViewGenericData>::Initialize(asset, config, extraParams);
-        this->mainListView->OnDataChanged.Remove({this, &FieldListInspectorController::OnFieldChanged});
-        this->mainListView->OnDataChanged.Add({this, &FieldListInspectorController::OnFieldChanged});
+        AddOnce(this->mainListView->OnDataChanged, {this, &FieldListInspectorController::OnFieldChanged});
     }
 
 protected:

@@ -10,6 +10,7 @@
 
 #include "Engine/Services/AsyncService.h"
 #include "Engine/Services/Services.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Conversion.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
@@ -134,9 +135,7 @@ void LeaderboardPanel::Initialize(IBattleLeaderboardGemModel &model) {
     spectatorViewContainer->SetActive(model.Eliminated());
     if (auto *streak = model.GetComponent<MultiplierWinStreakProgressCoordinator>(); streak && !model.Eliminated())
         progressBarView->InitializeAndAnimateMep(*streak);
-    const Delegate update(this, &LeaderboardPanel::OnActivePageUpdated);
-    rainbowScrollController->ActivePageUpdated.Remove(update);
-    rainbowScrollController->ActivePageUpdated.Add(update);
+    AddOnce(rainbowScrollController->ActivePageUpdated, {this, &LeaderboardPanel::OnActivePageUpdated});
 }
 
 void LeaderboardPanel::Cleanup() {

@@ -2,6 +2,7 @@
 
 #include "Game/Profile/PlayerProfileUtil.h"
 
+#include "Foundation/AddOnce.h"
 #include "Foundation/Describe.h"
 
 namespace Tarrowby {
@@ -10,9 +11,7 @@ using OverlayContainer = BattleLeaderboardGemPlayerIconOverlayContainer;
 
 void OverlayContainer::Initialize(IBattleLeaderboardGemModel &model) {
     battleLeaderboardGemModel = &model;
-    const Delegate update(this, &OverlayContainer::OnLocalPlayerIconUpdated);
-    perspectiveScroll->LocalPlayerIconControllerUpdated.Remove(update);
-    perspectiveScroll->LocalPlayerIconControllerUpdated.Add(update);
+    AddOnce(perspectiveScroll->LocalPlayerIconControllerUpdated, {this, &OverlayContainer::OnLocalPlayerIconUpdated});
     for (const auto &icon : {topPlayerIconController, bottomPlayerIconController}) {
         icon->Initialize(model, PlayerProfileUtil::LocalPlayerId(), 0, 0);
         icon->SetupPlayerIconComponent();
