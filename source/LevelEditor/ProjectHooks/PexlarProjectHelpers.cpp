@@ -24,7 +24,9 @@
 #include "LevelEditor/Files/AssetStore.h"
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/Plugins/Hooks.h"
+#include "LevelEditor/Soak/SoakTesterController.h"
 #include "LevelEditor/Start/PexlarConfigInjector.h"
+#include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Simulator/MatchGameConfig.h"
 
 namespace LevelEditor {
@@ -55,6 +57,16 @@ static void LeaveTitle() {
         flow->Pexlar_SetGameStateTrigger("Affirmative");
 }
 
+// Swaps by the player are ignored here. So whoever opens a level in the game by himself is told, once, how to play it.
+static void TellHowToPlay() {
+    const auto isTold = std::make_shared<bool>(false);
+    Services::Event()->AddEventHandler<MatchGame::EnterPlayGameBehaviour>([isTold] {
+        PexlarConfig *const workbench = PexlarConfig::Instance();
+        if (workbench && !SoakTesterController::IsAnyAtWork() && !std::exchange(*isTold, true))
+            workbench->ShowNotifyAutohide("To play a level here, open it in the project, and press \"In the game\"", 8);
+    });
+}
+
 template <typename Root>
 static void ApplyRoot() {
     if (auto *const root = Services::Config() ? Services::Config()->Get<Root>() : nullptr)
@@ -71,6 +83,7 @@ Routine PexlarProjectHelpers::InitializeProject(Ref<PexlarConfigInjector>) {
         campaigns->enabled = false;
     // The workbench's tools make the moves, so swaps by the player are ignored.
     SwapBlockController::ENABLE_DETECTION() = false;
+    TellHowToPlay();
     BoardPowers::PurchaseRechargeAction::BYPASS_PURCHASE() = true;
     const ServiceRef<IPetAvatarManager> pets;
     if (auto *const unlocks = pets ? pets->GetModule<IPetUnlockModule>() : nullptr)
