@@ -3,7 +3,6 @@
 #include "Game/Levels/LevelDataPayload.h"
 #include "Game/Levels/LevelStateManager.h"
 #include "Game/Player/ILevelProgression.h"
-#include "Game/Tuning/TuningTree.h"
 #include "Game/UI/DebugTools/AbstractDebugMenuWidget.h"
 #include "MatchGame/Levels/LevelEvents.h"
 #include "MatchGame/Levels/LevelTuning.h"
@@ -110,13 +109,20 @@ static std::string HeaderOf(const MatchGame::TuningData &data) {
     return name.empty() ? "" : Format("{0} is active {1}\n", name, id);
 }
 
+static std::string JsonOf(const MatchGame::TuningData &data) {
+    struct Writer : WriteContext {
+        Value ReferenceTo(const Object &) override { return {}; }
+    } writer;
+    return Json::Stringify(WriteFields(Instance::Of(const_cast<MatchGame::TuningData &>(data)), writer));
+}
+
 static std::string TuningDataText(const MatchGame::ILevelTuningManager &tuning) {
     if (tuning.CurrentTuningData().empty())
         return "Tuning data is null";
     std::string text;
     for (const std::shared_ptr<MatchGame::TuningData> &data : tuning.CurrentTuningData())
         if (data)
-            text += HeaderOf(*data) + "\t" + Json::Stringify(TuningTree(*data)) + "\n";
+            text += HeaderOf(*data) + "\t" + JsonOf(*data) + "\n";
     return text;
 }
 

@@ -11,6 +11,8 @@ namespace MatchGame {
 // The number of blocks that are created where a seeker breaks.
 struct BonusSeekerTuningData : TuningDataOf<BonusSeekerTuningData> {
     int32_t amount = 0;
+
+    static void Describe(TypeDescription<BonusSeekerTuningData> type);
 };
 
 // Sets off cascades to help the player, once the remaining moves and goals have both passed their thresholds. With a
@@ -31,6 +33,8 @@ struct ActivationPoint {
     // Activates the point at once if an in-game booster is used.
     bool activateOnIGB = false;
     bool indirectMatch = false;
+
+    static void Describe(TypeDescription<ActivationPoint> type);
 };
 
 // -1 means no limit. Without a maximum, the minimum is ignored.
@@ -42,11 +46,15 @@ struct ActivationPointListCondition {
         return maxStartMoveCount == -1 ||
                (moveCount <= maxStartMoveCount && (minStartMoveCount == -1 || moveCount >= minStartMoveCount));
     }
+
+    static void Describe(TypeDescription<ActivationPointListCondition> type);
 };
 
 struct ConditionalActivationPointList {
     ActivationPointListCondition conditions;
     std::vector<ActivationPoint> activationPointList;
+
+    static void Describe(TypeDescription<ConditionalActivationPointList> type);
 };
 
 struct CascadesGeneratorTuningData : SharedTuningDataOf<CascadesGeneratorTuningData> {
@@ -78,6 +86,8 @@ struct CascadesGeneratorTuningData : SharedTuningDataOf<CascadesGeneratorTuningD
         return ActivationPointsFor(moveCount);
     }
 
+    static void Describe(TypeDescription<CascadesGeneratorTuningData> type);
+
 private:
     size_t FindList(int32_t moveCount) const {
         size_t index = 0;
@@ -103,6 +113,8 @@ struct CascadesGeneratorV2Data {
     std::vector<SpawnData> spawnBlocks;
     int32_t maxSpawnBlocks = 0;
     bool activateOnIGB = false;
+
+    static void Describe(TypeDescription<CascadesGeneratorV2Data> type);
 };
 
 }
@@ -116,6 +128,8 @@ struct CascadesGeneratorV2TuningData : SharedTuningDataOf<CascadesGeneratorV2Tun
     std::vector<int32_t> desperateBuyCascades;
     // From the highest percentage of moves left to the lowest.
     std::vector<Tuning::CascadesGeneratorV2Data> activationCurve;
+
+    static void Describe(TypeDescription<CascadesGeneratorV2TuningData> type);
 };
 
 struct DynamicColorWeightsTuningData : SharedTuningDataOf<DynamicColorWeightsTuningData> {
@@ -124,6 +138,8 @@ struct DynamicColorWeightsTuningData : SharedTuningDataOf<DynamicColorWeightsTun
     int32_t timeGap = 0;
     int32_t dynamicRatio = 0;
     std::string details;
+
+    static void Describe(TypeDescription<DynamicColorWeightsTuningData> type);
 };
 
 // The cells where EffectRandom replaces blocks first, each with the name of the new block's kind.
@@ -131,6 +147,8 @@ struct EffectRandomTuningData : TuningDataOf<EffectRandomTuningData> {
     struct EffectRandomSetPosition {
         std::string blockName;
         Vector2Int gridKey;
+
+        static void Describe(TypeDescription<EffectRandomSetPosition> type);
     };
     std::vector<EffectRandomSetPosition> setPositionList;
 
@@ -156,6 +174,8 @@ struct EffectRandomTuningData : TuningDataOf<EffectRandomTuningData> {
         return std::find(reserved.begin(), reserved.end(), gridKey) != reserved.end();
     }
 
+    static void Describe(TypeDescription<EffectRandomTuningData> type);
+
 private:
     std::vector<Vector2Int> reserved;
 };
@@ -163,6 +183,8 @@ private:
 struct GlobalBlockInjectorTuningData : SharedTuningDataOf<GlobalBlockInjectorTuningData> {
     std::vector<SpawnData> blockData;
     bool disableCapping = false;
+
+    static void Describe(TypeDescription<GlobalBlockInjectorTuningData> type);
 };
 
 }

@@ -23,6 +23,8 @@ public:
     // Returns false if the source is of another type.
     virtual bool CopyFrom(const TuningData &source) = 0;
     virtual bool IsShared() const { return false; }
+
+    static void Describe(TypeDescription<TuningData> type);
 };
 
 // The base of records, which adds the copying:
@@ -62,6 +64,8 @@ struct MovesModifierTuningData : TuningDataOf<MovesModifierTuningData>, IMovesMo
     explicit MovesModifierTuningData(int32_t moves) : moves(moves) {}
     int32_t MovesModifier() const override { return moves; }
 
+    static void Describe(TypeDescription<MovesModifierTuningData> type);
+
 private:
     int32_t moves;
 };
@@ -74,6 +78,8 @@ struct EveryoneHardDeltaTuningData : TuningDataOf<EveryoneHardDeltaTuningData> {
     // The number of moves that the modifier has added. Set by the simulator.
     int32_t moveCountDelta = 0;
     std::string details;
+
+    static void Describe(TypeDescription<EveryoneHardDeltaTuningData> type);
 };
 
 namespace Tuning {
@@ -89,6 +95,8 @@ struct BoardDelta {
     std::optional<std::vector<int32_t>> colorFactoryDcw;
     std::optional<std::vector<std::string>> objectiveTypes;
     std::optional<std::vector<int32_t>> objectiveCounts;
+
+    static void Describe(TypeDescription<BoardDelta> type);
 };
 
 struct LevelDelta : SharedTuningDataOf<LevelDelta> {
@@ -99,6 +107,8 @@ struct LevelDelta : SharedTuningDataOf<LevelDelta> {
     int32_t levelRevisionModifier = 1;
 
     bool HasDelta() const { return board || moveCount != 0 || moveAdjustment != 0; }
+
+    static void Describe(TypeDescription<LevelDelta> type);
 };
 
 }
@@ -107,6 +117,8 @@ struct SpawnData {
     std::string blockType;
     std::string variantType;
     int32_t weight = 0;
+
+    static void Describe(TypeDescription<SpawnData> type);
 };
 
 // A range of the difficulty controller's output. The maximum is not part of it.
@@ -114,19 +126,29 @@ struct ThresholdData {
     float Min = 0;
     float Max = 0;
     bool Contains(double value) const { return value >= Min && value < Max; }
+
+    static void Describe(TypeDescription<ThresholdData> type);
 };
 struct CascadeThresholdData : ThresholdData {
     int32_t Cascades = 0;
+
+    static void Describe(TypeDescription<CascadeThresholdData> type);
 };
 struct ColorWeightThresholdData : ThresholdData {
     float FirstWeightScale = 1;
     float SecondWeightScale = 1;
+
+    static void Describe(TypeDescription<ColorWeightThresholdData> type);
 };
 struct HinderThresholdData : ThresholdData {
     float Probability = 0;
+
+    static void Describe(TypeDescription<HinderThresholdData> type);
 };
 struct BlockInjectionThresholdData : ThresholdData {
     std::vector<SpawnData> SpawnBlocks;
+
+    static void Describe(TypeDescription<BlockInjectionThresholdData> type);
 };
 
 // The difficulty that the server chose at the start of the level.
@@ -148,6 +170,8 @@ struct LevelStartDTSTuningData : SharedTuningDataOf<LevelStartDTSTuningData> {
     std::vector<ColorWeightThresholdData> colorWeightDataList;
     std::vector<HinderThresholdData> hinderDataList;
     std::vector<BlockInjectionThresholdData> blockInjectionDataList;
+
+    static void Describe(TypeDescription<LevelStartDTSTuningData> type);
 };
 
 }

@@ -6,6 +6,9 @@
 #include "MatchGame/Simulator/MatchGameConfig.h"
 #include "MatchGame/Simulator/MechanicTuningData.h"
 
+#include "Foundation/FieldType.h"
+#include "Foundation/Json.h"
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -40,6 +43,19 @@ TEST(TuningTest, ActivationPointsAreChosenByMoves) {
     data.conditionalActivationPointLists[0].conditions = {20, -1};
     EXPECT_EQ(data.SelectActivationPointList(10).size(), 2u) << "Without an upper bound the lower one doesn't count";
     EXPECT_EQ(data.SelectActivationPointList(4).size(), 2u) << "Chosen once";
+}
+
+TEST(TuningTest, ARecordIsWrittenAsTheClassThatItIs) {
+    struct Writer : WriteContext {
+        Value ReferenceTo(const Object &) override { return {}; }
+    } writer;
+    const auto write = [&](TuningData &data) { return Json::Stringify(WriteFields(Instance::Of(data), writer)); };
+    MovesModifierTuningData moves(3);
+    moves.id = "more";
+    EXPECT_EQ(write(moves), R"({"id":"more","moves":3})");
+    LevelStartDTSTuningData start;
+    start.blockInjectionDataList = {{{0.5f, 1}, {{"Bomb", "Red", 2}}}};
+    EXPECT_THAT(write(start), testing::HasSubstr(R"([{"Min":0.5,"Max":1.0,"SpawnBlocks":[{"blockType":"Bomb",)"));
 }
 
 TEST(TuningTest, ReadsTheBoardEnginesConfiguration) {
