@@ -1,10 +1,10 @@
 #include "LevelEditor/Board/UserSettingsDefinitionBoardEditing.h"
 
+#include "Foundation/Describe.h"
 #include "Foundation/Preferences.h"
 #include "Foundation/ProcessState.h"
 #include "LevelEditor/Board/PexlarConfigBoardInspector.h"
 #include "LevelEditor/Configuration/LegacyUserSettings.h"
-#include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/SettingsForm.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
@@ -14,10 +14,6 @@
 namespace LevelEditor {
 
 using BoardEditingSettings = UserSettingsDefinitionBoardEditing;
-
-static const PexlarConfigMain *MainConfigInUse() {
-    return PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
-}
 
 // --- Storage ---
 
@@ -65,7 +61,7 @@ int32_t BoardEditingSettings::GetRandomSeed(int32_t defaultVal, bool forceRandom
 }
 
 const DeviceSizeInfo *BoardEditingSettings::DeviceInfo() const {
-    const PexlarConfigMain *const main = MainConfigInUse();
+    const PexlarConfigMain *const main = PexlarConfigMain::InUse();
     return main ? main->deviceSettings.FindDeviceSizeInfo(deviceSimulatorType) : nullptr;
 }
 

@@ -180,14 +180,14 @@ const PexlarConfigMain::BundleBuildInfo *PexlarConfigMain::GetBundleBuildInfo(st
     return bundleName.empty() ? nullptr : FindBy(bundleBuildInfos, &BundleBuildInfo::bundleName, bundleName);
 }
 
-static const PexlarConfigMain *ActiveMain() {
+PexlarConfigMain *PexlarConfigMain::InUse() {
     return PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
 }
 std::vector<std::string> PexlarConfigMain::AvailableNamespaces(bool rpcOnly, std::string_view prepend) {
     std::vector<std::string> keys;
     if (!prepend.empty())
         keys.emplace_back(prepend);
-    if (const PexlarConfigMain *const main = ActiveMain()) {
+    if (const PexlarConfigMain *const main = InUse()) {
         for (const auto &entry : main->namespaces.namespaceList) {
             if (entry.allowRPC || !rpcOnly)
                 keys.push_back(entry.key);
@@ -197,7 +197,7 @@ std::vector<std::string> PexlarConfigMain::AvailableNamespaces(bool rpcOnly, std
 }
 std::vector<std::string> PexlarConfigMain::AvailableDevices() {
     std::vector<std::string> names;
-    if (const PexlarConfigMain *const main = ActiveMain())
+    if (const PexlarConfigMain *const main = InUse())
         std::ranges::transform(main->deviceSettings.supportedDevices, std::back_inserter(names),
                                &DeviceSizeInfo::deviceName);
     return names;

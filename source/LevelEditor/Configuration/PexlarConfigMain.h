@@ -141,6 +141,9 @@ public:
     static constexpr std::string_view NAMESPACE_TUNING = "Tuning";
     static constexpr int32_t PEXLAR_EDITOR_VERSION = 10;
 
+    // The main configuration of the workbench, or null while there is none.
+    static PexlarConfigMain *InUse();
+
     using UserRole = LevelEditor::UserRole;
     using AssetEditCapability = LevelEditor::AssetEditCapability;
     using RootDirectoryInfo = LevelEditor::RootDirectoryInfo;

@@ -1,16 +1,12 @@
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
 
+#include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 #include "LevelEditor/Configuration/LegacyUserSettings.h"
-#include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Fields/ListViewGenericData.h"
 #include "LevelEditor/Plugins/Hooks.h"
 
 namespace LevelEditor {
-
-static const PexlarConfigMain *ActiveMainConfig() {
-    return PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
-}
 
 UserSettingsDefinition &UserSettingsDefinition::Instance() { return LoadedOnce<UserSettingsDefinition>(); }
 
@@ -58,7 +54,7 @@ bool UserSettingsDefinition::TryMigration() {
 }
 
 const DeviceSizeInfo *UserSettingsDefinition::DeviceInfo() const {
-    const PexlarConfigMain *const main = ActiveMainConfig();
+    const PexlarConfigMain *const main = PexlarConfigMain::InUse();
     return main ? main->deviceSettings.FindDeviceSizeInfo(deviceSimulatorType) : nullptr;
 }
 

@@ -2,7 +2,6 @@
 
 #include "Foundation/ProcessState.h"
 #include "Foundation/Text.h"
-#include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Files/PexlarAssetDatabase.h"
 
@@ -142,7 +141,7 @@ Token PexlarSearchUtil::ParseSearchStr(std::string_view searchStr, const std::st
 PexlarSearchUtil::Assets PexlarSearchUtil::FindAssets(std::string_view searchStr,
                                                       std::optional<std::vector<std::string>> rootDirs,
                                                       std::string assetTypeOverride) {
-    const PexlarConfigMain *const config = PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
+    const PexlarConfigMain *const config = PexlarConfigMain::InUse();
     if (!rootDirs)
         rootDirs = config ? config->GetAvailableRootDirectories() : std::vector<std::string>();
     Token &last = LAST_VALID_SEARCH();

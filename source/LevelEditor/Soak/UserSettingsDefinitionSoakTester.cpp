@@ -1,8 +1,8 @@
 #include "LevelEditor/Soak/UserSettingsDefinitionSoakTester.h"
 
+#include "Foundation/Describe.h"
 #include "Foundation/ProcessState.h"
 #include "LevelEditor/Configuration/LegacyUserSettings.h"
-#include "LevelEditor/Configuration/PexlarConfig.h"
 #include "LevelEditor/Configuration/PexlarConfigMain.h"
 #include "LevelEditor/Configuration/SettingsForm.h"
 #include "LevelEditor/Configuration/UserSettingsDefinition.h"
@@ -12,14 +12,6 @@
 namespace LevelEditor {
 
 using SoakTesterSettings = UserSettingsDefinitionSoakTester;
-
-namespace {
-
-const PexlarConfigMain *MainConfigInUse() {
-    return PexlarConfig::Instance() ? PexlarConfig::Instance()->MainConfig() : nullptr;
-}
-
-}
 
 SoakTesterSettings &SoakTesterSettings::Instance() { return LoadedOnce<SoakTesterSettings>(); }
 
@@ -38,7 +30,7 @@ bool SoakTesterSettings::TryMigration() {
 }
 
 const DeviceSizeInfo *SoakTesterSettings::DeviceInfo() const {
-    const PexlarConfigMain *const main = MainConfigInUse();
+    const PexlarConfigMain *const main = PexlarConfigMain::InUse();
     return main ? main->deviceSettings.FindDeviceSizeInfo(deviceSimulatorType) : nullptr;
 }
 
