@@ -47,6 +47,7 @@ quest 's/"data"/"date"/' 'A quest has no key "date"; did you mean "data"?'
 quest 's/"length"/"lenght"/' 'There is no key "lenght"; did you mean "length"?'
 quest 's/"repeat":/"repeat"/' 'Expected a colon behind the name'
 quest 's/"task"/"tsak"/' 'No other entry is in the group "tsak"; did you mean "task"?'
+quest 's/"task"/"game"/' 'For this place, events/five-wins/lists/leftBadges.json has to be called rightBadges.json'
 quest 's/"amount": 1/"amount": -1/' "An amount has to be at least 1"
 quest 's/SpoonBooster/Spoon/' 'There is no reward "Spoon"'
 quest 's/"target": 5/"target": "five"/' 'A target has to be a number'
@@ -94,15 +95,19 @@ echo 'Error: backend/calendar/biscuitBingo.json: On day 31 it runs beside icingL
 echo 'Error: backend/calendar/cookieWeek.json: On day 0 it runs beside fiveWins, which is "task", too' >>expected
 # The days on which an event can start, by its own length and repetition. Without any, another event makes room.
 plan() {
-    echo '{ "start": '$2', "length": '$3', "repeat": 28, "groups": ["'$4'"], "quest": {} }' >content/backend/calendar/own$1.json
+    echo '{ "start": '$2', "length": '$3', "repeat": '${5:-28}', "groups": ["'$4'"], "quest": {} }' >content/backend/calendar/own$1.json
 }
 plan Kite 4 3 kites
 plan LongKite 5 4 kites
 plan Boat 0 27 boats
 plan Raft 26 2 boats
+# The designer has already changed one of the two.
+plan Train 0 27 trains
+plan Tram 27 2 trains 56
 cat >>expected <<'END'
 Error: backend/calendar/ownLongKite.json:1: On day 5 it runs beside ownKite, which is "kites", too; free days for its start: 0, 7-27
 Error: backend/calendar/ownRaft.json:1: On day 26 it runs beside ownBoat, which is "boats", too; no other day is free, but this makes room: "start": 27, "repeat": 56 in ownRaft, and "repeat": 56 in ownBoat
+Error: backend/calendar/ownTram.json:1: On day 28 it runs beside ownTrain, which is "trains", too; no other day is free, but this makes room: "repeat": 56 in ownTrain
 END
 # No problem: one event ends where the next begins.
 change backend/calendar/conveyorSale.json 's/"length": 3/"length": "3.12:00"/'

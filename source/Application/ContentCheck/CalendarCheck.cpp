@@ -139,7 +139,7 @@ std::string DaysText(const std::vector<int> &days) {
     return text;
 }
 
-// Returns what is different in the entry, such as `"repeat": 56, "start": 54 in biscuitBingo`.
+// Returns what is different in the entry, such as `"repeat": 56, "start": 54 in biscuitBingo`; empty if nothing is.
 std::string ChangesText(const Plan &before, const Plan &after) {
     std::vector<std::string> changes;
     const auto compare = [&](std::string_view key, double old, double now) {
@@ -150,7 +150,7 @@ std::string ChangesText(const Plan &before, const Plan &after) {
     compare("start", before.start / 24, after.start / 24);
     compare("length", before.length / 24, after.length / 24);
     compare("repeat", before.repeat / 24, after.repeat / 24);
-    return Format("{0} in {1}", Join(", ", changes), after.name);
+    return changes.empty() ? "" : Format("{0} in {1}", Join(", ", changes), after.name);
 }
 
 // Whether one of the entries names the other, and so relies on its days.
@@ -177,10 +177,11 @@ std::string RoomFor(const Plan &plan, const std::vector<Plan> &plans) {
         for (const int32_t level : {plan.level, newLevel}) {
             own.level = level;
             const std::vector<int> free = FreeStarts(own, others);
-            if (!free.empty()) {
-                own.start = free.front() * day;
-                return true;
-            }
+            if (free.empty())
+                continue;
+            const bool isStartFree = std::ranges::count(free, plan.start / day) > 0;
+            own.start = isStartFree ? plan.start : free.front() * day;
+            return true;
         }
         return false;
     };
@@ -199,8 +200,10 @@ std::string RoomFor(const Plan &plan, const std::vector<Plan> &plans) {
         others[i].length = length;
         others[i].repeat = repeat;
         others[i].Schedule();
-        const bool isRoom = length > 0 && repeat <= round && fits(std::max(plan.repeat, repeat), others);
-        return isRoom ? Format("{0}, and {1}", ChangesText(plan, own), ChangesText(plans[i], others[i])) : "";
+        if (length <= 0 || repeat > round || !fits(std::max(plan.repeat, repeat), others))
+            return "";
+        const std::string change = ChangesText(plan, own), otherChange = ChangesText(plans[i], others[i]);
+        return change.empty() ? otherChange : Format("{0}, and {1}", change, otherChange);
     };
     // The shortest entry that can take turns with this one leaves the fewest days empty.
     for (const size_t i : inTheWay)
@@ -226,7 +229,7 @@ std::string WayOut(const Plan &plan, const Plan &other, const std::vector<Plan> 
     if (const std::vector<int> free = FreeStarts(plan, plans); !free.empty())
         return "free days for its start: " + DaysText(free);
     const std::string room = RoomFor(plan, plans);
-    return room.empty() ? R"(no other day is free, so take another place or other levels ("until"))"
+    return room.empty() ? R"(no other day is free, so make it shorter, or take another place or other levels ("until"))"
                         : "no other day is free, but this makes room: " + room;
 }
 
@@ -295,6 +298,7 @@ public:
                 CheckSettings(value);
             }
         });
+        CheckSide();
         if (plan.hours.any())
             CheckPlace();
     }
@@ -324,6 +328,24 @@ private:
             Report(Format("Its badge needs a place on the map: one of the \"groups\" {0}", Join(", ", Plan::places)));
         if (plan.level <= 30 && std::ranges::count(plan.groups, "season") > 0)
             Report("Up to level 30 there is no place \"season\"", {"groups"});
+    }
+
+    // Reports a quest's badge on the side of the map that another place has. The list is in the folder of its model.
+    void CheckSide() const {
+        const Dictionary quest = DictionaryAt(file.Tree().AsDictionary(), "quest");
+        const Value *const model = quest ? quest.Find("className") : nullptr;
+        if (!model || !plan.HasPlace())
+            return;
+        constexpr std::string_view onTheRight[] = {"extra", "game"};
+        const bool isRight = std::ranges::find_first_of(plan.groups, onTheRight) != plan.groups.end();
+        const std::string_view right = isRight ? "rightBadges" : "leftBadges";
+        const std::string_view wrong = isRight ? "leftBadges" : "rightBadges";
+        const std::string asset = Format("/{0}.json", model->AsText());
+        for (const KnownNames::File &other : known.Files())
+            if (const std::string lists = other.name.substr(0, other.name.rfind('/')) + "/lists/";
+                other.name.ends_with(asset) && known.Find(Format("{0}{1}.json", lists, wrong)))
+                Report(Format("For this place, {0}{1}.json has to be called {2}.json", lists, wrong, right),
+                       {"groups"});
     }
 
     // --- Impossible numbers ---
