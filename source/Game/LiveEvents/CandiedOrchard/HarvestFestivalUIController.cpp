@@ -135,7 +135,8 @@ void HarvestFestivalUIController::SetText() {
     eventEndTitleText->SetText(Say(EVENT_END));
     goldenFruitEarnedText->SetText(Say(GOLDEN_EARNED, singular));
     infoDescription_1->SetText(Say(INFO_1, plural));
-    infoDescription_2->SetText(Say(INFO_2));
+    infoDescription_2->SetText(
+        Say(INFO_2, TimeFormat::SecondsToHoursAndMinutesHumanReadable(popupData->GrowTimeSeconds)));
     infoDescription_3->SetText(Say(INFO_3, plural));
     if (popupData->CurrentState == TaskState::Ripening)
         continueButtonText->SetText(Say(CONTINUE));

@@ -308,6 +308,7 @@ HarvestSeasonMainQuestModel::GeneratePopupData(bool levelCompleted, bool priorit
     data.BonusRewardFtueComplete = BonusItemsHarvested() > 0;
     data.LevelCompleted = levelCompleted;
     data.NextHarvestTimestamp = NextHarvestTime();
+    data.GrowTimeSeconds = GrowTimeSeconds();
     data.TaskProgressNeeded = ItemsNeededForCurrentTask();
     data.CurrentProgress = CurrentProgress();
     data.ProgressEarnedPerHarvest = Lenient<int32_t>(CurrentTask(), "itemsPerHarvest").value_or(0);

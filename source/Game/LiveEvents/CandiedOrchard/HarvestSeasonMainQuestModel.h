@@ -27,6 +27,8 @@ public:
         // True if a level has just ended.
         bool LevelCompleted = false;
         int32_t NextHarvestTimestamp = 0;
+        // How long fruit takes to ripen.
+        int32_t GrowTimeSeconds = 0;
         int32_t TaskProgressNeeded = 0;
         int32_t PreviousProgress = 0;
         int32_t CurrentProgress = 0;

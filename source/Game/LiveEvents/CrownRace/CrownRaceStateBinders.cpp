@@ -3,6 +3,8 @@
 #include "Game/LiveEvents/CrownRace/CrownRacePVPModel.h"
 #include "Game/Store/Offers/PVPOffersContentBinder.h"
 
+#include "Engine/Services/Services.h"
+#include "Engine/UI/Text/ITranslationService.h"
 #include "Foundation/Describe.h"
 #include "Hostside/Animation/Animator.h"
 #include "Hostside/Animation/ClipPlayer.h"
@@ -201,6 +203,39 @@ private:
     Ref<SceneObject> hideNoGoals;
 };
 DESCRIBED_TYPE(CrownRacePVPPersonalGoalsStateBinder, "Tarrowby.CrownRacePVPPersonalGoalsStateBinder")
+
+// One of them on the page that lists all: how many crowns it needs, and its chest.
+class CrownRacePVPGoalStateBinder final : public PVPPopupComponent {
+public:
+    void Setup(IEventModel *const &model) override {
+        PVPPopupComponent::Setup(model);
+        const auto *race = ModelAs<CrownRacePVPModel>();
+        const int32_t needed = race ? race->GetCrownRequirementForMilestone(milestone) : 0;
+        Host()->SetActive(needed > 0);
+        if (needed < 1)
+            return;
+        crownsText->SetText(ToText(needed));
+        descriptionText->SetText(Services::Translation()->Translate(descriptionKey, needed));
+        imageData->SetChestImage(chestImage.Get(), race->GetChestTypeForMilestone(milestone));
+    }
+
+    static void Describe(TypeDescription<CrownRacePVPGoalStateBinder> type) {
+        using Self = CrownRacePVPGoalStateBinder;
+        type.Base<PVPPopupComponent>()
+            .Fields<&Self::milestone, &Self::imageData, &Self::crownsText, &Self::chestImage, &Self::descriptionText,
+                    &Self::descriptionKey>();
+    }
+
+private:
+    // Its index among the goals.
+    int32_t milestone = 0;
+    Ref<CrownRacePVPImageDataStateBinder> imageData;
+    Ref<Label> crownsText;
+    Ref<Image> chestImage;
+    Ref<Label> descriptionText;
+    std::string descriptionKey;
+};
+DESCRIBED_TYPE(CrownRacePVPGoalStateBinder, "Tarrowby.CrownRacePVPGoalStateBinder")
 
 // --- Info and progress bar ---
 

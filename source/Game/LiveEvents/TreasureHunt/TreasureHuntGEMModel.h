@@ -57,6 +57,7 @@ public:
     int32_t CurrentChestLevelsCleared() const { return GetMostRecentDataOrDefault().currentChestLevelsCleared; }
     int32_t CurrentPipsCleared() const;
     bool InEndlessMode() const { return CurrentTierIndex() + 1 == NumberOfChests(); }
+    int64_t GoalWindowSeconds() const { return Settings().ChestTimer; }
     // In seconds; below 0 once the window is over.
     int64_t GetTimeLeftInGoalWindow() const override;
 

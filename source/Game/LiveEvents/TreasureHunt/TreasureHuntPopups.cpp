@@ -194,8 +194,11 @@ void TreasureHuntPopup::SetBottomContainer(TreasureHuntState state) {
     buttonContainer->SetActive(canStart);
     bottomChestContainer->SetActive(!canStart);
     if (canStart) {
-        bottomTextDescription->SetText(
-            texts.Translate(state == TreasureHuntState::Lose ? startNewHuntAfterLossKey : startNewHuntKey));
+        bottomTextDescription->SetText(texts.Translate(
+            state == TreasureHuntState::Lose ? startNewHuntAfterLossKey : startNewHuntKey,
+            treasureModel->NumOfLevelsPerPipAtTier(treasureModel->CurrentTierIndex()) -
+                treasureModel->CurrentPipLevelsCleared(),
+            TimeFormat::SecondsToHoursAndMinutesHumanReadable(int32_t(treasureModel->GoalWindowSeconds()))));
     } else {
         SecondTicker::Follow({this, &TreasureHuntPopup::UpdateChestTimer});
         const int32_t level = treasureModel->GetRewardLevel();

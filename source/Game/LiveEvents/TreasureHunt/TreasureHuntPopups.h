@@ -122,7 +122,7 @@ private:
     Ref<Label> bottomChestTimer;
     Ref<Label> bottomTextDescription;
     Ref<ClipPlayer> rewardAnimation;
-    // Text keys. The first three take the number of a level.
+    // Text keys. The first three take the number of a level, the others how many levels must be won, and how soon.
     std::string levelTextKey;
     std::string inProgressDescriptionKey;
     std::string inProgressDescriptionKeyRR;
