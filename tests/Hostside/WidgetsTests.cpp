@@ -198,6 +198,15 @@ TEST_F(WidgetsTest, ScrollViewsMoveTheirContent) {
     EXPECT_EQ(view->Velocity().y, 0);
     Touch(TouchPhase::Ended, {50, 50});
 
+    // A tap that stops it presses nothing.
+    int clicks = 0;
+    content->AddComponent<Button>()->Clicked.Add([&clicks] { ++clicks; });
+    Drag({50, 70}, {50, 30});
+    Tap({50, 50});
+    EXPECT_EQ(clicks, 0);
+    Tap({50, 50});
+    EXPECT_EQ(clicks, 1);
+
     // The content can be dragged beyond its end, but less far than the finger moves, and returns when it is released.
     view->SetNormalizedPosition(RectTransform::Axis::Vertical, 1);
     Touch(TouchPhase::Began, {50, 90});

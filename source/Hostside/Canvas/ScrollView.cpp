@@ -130,8 +130,13 @@ void ScrollView::SetContentAnchoredPosition(Vector2 position) {
 // --- Input ---
 
 void ScrollView::OnPotentialDrag(PointerEvent &event) {
-    if (event.button == PointerButton::Left)
-        velocity = {};
+    if (event.button != PointerButton::Left)
+        return;
+    // In canvas units a second. A tap on content that still glides along stops it, and presses nothing.
+    constexpr float slow = 200;
+    if (velocity.Magnitude() > slow)
+        event.mayClick = false;
+    velocity = {};
 }
 
 void ScrollView::OnBeginDrag(PointerEvent &event) {
