@@ -1,3 +1,4 @@
+#include "Hostside/Canvas/PriceTag.h"
 #include "Hostside/Canvas/ScrollView.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/CanvasFixture.h"
@@ -121,6 +122,61 @@ TEST_F(CanvasEventsTest, TheNearestHandlerAboveHears) {
     Tap({500, 500});
     EXPECT_THAT(TakeSeen(), IsEmpty());
     EXPECT_FALSE(EventSystem::TakesTouchAt({500, 500}));
+}
+
+// A price takes only a tap from somebody who can have read it, however it has come under the finger.
+TEST_F(CanvasEventsTest, NobodyBuysByMistake) {
+    const Vector2 place{50, 50}, elsewhere{500, 500};
+    auto *price = AddImage("Price", {0, 0, 100, 100});
+    price->AddComponent<Witness>();
+    price->AddComponent<PriceTag>();
+    const auto buys = [&](const Vector2 &point) {
+        Tap(point);
+        return std::ranges::count(TakeSeen(), "click Price") > 0;
+    };
+    const auto wait = [this](float seconds) { Step(int(seconds * 60)); };
+
+    EXPECT_FALSE(buys(place)) << "at once";
+    wait(0.1f);
+    EXPECT_GT(RectOf(price)->LocalScale().x, 1) << "it nods";
+    wait(0.8f);
+    EXPECT_EQ(RectOf(price)->LocalScale(), Vector3::One);
+    EXPECT_TRUE(buys(place));
+    EXPECT_TRUE(buys(place)) << "again, since it has stayed in sight";
+
+    // A window lies over it and closes, and one or two thumbs go on tapping.
+    auto *window = AddImage("Window", {0, 0, 1000, 1000});
+    for (const auto &[first, second] : {std::pair(place, place), {place, elsewhere}, {elsewhere, place}}) {
+        for (const float pause : {0.1f, 0.35f, 0.7f}) {
+            window->Host()->SetActive(true);
+            wait(1);
+            buys(first);
+            window->Host()->SetActive(false);
+            for (int tap = 0; tap < 40; ++tap) {
+                wait(pause);
+                EXPECT_FALSE(buys(tap % 2 ? first : second)) << first.x << ", " << second.x << ", " << pause;
+            }
+            wait(0.9f);
+            EXPECT_TRUE(buys(place));
+        }
+    }
+
+    // Whoever comes from elsewhere needs no pause, even after a tap that came too early.
+    window->Host()->SetActive(true);
+    wait(1);
+    buys(elsewhere);
+    window->Host()->SetActive(false);
+    wait(0.5f);
+    EXPECT_FALSE(buys(place));
+    wait(0.4f);
+    EXPECT_TRUE(buys(place));
+
+    // Half of it is scrolled out of sight.
+    auto *view = AddImage("View", {0, 0, 100, 40});
+    view->AddComponent<RectMask>();
+    RectOf(price)->SetParent(RectOf(view), true);
+    wait(1);
+    EXPECT_TRUE(buys({50, 30}));
 }
 
 TEST_F(CanvasEventsTest, CamerasSeeTheirCanvases) {

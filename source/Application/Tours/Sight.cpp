@@ -10,6 +10,7 @@
 #include "GameServices/crm/v3/popup/PopupView.h"
 #include "Hostside/Canvas/Canvas.h"
 #include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/PriceTag.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Canvas/Slider.h"
 #include "Hostside/Canvas/TextField.h"
@@ -249,7 +250,8 @@ std::string WhatKeepsFingersFrom(SceneObject &object) {
     const Selectable *selectable = hits.front().object->GetComponentInParent<Selectable>();
     if (selectable && !(selectable->IsEnabled() && selectable->IsInteractable()))
         return "is not interactable";
-    return {};
+    const PriceTag *price = button ? button->GetComponent<PriceTag>() : nullptr;
+    return price && !price->IsMeantAt(point) ? "has a price that nobody can have read yet" : "";
 }
 
 std::vector<SceneObject *> ShownOf(std::vector<SceneObject *> found, const ObjectName &wanted) {

@@ -148,8 +148,6 @@ void SequentialAdsPopup::OnAdWatched(bool success) {
     if (!success || adIndex + 1 >= sequenceStepCount)
         return Close();
     ++adIndex;
-    // The film covered the popup until now.
-    RaiseShield();
     UpdateSteps(true);
 }
 

@@ -1,7 +1,6 @@
 #include "Game/UI/BasePopup.h"
 
 #include "Game/Events/PopupEvents.h"
-#include "Game/Store/IOfferViews.h"
 #include "Game/UI/BackButton.h"
 
 #include "Engine/Services/EventService.h"
@@ -19,36 +18,18 @@ using namespace Norvex;
 // while it moves out would press a second button. So the raycaster swallows both.
 class PopupRaycaster final : public ShieldedRaycaster {
 public:
-    static void Describe(TypeDescription<PopupRaycaster> type) {
-        type.Base<ShieldedRaycaster>().Fields<&PopupRaycaster::sells>();
-    }
+    static void Describe(TypeDescription<PopupRaycaster> type) { type.Base<ShieldedRaycaster>(); }
 
 private:
-    bool IsShieldUp(const Vector2 &screen, Hits hits) const override {
+    bool IsShieldUp(const Vector2 &screen) const override {
         const auto popup = GetComponent<AbstractPopup>();
-        return popup && (popup->TransitionState() != CanvasViewTransitionState::None ||
-                         ShieldedRaycaster::IsShieldUp(screen, hits));
+        return popup &&
+               (popup->TransitionState() != CanvasViewTransitionState::None || ShieldedRaycaster::IsShieldUp(screen));
     }
-    bool Sells(Hits hits) const override {
-        return std::ranges::any_of(hits, [this](const RaycastHit &hit) {
-            const auto isIn = [&](const Ref<Transform> &part) {
-                return hit.object->GetTransform()->IsChildOf(part.Get());
-            };
-            return hit.object->GetComponentInParent<IOfferContainerComponent>() || std::ranges::any_of(sells, isIn);
-        });
-    }
-
-    // The parts of the popup that have a price. Offers on a level's cards count without being named here.
-    std::vector<Ref<Transform>> sells;
 };
 DESCRIBED_TYPE(PopupRaycaster, "Tarrowby.PopupRaycaster")
 
 GamePopup::~GamePopup() = default;
-
-void GamePopup::RaiseShield() const {
-    if (const auto raycaster = GetComponent<PopupRaycaster>())
-        raycaster->RaiseShield();
-}
 
 void GamePopup::OnCreated() {
     AbstractPopup::OnCreated();
@@ -60,7 +41,8 @@ void GamePopup::OnOpening() {
     if (const auto animator = GetComponent<Animator>())
         animator->SetKeepsState(true);
     hasMovedIn = !HasAnimatedTransitions();
-    RaiseShield();
+    if (const auto raycaster = GetComponent<PopupRaycaster>())
+        raycaster->RaiseShield();
     handlers.Add<PopupDisplayedEvent>(this, &GamePopup::OnPopupDisplayedEvent);
     handlers.Add<PopupClosedEvent>(this, &GamePopup::OnPopupClosedEvent);
     handlers.Add<CanvasViewShowComplete>(this, &GamePopup::OnCanvasViewShowComplete);

@@ -34,10 +34,6 @@ protected:
     virtual void OnAndroidBackButton();
     virtual void DispatchAndroidBackButtonEvent();
 
-    // For a popup that shows something new while it is open: a tap that was meant for what was there before hits no
-    // button.
-    void RaiseShield() const;
-
 private:
     bool IsCurrent() const;
     void ListenToBackKey();

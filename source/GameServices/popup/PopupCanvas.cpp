@@ -8,23 +8,11 @@
 
 namespace gs::popup {
 
-// Any button of a server's popup may sell something, except for its cross.
-class ServerPopupRaycaster final : public ShieldedRaycaster {
-public:
-    static void Describe(TypeDescription<ServerPopupRaycaster> type) { type.Base<ShieldedRaycaster>(); }
-
-private:
-    bool Sells(Hits hits) const override {
-        return std::ranges::none_of(hits, [](const RaycastHit &hit) { return hit.object->Name().ends_with("close"); });
-    }
-};
-DESCRIBED_TYPE(ServerPopupRaycaster, "gs.popup.ServerPopupRaycaster")
-
 void PopupCanvas::OnAttached() {
     auto *canvas = Host()->GetOrAddComponent<Canvas>();
     canvas->SetMode(CanvasMode::Camera);
     canvas->SetSortingLayer(SORTING_LAYER);
-    Host()->GetOrAddComponent<ServerPopupRaycaster>()->RaiseShield();
+    Host()->GetOrAddComponent<ShieldedRaycaster>()->RaiseShield();
 }
 
 void PopupCanvas::OnLateUpdate() {

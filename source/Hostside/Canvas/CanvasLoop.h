@@ -3,7 +3,6 @@
 #include "Foundation/Geometry.h"
 #include "Foundation/Target.h"
 
-#include <limits>
 #include <vector>
 
 namespace Hostside {
@@ -13,6 +12,16 @@ class EventSystem;
 class Graphic;
 class GraphicRaycaster;
 class RectTransform;
+
+// Where the player has gone on tapping, and since when. The moments are in seconds of real time since the start.
+struct TappedPlace {
+    // The last tap there.
+    Vector2 point;
+    float first;
+    float last;
+
+    bool IsNear(const Vector2 &screen) const;
+};
 
 // Does the canvases' part of each frame: places them, works out changed layouts, and then rebuilds changed graphics.
 class CanvasLoop final : public Target {
@@ -38,12 +47,8 @@ public:
     std::vector<Canvas *> canvases;
     std::vector<GraphicRaycaster *> raycasters;
     std::vector<EventSystem *> eventSystems;
-    // The last taps at about the same point, each soon after the one before. In seconds of real time since the start.
-    struct TapSeries {
-        Vector2 point;
-        float first = 0;
-        float last = -std::numeric_limits<float>::infinity();
-    } taps;
+    // See EventSystem::Taps. The place of the last tap comes last.
+    std::vector<TappedPlace> taps;
 
 private:
     void Step();

@@ -5,6 +5,7 @@
 #include "Hostside/Canvas/CanvasGroup.h"
 #include "Hostside/Canvas/CanvasLoop.h"
 #include "Hostside/Canvas/GraphicEffects.h"
+#include "Hostside/Canvas/PriceTag.h"
 #include "Hostside/Drawing/Camera.h"
 #include "Hostside/Frames/FrameTime.h"
 #include "Hostside/Window/Input.h"
@@ -160,11 +161,28 @@ bool EventSystem::TakesTouchAt(const Vector2 &screen) {
 
 static float ShorterSide() { return float(std::min(Screen::Width(), Screen::Height())); }
 
-float EventSystem::TapsSince(const Vector2 &screen, float pause) {
-    const CanvasLoop::TapSeries &taps = CanvasLoop::Current().taps;
+bool TappedPlace::IsNear(const Vector2 &screen) const { return Math::Distance(screen, point) < ShorterSide() / 8; }
+
+static std::vector<TappedPlace> &RecentTaps() {
+    constexpr float pause = 0.8f;
+    std::vector<TappedPlace> &taps = CanvasLoop::Current().taps;
+    if (!taps.empty() && FrameTime::UnscaledSinceStart() >= taps.back().last + pause)
+        taps.clear();
+    return taps;
+}
+
+const std::vector<TappedPlace> &EventSystem::Taps() { return RecentTaps(); }
+
+static void RememberTap(const Vector2 &screen) {
     const float now = FrameTime::UnscaledSinceStart();
-    const bool goesOn = now < taps.last + pause && Math::Distance(screen, taps.point) < ShorterSide() / 8;
-    return goesOn ? taps.first : now;
+    TappedPlace tap{screen, now, now};
+    std::vector<TappedPlace> &taps = RecentTaps();
+    if (const auto known = std::ranges::find_if(taps, [&](const TappedPlace &place) { return place.IsNear(screen); });
+        known != taps.end()) {
+        tap.first = known->first;
+        taps.erase(known);
+    }
+    taps.push_back(tap);
 }
 
 float EventSystem::DragThreshold() const { return ShorterSide() / 60; }
@@ -316,18 +334,27 @@ void EventSystem::Release(PointerEvent &pointer, bool isCanceled) {
     // Clears pressTarget first, so that OnPointerUp isn't sent twice if its handler switches the system off: that
     // releases all pointers, too.
     Send(std::exchange(pointer.pressTarget, nullptr).Get(), &IPointerUpHandler::OnPointerUp, pointer);
-    if (pointer.mayClick && !isCanceled) {
-        CanvasLoop::Current().taps = {pointer.position, TapsSince(pointer.position), FrameTime::UnscaledSinceStart()};
-        SceneObject *clicked = FindHandler<IPointerClickHandler>(pointer.hit.object.Get());
-        if (clicked && clicked == FindHandler<IPointerClickHandler>(pointer.pressHit.object.Get()))
-            Send(clicked, &IPointerClickHandler::OnPointerClick, pointer);
-    }
+    if (pointer.mayClick && !isCanceled)
+        Click(pointer);
     if (pointer.isDragging)
         Send(std::exchange(pointer.dragTarget, nullptr).Get(), &IDragHandler::OnEndDrag, pointer);
     pointer.dragTarget = nullptr;
     pointer.pressHit = {};
     pointer.isDragging = false;
     pointer.mayClick = false;
+}
+
+void EventSystem::Click(PointerEvent &pointer) {
+    SceneObject *clicked = FindHandler<IPointerClickHandler>(pointer.hit.object.Get());
+    if (clicked != FindHandler<IPointerClickHandler>(pointer.pressHit.object.Get()))
+        clicked = nullptr;
+    PriceTag *price = clicked ? clicked->GetComponent<PriceTag>() : nullptr;
+    const bool isMeant = !price || price->IsMeantAt(pointer.position);
+    RememberTap(pointer.position);
+    if (isMeant)
+        Send(clicked, &IPointerClickHandler::OnPointerClick, pointer);
+    else
+        price->Nod();
 }
 
 void EventSystem::Scroll() {

@@ -11,6 +11,8 @@
 
 namespace Hostside {
 
+struct TappedPlace;
+
 // Finds what the canvas on its object shows under a point. While it is switched off, nothing on that canvas can be
 // touched. Derived classes may let points through.
 class GraphicRaycaster : public Component {
@@ -41,10 +43,9 @@ public:
     // Whether something on a canvas takes touches at this point. Taps there are not meant for the world behind it, such
     // as a board.
     static bool TakesTouchAt(const Vector2 &screen);
-    // When the player began to go on tapping at about this point, in seconds of real time since the start. Returns the
-    // present time if his last tap was somewhere else, or at least `pause` seconds ago.
-    static float TapsSince(const Vector2 &screen, float pause = usualPause);
-    static constexpr float usualPause = 0.6f;
+    // All places where the player has tapped since he last made a pause. Nobody who goes on tapping can mean with that
+    // what has only just come under his finger.
+    static const std::vector<TappedPlace> &Taps();
     // How far a pointer must move before it drags, in pixels.
     float DragThreshold() const;
 
@@ -122,6 +123,7 @@ private:
     void Press(PointerEvent &pointer);
     void Move(PointerEvent &pointer);
     void Release(PointerEvent &pointer, bool isCanceled);
+    static void Click(PointerEvent &pointer);
     void Hover(PointerEvent &pointer, SceneObject *object);
     void Scroll();
 

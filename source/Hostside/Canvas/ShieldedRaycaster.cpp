@@ -1,8 +1,10 @@
 #include "Hostside/Canvas/ShieldedRaycaster.h"
 
 #include "Foundation/Describe.h"
+#include "Hostside/Canvas/CanvasLoop.h"
 #include "Hostside/Frames/FrameTime.h"
 
+#include <algorithm>
 #include <limits>
 
 namespace Hostside {
@@ -11,20 +13,21 @@ void ShieldedRaycaster::RaiseShield() { raisedAt = FrameTime::UnscaledSinceStart
 
 void ShieldedRaycaster::LowerShield() { raisedAt = -std::numeric_limits<float>::infinity(); }
 
-bool ShieldedRaycaster::IsShieldUp(const Vector2 &screen, Hits hits) const {
-    // In seconds. Nobody reacts sooner to a new window, and a finger that is busy on the board needs longer to stop.
-    constexpr float quickestReaction = 0.3f, quickestPurchase = 0.75f;
-    constexpr float shortPause = 0.4f, longestImpatience = 0.8f;
-    if (Sells(hits))
-        return EventSystem::TapsSince(screen) < raisedAt + quickestPurchase;
-    return FrameTime::UnscaledSinceStart() < raisedAt + longestImpatience &&
-           EventSystem::TapsSince(screen, shortPause) < raisedAt + quickestReaction;
+bool ShieldedRaycaster::IsShieldUp(const Vector2 &screen) const {
+    // In seconds. Nobody reacts sooner to a new window.
+    constexpr float quickestReaction = 0.3f, shortPause = 0.4f, longestImpatience = 0.6f;
+    const float now = FrameTime::UnscaledSinceStart();
+    const auto goesOn = [&](const TappedPlace &place) {
+        return place.IsNear(screen) && place.first < raisedAt + quickestReaction && now < place.last + shortPause;
+    };
+    return now < raisedAt + quickestReaction ||
+           (now < raisedAt + longestImpatience && std::ranges::any_of(EventSystem::Taps(), goesOn));
 }
 
 void ShieldedRaycaster::Raycast(const Vector2 &screen, std::vector<RaycastHit> &hits) {
     const size_t others = hits.size();
     GraphicRaycaster::Raycast(screen, hits);
-    if (!IsShieldUp(screen, Hits(hits).subspan(others)))
+    if (!IsShieldUp(screen))
         return;
     for (size_t i = others; i < hits.size(); ++i) {
         hits[i].object = Host();
@@ -34,7 +37,7 @@ void ShieldedRaycaster::Raycast(const Vector2 &screen, std::vector<RaycastHit> &
     }
 }
 
-void ShieldedRaycaster::Describe(TypeDescription<ShieldedRaycaster> type) { type.Base<GraphicRaycaster>().Abstract(); }
+void ShieldedRaycaster::Describe(TypeDescription<ShieldedRaycaster> type) { type.Base<GraphicRaycaster>(); }
 DESCRIBED_TYPE(ShieldedRaycaster, "Hostside.ShieldedRaycaster")
 
 }

@@ -2,17 +2,15 @@
 
 #include "Hostside/Canvas/EventSystem.h"
 
-#include <span>
-
 namespace Hostside {
 
 // The raycaster of a window that opens over something else. While its shield is up, only the raycaster's own object
 // receives touches on the canvas.
 class ShieldedRaycaster : public GraphicRaycaster {
 public:
-    // Call this when the window opens, or shows something new, since taps may still be meant for what was there before.
-    // In the first moment, none reaches the window. A finger that has gone on tapping at one place since then is heard
-    // after a pause. Where it can't buy anything, it is soon heard without a pause, too.
+    // Call this when the window opens, since taps may still be meant for what was there before. In the first moment,
+    // none reaches the window. A finger that has gone on tapping at one place since then is heard after a pause, and
+    // soon without one, too.
     void RaiseShield();
     void LowerShield();
 
@@ -21,12 +19,8 @@ public:
     static void Describe(TypeDescription<ShieldedRaycaster> type);
 
 protected:
-    using Hits = std::span<const RaycastHit>;
-
-    // Whether the shield is up at this point of the screen, where these objects of the canvas lie.
-    virtual bool IsShieldUp(const Vector2 &screen, Hits hits) const;
-    // Whether a tap on these objects could buy something.
-    virtual bool Sells(Hits hits) const = 0;
+    // Whether the shield is up at this point of the screen.
+    virtual bool IsShieldUp(const Vector2 &screen) const;
 
 private:
     // When RaiseShield was called, in seconds of real time since the start.

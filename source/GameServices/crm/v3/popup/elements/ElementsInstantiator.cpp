@@ -1,6 +1,7 @@
 #include "GameServices/crm/v3/popup/elements/ElementsInstantiator.h"
 
 #include "GameServices/crm/v3/popup/transitions/TimerModule.h"
+#include "Hostside/Canvas/PriceTag.h"
 #include "Hostside/Canvas/Selectable.h"
 #include "Hostside/Scene/SceneObject.h"
 #include "Hostside/Text/Label.h"
@@ -55,6 +56,9 @@ SceneObject &ElementsInstantiator::NewButton(PopupButton &button, const ButtonCa
     selectable->SetStateSprite(SelectionState::Highlighted, button.overSprite.Get());
     selectable->SetStateSprite(SelectionState::Pressed, button.hitSprite.Get());
     selectable->Clicked.Add([&button, callback] { callback(button); });
+    // Any button of a server's popup may sell something, except for its cross.
+    if (!object.Name().ends_with("close"))
+        object.AddComponent<PriceTag>();
     return object;
 }
 
