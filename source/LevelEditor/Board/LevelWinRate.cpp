@@ -139,8 +139,7 @@ std::string LevelWinRate::Details() const {
             add(Format("One star {0:0} %, two {1:0} %, three {2:0} %", 100.0 * wins[1] / result.wins,
                        100.0 * wins[2] / result.wins, 100.0 * wins[3] / result.wins));
         }
-        add(Format("Scores that would fit: two stars {0:N0}, three {1:N0}", result.ScoreOfMost(result.moves / 3.0),
-                   result.UsualScore(result.moves / 2.0)));
+        add(Format("Scores that would fit: two stars {0:N0}, three {1:N0}", result.SecondStar(), result.ThirdStar()));
     }
     const int32_t lost = result.games - result.wins;
     std::vector<std::string> open;

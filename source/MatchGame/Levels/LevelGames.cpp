@@ -150,25 +150,19 @@ double LevelGames::PointsPerMove() const {
 
 static int32_t InHundreds(double score) { return static_cast<int32_t>(score / 100) * 100; }
 
-int32_t LevelGames::UsualScore(double movesLeft) const {
-    const double perMove = PointsPerMove();
-    double score = 0;
-    for (const Win &win : won)
-        score += (win.score + perMove * (movesLeft - win.movesLeft)) / static_cast<double>(won.size());
-    return InHundreds(score);
-}
-
-int32_t LevelGames::ScoreOfMost(double movesLeft) const {
+int32_t LevelGames::ThirdStar() const {
     if (won.empty())
         return 0;
     const double perMove = PointsPerMove();
     std::vector<double> scores;
     for (const Win &win : won)
-        scores.push_back(win.score + perMove * (movesLeft - win.movesLeft));
-    const auto quarter = scores.begin() + static_cast<std::ptrdiff_t>(won.size() / 4);
-    std::ranges::nth_element(scores, quarter);
-    return InHundreds(*quarter);
+        scores.push_back(win.score + perMove * (moves / 2.0 - win.movesLeft));
+    const auto fiftieth = scores.begin() + static_cast<std::ptrdiff_t>(won.size() / 50);
+    std::ranges::nth_element(scores, fiftieth);
+    return InHundreds(*fiftieth);
 }
+
+int32_t LevelGames::SecondStar() const { return InHundreds(ThirdStar() * 0.8); }
 
 std::string LevelGames::ToString() const {
     auto average = [](int64_t sum, int32_t count) {
@@ -179,9 +173,8 @@ std::string LevelGames::ToString() const {
                               average(std::accumulate(won.begin(), won.end(), int64_t(0), sum), wins));
     text += Format("ended without a legal move: {0}\n", withoutLegalMove);
     if (!won.empty())
-        text += Format("points when won: {0} to {1}; most have {2} with a third of the moves left, "
-                       "and usually {3} with half\n",
-                       won.front().score, won.back().score, ScoreOfMost(moves / 3.0), UsualScore(moves / 2.0));
+        text += Format("points when won: {0} to {1}; fair prices of two and three stars: {2} and {3}\n",
+                       won.front().score, won.back().score, SecondStar(), ThirdStar());
     for (const auto &[goal, left] : goalsLeft)
         text += Format("{0} missing when lost: {1}\n", goal, average(left, games - wins));
     for (const auto &[goal, left] : leastLeft)

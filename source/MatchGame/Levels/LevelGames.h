@@ -27,10 +27,11 @@ struct LevelGames {
     // The hash of all final boards: the same for the same level, games and seed.
     std::string hash;
 
-    // The score that a win with so many moves left usually has, and the one that three in four wins reach. Rounded down
-    // to hundreds; 0 without a win.
-    int32_t UsualScore(double movesLeft) const;
-    int32_t ScoreOfMost(double movesLeft) const;
+    // The score that nearly every win with half of the moves left reaches, and so a fair price of the third star.
+    // Rounded down to hundreds; 0 without a win.
+    int32_t ThirdStar() const;
+    // Four fifths of it.
+    int32_t SecondStar() const;
     std::string ToString() const;
 
 private:
