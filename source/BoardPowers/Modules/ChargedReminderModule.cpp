@@ -28,7 +28,10 @@ void ChargedReminderModule::OnResolve(bool didChange) {
 }
 
 bool ChargedReminderModule::CanShow() const {
-    const bool isAllowed = !definition.customCheck || definition.customCheck->CanShow();
+    // The check may ask the game's services. Games that the game doesn't hear run on other threads, where services
+    // can't be used.
+    const bool isAsked = definition.customCheck && Power().Manager().IsHeardByGame();
+    const bool isAllowed = !isAsked || definition.customCheck->CanShow();
     return isAllowed && timesShownThisSession < definition.maxReminderPerRound && counter.IsEmpty();
 }
 

@@ -6,6 +6,8 @@
 #include "Game/Powers/PresentedPower.h"
 #include "Game/PresentedLevel.h"
 
+#include "Engine/Services/Configuration/ConfigService.h"
+#include "Engine/Services/Services.h"
 #include "Hostside/StageFixture.h"
 #include "MatchGame/Levels/BaseBoardServices.h"
 #include "MatchGame/Levels/LevelGames.h"
@@ -145,6 +147,20 @@ TEST_P(PetGamesTest, GoOnWhereAPartOfThePowerIsMissing) {
         }
     }
     TakeErrors();
+}
+
+// Such games run on other threads, perhaps while the game is starting, so they must not ask for its services.
+TEST_P(PetGamesTest, AskNoServicesInTheBackground) {
+    const BaseBoardServices services;
+    bool isAsked = false;
+    Norvex::Services::Container().BindFromMethod<Norvex::ConfigService>([&isAsked](const Type &) {
+        isAsked = true;
+        return nullptr;
+    });
+    const BlindPower blind(FindPetSupply(GetParam().pet), GamePowers());
+    PlayGames(*LevelNumbered(GetParam().firstLevel), SimplePlayer::Greedy, 3, 1, 1, blind.Companions());
+    EXPECT_GT(blind.UseCount(), 0);
+    EXPECT_FALSE(isAsked);
 }
 
 INSTANTIATE_TEST_SUITE_P(All, PetGamesTest,
