@@ -33,17 +33,19 @@ void BoardToolBar::OnWinRate() {
 
 void BoardToolBar::EndWinRate() { winRate->End(); }
 
-ISoakTesterController *BoardToolBar::OpenTest(const WeakReference &session, const std::string &title) {
+ISoakTesterController *BoardToolBar::OpenTest(SubInspectorContainer &panel, const WeakReference &session,
+                                              const std::string &title) {
     inspector->SyncDefinitions().ShowNotification(*editorConfig);
+    (&panel == soakTesterContainer ? playInGameContainer : soakTesterContainer)->Close();
     const Ref<DataAsset> test = ContentLoader::Current().Load<DataAsset>(session);
-    auto *const tester = dynamic_cast<ISoakTesterController *>(
-        soakTesterContainer->ShowAssetInspector(*test, title, {}, true, true, nullptr, {true}));
+    auto *const tester =
+        dynamic_cast<ISoakTesterController *>(panel.ShowAssetInspector(*test, title, {}, true, true, nullptr, {true}));
     if (tester)
         tester->InjectLevels({inspector->assetPath()});
     return tester;
 }
 
-void BoardToolBar::OnSoakTest() { OpenTest(winRateSession, "Soak test"); }
+void BoardToolBar::OnSoakTest() { OpenTest(*soakTesterContainer, winRateSession, "Soak test"); }
 
 void BoardToolBar::OnPlay() { inspector->SetMode(ESelectMode::Play); }
 
@@ -59,7 +61,7 @@ void BoardToolBar::OnPlayInGame() {
         return void(editorConfig->ShowNotifyAutohide("Only a level can be played in the game"));
     if (inspector->TellOfProblems())
         return;
-    if (ISoakTesterController *const tester = OpenTest(byHandSession, "In the game"))
+    if (ISoakTesterController *const tester = OpenTest(*playInGameContainer, byHandSession, "In the game"))
         tester->StartAnew();
 }
 
@@ -126,10 +128,10 @@ void BoardToolBar::ShowPlayButtons(bool isPlaying) {
 void BoardToolBar::Describe(TypeDescription<BoardToolBar> type) {
     using Self = BoardToolBar;
     type.Base<Component>()
-        .Fields<&Self::soakTesterContainer, &Self::colorizeBoardBtn, &Self::soakTesterBtn, &Self::winRateBtn,
-                &Self::playBtn, &Self::playInGameBtn, &Self::restartPlaymodeBtn, &Self::endPlaymodeBtn,
-                &Self::generateLevelsBtn, &Self::strokesHint, &Self::winRate, &Self::winRateSession,
-                &Self::byHandSession, &Self::abstractsLevelGenerator>()
+        .Fields<&Self::soakTesterContainer, &Self::playInGameContainer, &Self::colorizeBoardBtn, &Self::soakTesterBtn,
+                &Self::winRateBtn, &Self::playBtn, &Self::playInGameBtn, &Self::restartPlaymodeBtn,
+                &Self::endPlaymodeBtn, &Self::generateLevelsBtn, &Self::strokesHint, &Self::winRate,
+                &Self::winRateSession, &Self::byHandSession, &Self::abstractsLevelGenerator>()
         .Methods<&Self::OnWinRate, &Self::OnSoakTest, &Self::OnPlay, &Self::OnPlayInGame, &Self::OnEndPlay,
                  &Self::OnGenerateLevels, &Self::OnPaintBoard, &Self::OnCheck, &Self::OnRestartPlaymode>();
 }

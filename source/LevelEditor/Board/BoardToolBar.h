@@ -37,9 +37,12 @@ public:
 
 private:
     // Opens the test beside the board, for this level. Null if the test has no tester.
-    ISoakTesterController *OpenTest(const WeakReference &session, const std::string &title);
+    ISoakTesterController *OpenTest(SubInspectorContainer &panel, const WeakReference &session,
+                                    const std::string &title);
 
+    // Two panels in the same place. So whoever opens one keeps what goes on in the other.
     Ref<SubInspectorContainer> soakTesterContainer;
+    Ref<SubInspectorContainer> playInGameContainer;
     Ref<SceneObject> colorizeBoardBtn;
     Ref<SceneObject> soakTesterBtn;
     Ref<SceneObject> winRateBtn;

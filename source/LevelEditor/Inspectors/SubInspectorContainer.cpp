@@ -90,6 +90,11 @@ AbstractInspectorController *SubInspectorContainer::ShowAssetInspector(DataAsset
                            parentInspector, extraInspectorParams);
 }
 
+void SubInspectorContainer::ShowAgain() {
+    hider.Show(*Host());
+    DesktopDialog::ShowAgain();
+}
+
 void SubInspectorContainer::Return() {
     if (deactivateOnClose)
         hider.Hide(*Host());

@@ -48,6 +48,7 @@ public:
     void CloseInspector();
     AbstractInspectorController *AssetInspectorController() const;
     DataAsset *CurrentAsset() const;
+    void ShowAgain() override;
 
     static void Describe(TypeDescription<SubInspectorContainer> type);
 

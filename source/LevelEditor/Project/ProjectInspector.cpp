@@ -568,6 +568,9 @@ void ProjectInspector::OpenInspector(const Node &node) {
     if (PexlarHotKeyManager *const keys = PexlarUtils::GetHotKeyManager(inspectorContainer.Get()))
         keys->ClearAllContexts();
     _lastEffectiveNode = node;
+    // While the user was asked about his changes, the search may have found its results anew.
+    if (!selectedNode())
+        ShowSelectedPath();
     const std::string path = node ? node->FilePath() : "";
     const bool isDamaged = Database::IsDamaged(path);
     const Ref<DataAsset> asset = node && !isDamaged ? node->ObjectToEdit() : nullptr;

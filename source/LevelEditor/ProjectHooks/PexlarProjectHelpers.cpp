@@ -62,7 +62,7 @@ static void TellHowToPlay() {
     const auto isTold = std::make_shared<bool>(false);
     Services::Event()->AddEventHandler<MatchGame::EnterPlayGameBehaviour>([isTold] {
         PexlarConfig *const workbench = PexlarConfig::Instance();
-        if (workbench && !SoakTesterController::IsAnyAtWork() && !std::exchange(*isTold, true))
+        if (workbench && !SoakTesterController::AnyAtWork() && !std::exchange(*isTold, true))
             workbench->ShowNotifyAutohide("To play a level here, open it in the project, and press \"In the game\"", 8);
     });
 }

@@ -345,9 +345,9 @@ void SoakTesterAutomationController::OnTestSelect(int32_t index) {
 Routine SoakTesterAutomationController::Run(ListViewIconsItem item, std::vector<std::string> paths) {
     currentListViewItem = item;
     ChangeState(AutomationState::Running);
-    if (SoakTesterController::IsAnyAtWork())
+    if (SoakTesterController::AnyAtWork())
         ShowNotification("Waits for the end of the test in another tab");
-    while (SoakTesterController::IsAnyAtWork())
+    while (SoakTesterController::AnyAtWork())
         co_await WaitForSecondsRealtime(1);
     ShowTest(*item, true);
     shownTest->InjectLevels(paths);

@@ -24,6 +24,7 @@
 #include "LevelEditor/Inspectors/OpenInspectors.h"
 #include "LevelEditor/LiveOps/PexlarTavroManager.h"
 #include "LevelEditor/MoveAI/MoveQualityTable.h"
+#include "LevelEditor/Project/IProjectInspectorManager.h"
 #include "LevelEditor/Soak/PexlarIGBPanel.h"
 #include "LevelEditor/Workbench/RunningGame.h"
 
@@ -129,6 +130,10 @@ void SoakTesterController::Refresh() {
 
 // A running session ends when its tab is closed.
 void SoakTesterController::OnDestroyed() {
+    const GameBeside *const workbench = editorConfig ? editorConfig->configInjector.Get() : nullptr;
+    if (Locked && MayBeLeft() && workbench && workbench->Host()->IsActiveInHierarchy())
+        editorConfig->ShowNotifyAutohide("Your game is over. To look at other things while you play, use another tab",
+                                         8);
     if (formerTimeScale)
         FrameTime::SetScale(*formerTimeScale);
     if (Locked)
@@ -275,15 +280,17 @@ void SoakTesterController::ShowLevels(const std::vector<std::string> &paths) {
 
 // --- Starting and stopping ---
 
-bool SoakTesterController::IsAnyAtWork() {
-    return std::ranges::any_of(Stage::Current().FindComponents<SoakTesterController>(),
-                               &SoakTesterController::IsAtWork);
+SoakTesterController *SoakTesterController::AnyAtWork() {
+    const auto all = Stage::Current().FindComponents<SoakTesterController>();
+    const auto found = std::ranges::find_if(all, &SoakTesterController::IsAtWork);
+    return found == all.end() ? nullptr : &**found;
 }
 
 bool SoakTesterController::ValidateSession() {
     std::vector<std::string> problems;
-    if (!Locked && IsAnyAtWork())
-        problems.push_back("Another test is under way in another tab: stop it first");
+    if (const SoakTesterController *const other = Locked ? nullptr : AnyAtWork())
+        problems.push_back((other->MayBeLeft() ? "You are playing a level in " : "Another test is under way in ") +
+                           editorConfig->ProjectInspectorMgr->TabOf(*other) + ": stop it first");
     if (levelListView->ItemsCount() == 0)
         problems.push_back("No levels to test in list view");
     if (soakSettings->rebootDeviceOnce && soakSettings->HasEnabledLocalConfigOverrides())

@@ -36,9 +36,9 @@ public:
     bool MayBeLeft() const override { return Plays() && soakSettings->playMode == PlayMode::LiveModeManual; }
     bool MayEndWithItsTab() const override { return true; }
     bool HasResults() const override { return !reports.summaryRows->IsEmpty(); }
-    // Whether any session is running. There can only be one at a time, as sessions share the running game, its
+    // The running session, or null. There can only be one at a time, as sessions share the running game, its
     // configuration and its speed.
-    static bool IsAnyAtWork();
+    static SoakTesterController *AnyAtWork();
     void InjectLevels(const std::vector<std::string> &paths) override;
     void StartAnew() override;
     // Lists the levels in the folders of the definition.

@@ -50,7 +50,7 @@ public:
     void SetQuestion(DialogSettings::Action mayClose) { question = std::move(mayClose); }
     void Close();
     // Shows the dialog again, if closing it has only hidden it.
-    void ShowAgain();
+    virtual void ShowAgain();
 
     // The parent of the parts that a template adds to the dialog.
     Transform *Content() const { return content.Get(); }
