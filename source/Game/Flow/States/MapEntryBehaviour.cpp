@@ -9,6 +9,7 @@
 #include "Game/Map/IMapPages.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
+#include "Game/Rewards/UnclaimedRewardsService.h"
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
 #include "Game/UI/Sequences/UnaskedPopups.h"
 #include "Game/UI/Validators/ValidatorBases.h"
@@ -107,11 +108,16 @@ private:
     }
     void RunCampaigns() {
         auto *campaigns = dynamic_cast<ICRMSequence *>(crmSequencer.Get());
-        if (campaigns && greeting->TakeCampaigns() && Greeting::MayOffer()) {
+        if (campaigns && !IsPrizeWaiting() && greeting->TakeCampaigns() && Greeting::MayOffer()) {
             areCampaignsAsked = true;
             campaigns->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunMapPopups), context);
         } else
             RunMapPopups();
+    }
+    // Whether the map's popups still have to show the player something that he has won. A letter comes another time.
+    static bool IsPrizeWaiting() {
+        const ServiceRef<IUnclaimedRewardsService> prizes;
+        return prizes && !prizes->GetRewards().empty();
     }
     void RunMapPopups() {
         const auto *campaigns = dynamic_cast<const ICRMSequence *>(crmSequencer.Get());
