@@ -37,6 +37,11 @@ public:
 
     bool IsWaitingOrComplete() const;
 
+    // Whether the player has something to play for his wins, such as a question to answer.
+    virtual bool HasPendingAttempts() const { return false; }
+    // A number that changes whenever a win brings the player something new to play.
+    virtual int64_t LatestAttempt() const { return 0; }
+
     // Whether the guide or the warning is due. With incrementIfTrue, the answer "true" is counted as a showing. All
     // tasks of a group share one warning.
     virtual bool ShouldShowFtue(bool incrementIfTrue);
@@ -83,7 +88,8 @@ public:
 
     // The sub-quest that is in progress while attempts wait to be played. Null if the task has none.
     RecurringTaskAttemptQuestModel *TaskAttemptQuestModel() const;
-    bool HasPendingAttempts() const;
+    bool HasPendingAttempts() const override;
+    int64_t LatestAttempt() const override { return TaskAttempts(); }
     bool HasProgressed() const override { return HasPendingAttempts() || ShouldShowExpirationWarningAfterLevel(); }
     bool HasProgressedThisLevel() const { return PreviousTaskAttempts < TaskAttempts(); }
     void RefreshLastProgress() override;

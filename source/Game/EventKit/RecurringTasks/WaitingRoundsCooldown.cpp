@@ -17,20 +17,20 @@ public:
 private:
     static constexpr std::string_view roundsKey = "rounds";
 
-    const RecurringTaskBonusQuestModel *Task() const {
+    const RecurringTaskQuestModel *Task() const {
         for (const Norvex::IEventModel *model : FindEventsOfType(eventTypeName))
-            if (const auto *task = dynamic_cast<const RecurringTaskBonusQuestModel *>(model))
+            if (const auto *task = dynamic_cast<const RecurringTaskQuestModel *>(model))
                 return task;
         return nullptr;
     }
     Dictionary TimeboxData() const override {
-        const RecurringTaskBonusQuestModel *const task = Task();
-        return {{roundsKey, task ? task->TaskAttempts() : 0}};
+        const RecurringTaskQuestModel *const task = Task();
+        return {{roundsKey, task ? task->LatestAttempt() : 0}};
     }
     bool CheckTimebox(const Norvex::ITimeboxEventModel &eventState) const override {
-        const RecurringTaskBonusQuestModel *const task = Task();
+        const RecurringTaskQuestModel *const task = Task();
         return !task || !task->HasPendingAttempts() ||
-               Lenient<int64_t>(eventState.Data(), roundsKey) != task->TaskAttempts() ||
+               Lenient<int64_t>(eventState.Data(), roundsKey) != task->LatestAttempt() ||
                TimeboxCooldown::CheckTimebox(eventState);
     }
 

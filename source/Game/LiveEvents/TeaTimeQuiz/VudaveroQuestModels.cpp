@@ -111,6 +111,11 @@ VudaveroTaskQuestModel::BoardStateEnum VudaveroTaskQuestModel::BoardState() cons
 }
 void VudaveroTaskQuestModel::SetBoardState(BoardStateEnum state) { Numbers::Set(this, BOARD_STATE, int64_t(state)); }
 
+int64_t VudaveroTaskQuestModel::LatestAttempt() const {
+    constexpr int64_t mostChangesOfABoard = 1000;
+    return TaskIndex() * mostChangesOfABoard + Numbers::GetEnd(*this, BOARD_STATE, 0);
+}
+
 int32_t VudaveroTaskQuestModel::SelectedCategory() const {
     return int32_t(Numbers::Get(this, SELECTED_CATEGORY, 0, -1));
 }

@@ -64,6 +64,8 @@ public:
     bool HasProgressed() const override;
     bool CanShowProgress() override;
     bool CanMakeProgress(int32_t lossThreshold) const override;
+    bool HasPendingAttempts() const override { return BoardState() > BoardStateEnum::WaitForWin; }
+    int64_t LatestAttempt() const override;
 
     // --- Settings ---
 
