@@ -81,7 +81,7 @@ TEST_F(SuperRainbowTest, TheBadgeBeforeALevelCountsOnFromWhatItHasShown) {
     EXPECT_EQ(showAgain(), "2/3 0.67, 3/3 1.00");
     EXPECT_TRUE(Cake().HasSeenPortalOpen());
     Step(1, TimeSpan::FromDays(1.1));
-    EXPECT_EQ(showAgain(), "Badge_end 1.00, Badge_end 0.00");
+    EXPECT_EQ(showAgain(), "multiple_events_expired 1.00, multiple_events_expired 0.00");
     EXPECT_FALSE(Cake().NeedsToSeeEndBadge());
 }
 

@@ -129,7 +129,7 @@ private:
     // Once the event is over, wins no longer bring anything into the level, and the card says so from the start.
     std::string CountText(int32_t wins, int32_t required) const {
         return Model->HasTimeLeft() ? Format("{0}/{1}", wins, required)
-                                    : Services::Translation()->Translate("Badge_end");
+                                    : Services::Translation()->Translate("multiple_events_expired");
     }
     Routine PlayProgressBarFill(float to, bool showsEffect, std::string count) {
         const float from = progressBarFill->FillAmount();
