@@ -251,7 +251,7 @@ TEST_F(SequencesTest, RulesComeAsTheThirdPopupAtTheLatest) {
             popups.emplace_back(Format("news {0}", i), R"("ignoresLimit": true)");
         for (int32_t i = 1; i <= 4; ++i)
             popups.emplace_back(Format("rules {0}", i), rules + Format("{0}", i));
-        const bool wouldExplain = Run("", popups).WouldExplainPoints();
+        const bool wouldExplain = Run("", popups).WouldShowOneThat(&SequencedPopup::explainsPoints);
         return std::pair(wouldExplain, Join(",", CloseAll()));
     };
     EXPECT_EQ(run(R"("limitCount": 1)", 0), std::pair(true, std::string("rules 1,rules 2,rules 3")));

@@ -9,7 +9,6 @@
 #include "Game/Map/IMapPages.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
-#include "Game/Rewards/UnclaimedRewardsService.h"
 #include "Game/UI/Sequences/ScriptableTriggerSequencer.h"
 #include "Game/UI/Sequences/UnaskedPopups.h"
 #include "Game/UI/Validators/ValidatorBases.h"
@@ -67,7 +66,10 @@ private:
         Begin();
         co_await WaitWhile([this] { return isUnderWay; });
     }
-    bool WouldExplainPoints() const override { return PopupSequencer() && PopupSequencer()->WouldExplainPoints(); }
+    bool WouldShowOneThat(bool SequencedPopup::*does) const {
+        return PopupSequencer() && PopupSequencer()->WouldShowOneThat(does);
+    }
+    bool WouldExplainPoints() const override { return WouldShowOneThat(&SequencedPopup::explainsPoints); }
     void Begin() {
         if (std::exchange(greetingNumber, greeting->Number()) != greeting->Number()) {
             shown = 0;
@@ -108,16 +110,12 @@ private:
     }
     void RunCampaigns() {
         auto *campaigns = dynamic_cast<ICRMSequence *>(crmSequencer.Get());
-        if (campaigns && !IsPrizeWaiting() && greeting->TakeCampaigns() && Greeting::MayOffer()) {
+        if (campaigns && greeting->TakeCampaigns() && Greeting::MayOffer() &&
+            !WouldShowOneThat(&SequencedPopup::precedesLetters)) {
             areCampaignsAsked = true;
             campaigns->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunMapPopups), context);
         } else
             RunMapPopups();
-    }
-    // Whether the map's popups still have to show the player something that he has won. A letter comes another time.
-    static bool IsPrizeWaiting() {
-        const ServiceRef<IUnclaimedRewardsService> prizes;
-        return prizes && !prizes->GetRewards().empty();
     }
     void RunMapPopups() {
         const auto *campaigns = dynamic_cast<const ICRMSequence *>(crmSequencer.Get());

@@ -34,9 +34,9 @@ void ScriptablePopupSequencer::Execute(Action whenComplete, SequenceContext cont
     sequencer->Execute(std::move(sequence), Delegate(this, &ScriptablePopupSequencer::Complete), std::move(context));
 }
 
-bool ScriptablePopupSequencer::WouldExplainPoints() {
+bool ScriptablePopupSequencer::WouldShowOneThat(bool SequencedPopup::*does) {
     PopupSequence sequence = CreateAndUpdateSequence();
-    std::erase_if(sequence.Popups, [](const auto &candidate) { return !candidate.popup->explainsPoints; });
+    std::erase_if(sequence.Popups, [does](const auto &candidate) { return !(candidate.popup->*does); });
     return IsDue() && PopupSequencer::WouldShow(std::move(sequence));
 }
 

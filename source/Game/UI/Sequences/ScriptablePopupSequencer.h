@@ -22,8 +22,8 @@ public:
     // sequence's limit. shownOnce names popups that aren't shown again (see PopupSequence).
     void Execute(Action whenComplete = {}, SequenceContext context = nullptr, int32_t shownBefore = 0,
                  std::shared_ptr<std::vector<std::string>> shownOnce = nullptr);
-    // Whether the sequence would now tell the rules of an event in which each win brings points.
-    bool WouldExplainPoints();
+    // Whether the sequence would now show a popup that has this field set.
+    bool WouldShowOneThat(bool SequencedPopup::*does);
     // Checks the popups again that the run has skipped.
     void AskAllAgain() {
         if (running)

@@ -55,7 +55,7 @@ void SequencedPopupSettings::Describe(TypeDescription<SequencedPopupSettings> ty
 void SequencedPopup::Describe(TypeDescription<SequencedPopup> type) {
     type.Base<SequencedPopupSettings>()
         .Field<&SequencedPopup::type>("popupConfig")
-        .Fields<&SequencedPopup::cooldowns, &SequencedPopup::explainsPoints>();
+        .Fields<&SequencedPopup::cooldowns, &SequencedPopup::explainsPoints, &SequencedPopup::precedesLetters>();
 }
 void ScriptableSequencedPopup<>::Describe(TypeDescription<ScriptableSequencedPopup> type) {
     type.Base<AssetValidator>().Fields<&ScriptableSequencedPopup::validator>();

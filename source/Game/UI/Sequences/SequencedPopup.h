@@ -52,7 +52,7 @@ public:
     void BeginCooldowns() const;
     virtual void OverrideWith(const SequencedPopupSettings &other) { SequencedPopupSettings::operator=(other); }
     // May return null. Only called when the popup is about to be shown, so some subclasses grant their rewards here.
-    // With explainsPoints, also called to find out whether the popup is due.
+    // With explainsPoints or precedesLetters, also called to find out whether the popup is due.
     virtual std::shared_ptr<Norvex::PopupConfig> CreatePopupConfig(const SequenceContext &context);
     std::string GetDebugString(std::string_view name) const;
 
@@ -65,6 +65,8 @@ public:
     // video and no letter is offered. With ignoresLimit, it may exceed the limit, but never comes after three others of
     // the sequence.
     bool explainsPoints = false;
+    // Whether no campaign brings a letter to the map while the popup is due.
+    bool precedesLetters = false;
 
 protected:
     // Each cooldown keeps the popup from being shown again for some time.
