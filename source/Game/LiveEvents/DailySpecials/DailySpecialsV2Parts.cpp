@@ -131,10 +131,8 @@ void DailySpecialsV2QuestElement::ClaimButtonTapped() {
     uiState = UIState::Claim;
     mainPopupQuestPanel->SetTrigger(DailySpecialsV2MainPopup::CHOOSE_TREAT);
 }
-// After a won level the button only closes the popup: the level's result comes next, and leads on.
 void DailySpecialsV2QuestElement::PlayButtonTapped() {
-    if (!LevelStateManager::IsInLevel())
-        Services::Event()->Dispatch<RequestPreLevelPopup>();
+    Services::Event()->Dispatch<RequestPreLevelPopup>();
     mainPopupQuestPanel->Close();
 }
 void DailySpecialsV2QuestElement::PreviewRewardButtonTapped() { mainPopupQuestPanel->SetTrigger("show_rewardinfo"); }
