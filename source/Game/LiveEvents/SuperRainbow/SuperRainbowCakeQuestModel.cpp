@@ -26,7 +26,8 @@ using namespace Norvex;
 void SuperRainbowCakeQuestModel::Initialize(const std::string &id, gs::quest::QuestManager &questManager,
                                             QuestModelManager &questModelManager) {
     BaseTBQuestModel::Initialize(id, questManager, questModelManager);
-    remaps.emplace(*this, Delegate<bool()>(this, [this] { return IsPortalActive() && !PregameFreeCakeOnly(); }));
+    remaps.emplace(*this,
+                   Delegate<bool()>(this, [this] { return IsPortalOpenForNewLevel() && !PregameFreeCakeOnly(); }));
     // The game was closed during a level, which closes the portal.
     if (PendingPortalClose()) {
         SetCurrentWins(0);

@@ -80,6 +80,9 @@ public:
     bool IsPortalActiveWorldAgnostic() const override {
         return CheckIsActive(false) && HasTimeLeft() && IsPortalOpen();
     }
+    // Whether a level that begins now has super rainbows. The event may have ended since the card before the level has
+    // promised them: such a level still has them, but none after a card has told that the event is over.
+    bool IsPortalOpenForNewLevel() const { return IsActive() && IsPortalOpen(); }
 
     // --- For screens ---
 
@@ -91,7 +94,7 @@ public:
     bool CanShowPortalCloseOnMapEntry() override { return CanMakeProgressOnLevelWin() && showPortalClose; }
     bool CanShowPortalCloseOnBadge() { return CanShowPortalCloseOnMapEntry(); }
     bool CanShowFtueOnPreLevelPopup() override;
-    bool CanShowCakeDrop() const { return IsPortalActive() && FreeCakeEnabled(); }
+    bool CanShowCakeDrop() const { return IsPortalOpenForNewLevel() && FreeCakeEnabled(); }
 
     void OnUnlockPopupShown() { SetShowUnlockPopupOnMapEntry(false); }
     void OnPortalClosePopupShown();

@@ -109,11 +109,12 @@ TEST_F(SuperRainbowTest, TheCalendarBringsItAgainWithoutItsWins) {
 
     // Once the event is over, the badge before a level says so a single time, if the player has completed the guide.
     Player().GetComponent<Tutorials>()->MarkCompleted(SuperRainbowCakeQuestModel::FTUE);
+    // Until then, a level begins with what the last card has promised.
     Pass(5 * 24 + 0.1);
     EXPECT_FALSE(cake.IsPortalActive());
-    EXPECT_TRUE(cake.CanShowPreLevelBadge());
+    EXPECT_TRUE(cake.CanShowPreLevelBadge() && cake.CanShowCakeDrop());
     cake.OnEndBadgeShown();
-    EXPECT_FALSE(cake.CanShowPreLevelBadge());
+    EXPECT_FALSE(cake.CanShowPreLevelBadge() || cake.CanShowCakeDrop());
 
     Pass(23 * 24);
     EXPECT_TRUE(cake.IsActive());
