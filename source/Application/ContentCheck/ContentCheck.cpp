@@ -242,9 +242,12 @@ void CheckIds(const KnownNames::File &file, Ids &ids) {
 
 // Reports a "popupType" that isn't the id of any popup.
 void CheckPopups(const KnownNames::File &file, const Ids &ids) {
-    for (const std::string_view quoted : file.quoted)
-        if (quoted == "popupType" && !ids.contains({"lists/popups.json", "id", ValueBehind(quoted, file)}))
+    for (const std::string_view quoted : file.quoted) {
+        // Elsewhere, the name can also be a value, as in the workbench's tooltips.
+        const bool isKey = quoted == "popupType" && file.text[size_t(quoted.end() - file.text.data()) + 1] == ':';
+        if (isKey && !ids.contains({"lists/popups.json", "id", ValueBehind(quoted, file)}))
             file.Report(file.LineOf(quoted), Format("No popup has the id {0}", ValueBehind(quoted, file)));
+    }
 }
 
 // Reports unknown names in the lists that order the badges: the badge that was meant would come last on the right.
