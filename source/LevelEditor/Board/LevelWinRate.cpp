@@ -171,7 +171,7 @@ std::string LevelWinRate::DetailsOfPets() const {
     // With less, another thousand games could have another winner.
     constexpr int32_t clearLead = GAMES * 4 / 100;
     if (rates.size() == pets.size() && best->result.wins - pets.front().result.wins >= clearLead)
-        text += Format("\nThe card calls {0} the best: begin petsOverride with {1}", pets.front().pet, best->pet);
+        text += Format("\nThe card calls {0} the best: begin \"Pets override\" with {1}", pets.front().pet, best->pet);
     return text;
 }
 

@@ -654,8 +654,10 @@ void AssetFields::Refresh() {
 // What was found once stays, as an edited value may no longer contain the text.
 void AssetFields::Filter() {
     std::vector<bool> isFound;
+    // "Moves left" is also found by its name in the file, movesLeft.
     for (const Field &row : rows)
         isFound.push_back(found.contains(RowOf(*row).path) || ContainsIgnoringCase(row->Label(), filter) ||
+                          ContainsIgnoringCase(Replace(row->Label(), " ", ""), filter) ||
                           ContainsIgnoringCase(row->ToString(), filter));
     // If nothing within a found row matches by itself, the row was wanted for all that is in it.
     for (size_t i = 0; i < rows.size(); ++i) {
