@@ -9,6 +9,7 @@
 #include "Game/LiveEvents/WinStreak/IWinStreakManager.h"
 #include "Game/Player/Inventory.h"
 #include "Game/Player/User.h"
+#include "Game/Player/Wallet/TimedModifier.h"
 
 #include "Engine/LiveEvents/IEventModelManager.h"
 #include "Engine/Services/Configuration/ConfigService.h"
@@ -121,7 +122,7 @@ void TimedBoostersPreGameEffect::AddTimedBoosters() {
     const bool isMultiUse = Services::Config()->Get<PreLevelPopupConfig>()->MaxBoosterUsesPerAttempt >= 2;
     for (const std::string &name : Boosters::PreGameBoosters()) {
         IBooster *booster = PlayersBooster(name);
-        if (!booster || !booster->IsTimeModifierActive() || PlusXMovesEffect::TypeFor(name))
+        if (!booster || !DefaultTimedModifier::CountsForNewLevel(*booster) || PlusXMovesEffect::TypeFor(name))
             continue;
         booster->CreateTrackableBooster(std::string(Boosters::PREGAME_BOOSTERS), 0, true, false).Use(false, false);
         const auto mapped = std::ranges::find(boosterNameToConstList, name, &BoosterNameToConstMap::name);

@@ -8,6 +8,7 @@
 #include "Game/Player/Inventory.h"
 #include "Game/Player/SelectedBoosters.h"
 #include "Game/Player/User.h"
+#include "Game/Player/Wallet/TimedModifier.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/RegisteredUIComponent.h"
 #include "MatchGame/Commands/BlockCommands.h"
@@ -65,7 +66,7 @@ void PreGameInventoryBoosterUIFlow::ProcessBoosters() {
         if (const int32_t count = selectedBoosters->GetCount(name); count > 0)
             Add(booster->CreateTrackableBooster(preGame, count, false, false), count);
         // Adds timed boosters only if they have a canvas effect. PreGameTimedBoostersUIFlow places the others.
-        if (booster->IsTimeModifierActive() && WendalPreGameBoosters::IsCanvasEffect(name))
+        if (DefaultTimedModifier::CountsForNewLevel(*booster) && WendalPreGameBoosters::IsCanvasEffect(name))
             Add(booster->CreateTrackableBooster(preGame, 0, true, false), 1);
         for (const Norvex::RewardModel &reward : advertRewards) {
             if (reward.Key == name && reward.Quantity > 0)
@@ -178,7 +179,8 @@ void PreGameInventoryBoosterUIFlow::OnFinished() {
 void PreGameTimedBoostersUIFlow::Begin(Action onComplete, std::string) {
     const Wallet::Boosters &owned = Norvex::ServiceRef<User>()->GetComponent<Inventory>()->Boosters();
     const auto isTimedForBoard = [&](const std::string &name) {
-        return owned[name] && owned[name]->IsTimeModifierActive() && !WendalPreGameBoosters::IsCanvasEffect(name);
+        return owned[name] && DefaultTimedModifier::CountsForNewLevel(*owned[name]) &&
+               !WendalPreGameBoosters::IsCanvasEffect(name);
     };
     if (std::ranges::any_of(Boosters::PreGameBoosters(), isTimedForBoard))
         Norvex::ServiceRef<Norvex::IUserInterfaceService>()->PlayCanvasEffect(

@@ -3,9 +3,11 @@
 #include "Game/Configuration/SmallFeatureConfig.h"
 #include "Game/Events/BoosterEvents.h"
 #include "Game/Events/EconomyEvents.h"
+#include "Game/Events/LevelFlowEvents.h"
 #include "Game/Events/StoreEvents.h"
 #include "Game/Leagues/ILeagueFeatureModifiers.h"
 #include "Game/Player/PlayerFixture.h"
+#include "Game/Player/Wallet/TimedModifier.h"
 #include "Game/Player/Wallet/WendalInventory.h"
 #include "Game/Powers/CurrencySupplies.h"
 
@@ -177,7 +179,16 @@ TEST_F(WalletTest, ATimeboxMakesItsBoosterFreeAndTicks) {
     EXPECT_EQ(moves.Quantity(), 0);
 
     Restart();
-    EXPECT_EQ(Booster("BombBreakerBooster").ModifierTimeLeft(), 80);
+    const IBooster &sameBomb = Booster("BombBreakerBooster");
+    EXPECT_EQ(sameBomb.ModifierTimeLeft(), 80);
+
+    // A level still has what ends while it is loaded and explained.
+    Services::Event()->Dispatch<LoadLevel>();
+    Step(10, TimeSpan::FromSeconds(9));
+    EXPECT_FALSE(sameBomb.IsTimeModifierActive());
+    EXPECT_TRUE(DefaultTimedModifier::CountsForNewLevel(sameBomb));
+    Services::Event()->Dispatch<LoadLevel>();
+    EXPECT_FALSE(DefaultTimedModifier::CountsForNewLevel(sameBomb));
 }
 
 TEST_F(WalletTest, EachUseOfABoosterIsReportedInItsWay) {

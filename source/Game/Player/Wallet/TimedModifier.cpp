@@ -1,5 +1,6 @@
 #include "Game/Player/Wallet/TimedModifier.h"
 
+#include "Game/Events/LevelFlowEvents.h"
 #include "Game/Player/Boosters.h"
 #include "Game/Player/EventRecords/Timebox.h"
 
@@ -21,6 +22,13 @@ DefaultTimedModifier::DefaultTimedModifier(std::string_view eventType, Norvex::O
     events->AddEventHandler<Norvex::TimeboxEventStartedEvent>(this, &DefaultTimedModifier::OnEventStartedOrUpdated);
     events->AddEventHandler<Norvex::TimeboxEventUpdatedEvent>(this, &DefaultTimedModifier::OnEventStartedOrUpdated);
     events->AddEventHandler<Norvex::TimeboxEventFinishedEvent>(this, &DefaultTimedModifier::OnEventFinished);
+    events->AddEventHandler<LoadLevel>(this, &DefaultTimedModifier::OnLevelAskedFor);
+    events->AddEventHandler<RestartLevel>(this, &DefaultTimedModifier::OnLevelAskedFor);
+}
+
+bool DefaultTimedModifier::CountsForNewLevel(const ITimedModifiable &currency) {
+    const DefaultTimedModifier *modifier = currency.TimedModifier();
+    return modifier && (modifier->Active() || modifier->ranBeforeLevel);
 }
 
 int64_t DefaultTimedModifier::TimeLeft() const {

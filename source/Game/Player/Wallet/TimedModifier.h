@@ -11,6 +11,7 @@ class Observable;
 
 namespace Tarrowby {
 
+class ITimedModifiable;
 class Timebox;
 
 // A temporary mode of a currency, such as unlimited use.
@@ -32,6 +33,10 @@ public:
     DefaultTimedModifier(std::string_view eventType, Norvex::Observable &target);
     static void Describe(TypeDescription<DefaultTimedModifier> type);
 
+    // Whether the level that begins has what this currency's mode gives. The mode may have ended since the player asked
+    // for the level, as levels take time to load and to be explained.
+    static bool CountsForNewLevel(const ITimedModifiable &currency);
+
     bool Active() const override { return TimeLeft() > 0; }
     int64_t TimeLeft() const override;
     // Who granted time last.
@@ -47,12 +52,14 @@ private:
     void OnEventStartedOrUpdated(Norvex::AbstractTimeboxEventEvent &event);
     void OnEventFinished(Norvex::AbstractTimeboxEventEvent &event);
     void OnSecond();
+    void OnLevelAskedFor() { ranBeforeLevel = Active(); }
 
     const std::string eventType;
     Norvex::Observable &target;
     Norvex::ITimeboxService::Timebox currentEvent;
     std::optional<std::string> activationHistory;
     bool isTicking = false;
+    bool ranBeforeLevel = false;
 };
 
 }
