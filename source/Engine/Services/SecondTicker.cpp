@@ -14,9 +14,22 @@ void SecondTicker::Follow(const Action &tick, bool follows) {
     if (!ticker)
         return;
     if (!follows)
-        ticker->OnSecond.Remove(tick);
-    else if (!ticker->OnSecond.Has(tick))
-        ticker->OnSecond.Add(tick);
+        return void(ticker->OnSecond.Remove(tick));
+    if (ticker->OnSecond.Has(tick))
+        return;
+    ticker->OnSecond.Add(tick);
+    std::erase_if(ticker->followers, [&](const Action &each) { return each == tick || !each.IsLive(); });
+    ticker->followers.push_back(tick);
+}
+
+void SecondTicker::LeaveAll(const Target &object) {
+    const ServiceRef<SecondTicker> ticker;
+    if (!ticker)
+        return;
+    for (const Action &tick : ticker->followers) {
+        if (tick.HasTarget(object))
+            ticker->OnSecond.Remove(tick);
+    }
 }
 
 Routine SecondTicker::Run() {

@@ -8,6 +8,7 @@
 #include "Engine/Services/EventService.h"
 #include "Engine/Services/Logging/CaughtExceptionLogger.h"
 #include "Engine/Services/Logging/TypedLogger.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Foundation/Describe.h"
 #include "Foundation/Format.h"
 #include "Hostside/Scene/SceneObject.h"
@@ -201,7 +202,9 @@ void PopupManager::OnPopupClosed(PopupClosedEvent &event) {
     Advance();
 }
 
+// Each popup ends here, also one that was closed without its OnHideComplete: its countdowns must not go on unseen.
 void PopupManager::PoolOrDestroy(AbstractPopup &popup) {
+    SecondTicker::LeaveAll(popup);
     const bool isOutdated = std::erase(outdatedPopups, &popup) > 0;
     if (popup.Config()->usePooling && !isOutdated && popupPool.try_emplace(popup.Config()->type, &popup).second)
         popup.Host()->SetActive(false);

@@ -3,6 +3,7 @@
 #include "Game/UI/PopupsFixture.h"
 
 #include "Engine/Services/EngineEvents.h"
+#include "Engine/Services/SecondTicker.h"
 #include "Engine/UI/Layout/ScreenManager.h"
 #include "Engine/UI/Screens/PopupAnimatorStates.h"
 #include "Foundation/Text.h"
@@ -124,6 +125,30 @@ TEST_F(PopupsTest, AllCanBeClearedOrLeftWithTheScreen) {
     Services::Event()->Dispatch<RootCanvasViewChangedEvent>();
     EXPECT_THAT(answers, ElementsAre("left no"));
     EXPECT_FALSE(popups->Showing());
+}
+
+TEST_F(PopupsTest, ACountdownEndsWithItsPopupHoweverThatEnds) {
+    services.Bind<SecondTicker>();
+    const Action ends[] = {[this] { popups->CurrentPopup()->ForceClose(); },
+                           [this] {
+                               ServiceRef<IUserInterfaceService>()->ClearViewStack();
+                               Services::Event()->Dispatch<RootCanvasViewChangedEvent>();
+                           },
+                           [this] {
+                               popups->DisplayImmediate(ConfigOf(Quiz, "above"));
+                               Step(2);
+                               popups->ClearPopups();
+                           }};
+    int seconds = 0;
+    for (const Action &end : ends) {
+        SecondTicker::Follow({Open(ConfigOf(Gift, "gift")), [&seconds] { ++seconds; }});
+        StepSeconds(1);
+        EXPECT_EQ(std::exchange(seconds, 0), 1) << "also when the popup is used again";
+        end();
+        StepSeconds(1);
+        StepSeconds(1);
+        EXPECT_EQ(seconds, 0);
+    }
 }
 
 TEST_F(PopupsTest, EveryRequestThatVanishesIsSkippedOnce) {

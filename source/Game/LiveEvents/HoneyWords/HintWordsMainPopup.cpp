@@ -171,7 +171,7 @@ void HintWordsMainPopup::HintWordsMainPopupViewOnBonusButtonClick() {
 }
 
 void HintWordsMainPopup::OnPlayerIsIdle() {
-    if (!Words())
+    if (!Words() || !IsOpen())
         return;
     if (Words()->TryAmount() < 1)
         TellWhatBringsTries();
