@@ -90,8 +90,8 @@ void LapsedPlayerV2DailyPagePopup::OnSecond() {
 }
 
 void LapsedPlayerV2DailyPagePopup::Close() {
-    BasePopup::Close();
     SecondTicker::Leave({this, &LapsedPlayerV2DailyPagePopup::OnSecond});
+    BasePopup::Close();
 }
 
 // --- Countdown for other popups ---

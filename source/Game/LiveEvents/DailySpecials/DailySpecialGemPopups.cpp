@@ -39,10 +39,10 @@ void DailySpecialGemMainPopup::Initialize() {
 }
 
 void DailySpecialGemMainPopup::OnHideComplete() {
+    SecondTicker::Leave({this, &DailySpecialGemMainPopup::UpdateTimeRemaining});
     BasePopup::OnHideComplete();
     std::exchange(scrolling, {}).Stop();
     tasks->Container().Cleanup(false, true);
-    SecondTicker::Leave({this, &DailySpecialGemMainPopup::UpdateTimeRemaining});
 }
 
 void DailySpecialGemMainPopup::RefreshTasksPanel() {

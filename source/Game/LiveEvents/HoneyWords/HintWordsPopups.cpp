@@ -128,8 +128,8 @@ void HintWordsBonusPopup::Close() {
 }
 
 void HintWordsBonusPopup::OnHideComplete() {
-    HintWordsPopup::OnHideComplete();
     SecondTicker::Leave({this, &HintWordsBonusPopup::OnSecond});
+    HintWordsPopup::OnHideComplete();
 }
 
 // --- The end of a day ---

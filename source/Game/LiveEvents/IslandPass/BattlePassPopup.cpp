@@ -63,10 +63,11 @@ void BattlePassPopup::Close() {
     AutoRotatingPopup::Close();
 }
 void BattlePassPopup::OnHideComplete() {
-    AutoRotatingPopup::OnHideComplete();
     SecondTicker::Leave({this, &BattlePassPopup::OnSecond});
     if (battlePassModel)
         battlePassModel->onPurchaseComplete.Remove({this, &BattlePassPopup::OnPurchaseComplete});
+    // Comes last, since the popup may open again within this call.
+    AutoRotatingPopup::OnHideComplete();
 }
 
 void BattlePassPopup::OnPopupClosedEvent(PopupClosedEvent &event) {

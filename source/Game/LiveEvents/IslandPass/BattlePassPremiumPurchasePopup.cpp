@@ -98,10 +98,10 @@ void BattlePassPremiumPurchasePopup::Close() {
     BasePopup::Close();
 }
 void BattlePassPremiumPurchasePopup::OnHideComplete() {
-    BasePopup::OnHideComplete();
     SecondTicker::Leave({this, &BattlePassPremiumPurchasePopup::OnSecond});
     if (battlePassModel)
         battlePassModel->onPurchaseComplete.Remove({this, &BattlePassPremiumPurchasePopup::OnPurchaseComplete});
+    BasePopup::OnHideComplete();
 }
 
 // --- For analytics ---

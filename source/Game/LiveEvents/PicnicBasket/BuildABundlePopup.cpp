@@ -97,11 +97,11 @@ void BuildABundlePopup::Close() {
 }
 
 void BuildABundlePopup::OnHideComplete() {
+    SecondTicker::Leave({this, &BuildABundlePopup::OnSecond});
     BasePopup::OnHideComplete();
     selectedRewardCount = 0;
     babBasket->onBasketAnimComplete.Remove({this, &BuildABundlePopup::OnBasketAnimationComplete});
     PlayClip(glowAnimation, glowAnimEnd);
-    SecondTicker::Leave({this, &BuildABundlePopup::OnSecond});
     timer->Unbind();
     for (const Ref<BuildABundleSelectionSlot> &slot : selectionSlots)
         slot->Deselect();
