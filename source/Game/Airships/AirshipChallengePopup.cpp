@@ -4,7 +4,6 @@
 #include "Game/EventKit/Popups/EventPopup.h"
 #include "Game/Player/Stats.h"
 #include "Game/Player/User.h"
-#include "Game/UI/Text/LabelTextUtility.h"
 
 #include "Engine/UI/Text/ITranslationService.h"
 #include "Engine/Utilities/TimeFormat.h"
@@ -48,7 +47,7 @@ protected:
     }
     void UpdateQuestTimer() override {
         if (challenge)
-            LabelTextUtility::SetText(timerText, TimeFormat::MillisecondsToHumanReadable(challenge->TimeLeft()));
+            SetText(timerText, TimeFormat::MillisecondsToHumanReadable(challenge->TimeLeft()));
     }
 
 private:
@@ -63,9 +62,12 @@ private:
     void UpdateProgress(float progress) {
         if (progressBar)
             progressBar->SetFillAmount(progress);
-        LabelTextUtility::SetText(progressText,
-                                  Format("{0}/{1} {2}", currentProgressAmount, challenge ? challenge->Amount() : 0,
-                                         Services::Translation()->Translate("levels_text")));
+        SetText(progressText, Format("{0}/{1} {2}", currentProgressAmount, challenge ? challenge->Amount() : 0,
+                                     Services::Translation()->Translate("levels_text")));
+    }
+    static void SetText(const Ref<Label> &label, const std::string &text) {
+        if (label && !text.empty())
+            label->SetText(text);
     }
 
     Ref<Image> progressBar;
@@ -83,9 +85,9 @@ void AirshipChallengePopup::BindComponents() {
     ShowAirship(challenge->AirShipId());
     const auto texts = Services::Translation();
     const int32_t missing = challenge->Amount() - currentProgressAmount;
-    LabelTextUtility::SetText(
-        descriptionText, texts->Translate("quest_available_description_text",
-                                          texts->Translate("quest_requirement_text_levels_with_boosters", missing)));
+    SetText(descriptionText,
+            texts->Translate("quest_available_description_text",
+                             texts->Translate("quest_requirement_text_levels_with_boosters", missing)));
     const ServiceRef<IDebugService> debug;
     if (!debug || !debug->Enabled() || !debugPlusButtonTransform || !debugMinusButtonTransform)
         return;

@@ -4,6 +4,7 @@
 #include "Game/Configuration/ClientUtils.h"
 
 #include "Engine/Utilities/Randomizer.h"
+#include "Foundation/AddOnce.h"
 #include "Foundation/Time.h"
 
 #include <algorithm>
@@ -31,8 +32,7 @@ public:
     void WhenProfileSpriteLoaded(Delegate<void(Sprite *)> callback) override {
         if (sprite)
             return callback(sprite->Get());
-        OnProfileLoadComplete.Remove(callback);
-        OnProfileLoadComplete.Add(std::move(callback));
+        AddOnce(OnProfileLoadComplete, callback);
     }
 
 private:
