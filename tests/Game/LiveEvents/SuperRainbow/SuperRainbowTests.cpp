@@ -102,7 +102,7 @@ TEST_F(SuperRainbowTest, TheCalendarBringsItAgainWithoutItsWins) {
     CalendarEventTest::Begin("superRainbow");
     Step(2);
     auto &cake = Quest<SuperRainbowCakeQuestModel>("superRainbow");
-    PlayNewLevels("www");
+    PlayNewLevels(std::string(cake.RequiredWins(), 'w'));
     ConfigureAgain();
     Step(2);
     EXPECT_TRUE(cake.CanShowCakeDrop());
