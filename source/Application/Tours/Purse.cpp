@@ -177,4 +177,9 @@ void Purse::Remember(Tour &tour) {
     purse.Set(atLastTap, now);
 }
 
+int64_t Purse::Coins() {
+    const Dictionary state = Services::Client() ? Services::Client()->State() : Dictionary();
+    return state ? NumberIn(state, "wallet", "Coins", "soft") + NumberIn(state, "wallet", "Coins", "hard") : 0;
+}
+
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 namespace Tarrowby {
 
 class Tour;
@@ -10,6 +12,7 @@ namespace Purse {
 // Remembers the player's state, to tell later what a tap has changed. Must be called before each tap. Does nothing
 // while a popup shows rewards, since it was an earlier tap that brought them.
 void Remember(Tour &tour);
+int64_t Coins();
 
 }
 

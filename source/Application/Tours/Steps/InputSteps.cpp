@@ -4,8 +4,11 @@
 #include "Application/Tours/Tour.h"
 #include "Foundation/Format.h"
 #include "Foundation/Text.h"
+#include "Hostside/Canvas/EventSystem.h"
+#include "Hostside/Canvas/PriceTag.h"
 #include "Hostside/Window/Input.h"
 #include "Hostside/Window/ScreenArea.h"
+#include "StandIns/Phone/PhoneSheet.h"
 
 #include <algorithm>
 
@@ -22,6 +25,15 @@ std::string ScreenWithoutNumbers() {
     return screen;
 }
 
+// Whether a tap here hits a button that is guarded against buying by mistake.
+bool HasPriceTag(const Vector2 &point) {
+    const EventSystem *system = EventSystem::Current();
+    const std::vector<RaycastHit> hits = system ? system->RaycastAll(point) : std::vector<RaycastHit>();
+    const SceneObject *button =
+        hits.empty() ? nullptr : EventSystem::FindHandler<IPointerClickHandler>(hits.front().object.Get());
+    return button && button->GetComponent<PriceTag>();
+}
+
 void TapPlace(Tour &tour, std::string_view place, int times) {
     constexpr TimeSpan limit = TimeSpan::FromTicks(2 * TimeSpan::TicksPerSecond);
     Finger finger(tour);
@@ -30,8 +42,12 @@ void TapPlace(Tour &tour, std::string_view place, int times) {
     const bool mustAnswer = tour.SwitchesNothingOff() && !Sight::FindShown(place).empty();
     const std::string before = mustAnswer ? ScreenWithoutNumbers() : "";
     Purse::Remember(tour);
+    const int64_t coins = Purse::Coins();
+    const bool maySell = HasPriceTag(point) || !StandIns::PhoneSheet::Shown().empty();
     for (int tap = 0; tap < times; ++tap)
         finger.Tap(point);
+    if (!maySell && (Purse::Coins() < coins || StandIns::PhoneSheet::Shown() == "StoreSheet"))
+        throw TourFailure(Format("{0} sells something, but has no PriceTag", place));
     if (mustAnswer)
         tour.WaitUntil([&] { return Unless(ScreenWithoutNumbers() != before, Format("{0} does nothing", place)); },
                        limit);
