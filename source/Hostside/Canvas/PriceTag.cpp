@@ -38,13 +38,17 @@ bool PriceTag::IsMeantAt(const Vector2 &screen) const {
            firstTap >= seenSince + (isTappingElsewhere ? quickestPurchase : quickestReaction);
 }
 
-void PriceTag::OnLateUpdate() {
-    if (scaleAtRest)
-        GoOnNodding();
+void PriceTag::OnEnabled() {
+    seenSince = never;
+    nextLook = FrameTime::UnscaledSinceStart();
+}
+
+// Looks before anything moves in this frame, so at what the player sees now: the last frame's picture.
+void PriceTag::OnUpdate() {
     // To look in every frame would cost more than it is worth.
     constexpr float betweenLooks = 0.1f;
     const float now = FrameTime::UnscaledSinceStart();
-    if (now < nextLook)
+    if (now <= nextLook)
         return;
     nextLook = now + betweenLooks;
     if (!IsInSight())
@@ -88,23 +92,31 @@ bool PriceTag::IsInSight() const {
 }
 
 void PriceTag::Nod() {
-    if (!scaleAtRest)
-        scaleAtRest = GetTransform()->LocalScale();
+    // One that can't be used at all would promise too much.
+    if (const auto *button = GetComponent<Selectable>(); button && !button->IsInteractable())
+        return;
+    if (!noddedAt)
+        scaleAtRest = scaleInNod = GetTransform()->LocalScale();
     noddedAt = FrameTime::UnscaledSinceStart();
 }
 
-void PriceTag::GoOnNodding() {
+void PriceTag::OnLateUpdate() {
+    if (!noddedAt)
+        return;
     constexpr float duration = 0.3f, growth = 0.15f;
-    const float part = (FrameTime::UnscaledSinceStart() - noddedAt) / duration;
+    const float part = (FrameTime::UnscaledSinceStart() - *noddedAt) / duration;
+    // Something else may scale the button meanwhile, such as the clip that brings it in.
+    if (GetTransform()->LocalScale() != scaleInNod)
+        scaleAtRest = GetTransform()->LocalScale();
     if (part >= 1)
         return EndNod();
-    GetTransform()->SetLocalScale(*scaleAtRest * (1 + growth * std::sin(part * std::numbers::pi_v<float>)));
+    scaleInNod = scaleAtRest * (1 + growth * std::sin(part * std::numbers::pi_v<float>));
+    GetTransform()->SetLocalScale(scaleInNod);
 }
 
 void PriceTag::EndNod() {
-    if (scaleAtRest)
-        GetTransform()->SetLocalScale(*scaleAtRest);
-    scaleAtRest.reset();
+    if (std::exchange(noddedAt, {}))
+        GetTransform()->SetLocalScale(scaleAtRest);
 }
 
 }

@@ -20,8 +20,9 @@ public:
     static void Describe(TypeDescription<PriceTag> type);
 
 protected:
-    void OnEnabled() override { seenSince = never; }
+    void OnEnabled() override;
     void OnDisabled() override { EndNod(); }
+    void OnUpdate() override;
     void OnLateUpdate() override;
 
 private:
@@ -29,15 +30,14 @@ private:
 
     // Whether nothing covers the middle of the button, or of what the masks around it show, and it can be used.
     bool IsInSight() const;
-    void GoOnNodding();
     void EndNod();
 
     // Since when the button has been in sight, in seconds of real time since the start.
     float seenSince = never;
     float nextLook = 0;
-    float noddedAt = 0;
-    // The button's scale at rest, while it nods.
-    std::optional<Vector3> scaleAtRest;
+    // Set while the button nods. So are its scales without the nod, and as the nod has last set it.
+    std::optional<float> noddedAt;
+    Vector3 scaleAtRest, scaleInNod;
 };
 
 }
