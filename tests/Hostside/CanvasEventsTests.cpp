@@ -1,6 +1,7 @@
 #include "Hostside/Canvas/PriceTag.h"
 #include "Hostside/Canvas/ScrollView.h"
 #include "Hostside/Canvas/Selectable.h"
+#include "Hostside/Canvas/ShieldedRaycaster.h"
 #include "Hostside/CanvasFixture.h"
 #include "Hostside/Drawing/Camera.h"
 
@@ -171,12 +172,38 @@ TEST_F(CanvasEventsTest, NobodyBuysByMistake) {
     wait(0.4f);
     EXPECT_TRUE(buys(place));
 
+    // A button that nods while it comes in is as large afterwards as it shall be.
+    price->Host()->SetActive(false);
+    price->Host()->SetActive(true);
+    RectOf(price)->SetLocalScale(Vector3::One * 0.5f);
+    EXPECT_FALSE(buys({20, 20}));
+    RectOf(price)->SetLocalScale(Vector3::One);
+    wait(1);
+    EXPECT_EQ(RectOf(price)->LocalScale(), Vector3::One);
+
     // Half of it is scrolled out of sight.
     auto *view = AddImage("View", {0, 0, 100, 40});
     view->AddComponent<RectMask>();
     RectOf(price)->SetParent(RectOf(view), true);
     wait(1);
     EXPECT_TRUE(buys({50, 30}));
+}
+
+// Nobody can mean a button that he hasn't seen yet, and a frame that opens a window can take long.
+TEST_F(CanvasEventsTest, AShieldedCanvasTakesNoTapsInItsFirstMoment) {
+    auto *window = Add<Canvas>({0, 0, 1000, 1000});
+    AddImage("Play", {0, 0, 100, 100}, window)->AddComponent<Witness>();
+    window->AddComponent<ShieldedRaycaster>();
+    for (const bool isNew : {true, false}) {
+        if (!isNew)
+            window->GetComponent<ShieldedRaycaster>()->RaiseShield();
+        StepSeconds(0.33);
+        Tap({50, 50});
+        EXPECT_THAT(TakeSeen(), IsEmpty());
+        Step(60);
+        Tap({50, 50});
+        EXPECT_THAT(TakeSeen(), ElementsAre("down Play", "up Play", "click Play"));
+    }
 }
 
 TEST_F(CanvasEventsTest, CamerasSeeTheirCanvases) {

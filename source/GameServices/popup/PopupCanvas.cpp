@@ -12,7 +12,7 @@ void PopupCanvas::OnAttached() {
     auto *canvas = Host()->GetOrAddComponent<Canvas>();
     canvas->SetMode(CanvasMode::Camera);
     canvas->SetSortingLayer(SORTING_LAYER);
-    Host()->GetOrAddComponent<ShieldedRaycaster>()->RaiseShield();
+    Host()->GetOrAddComponent<ShieldedRaycaster>();
 }
 
 void PopupCanvas::OnLateUpdate() {

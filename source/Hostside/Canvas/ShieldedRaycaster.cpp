@@ -5,13 +5,26 @@
 #include "Hostside/Frames/FrameTime.h"
 
 #include <algorithm>
-#include <limits>
 
 namespace Hostside {
 
-void ShieldedRaycaster::RaiseShield() { raisedAt = FrameTime::UnscaledSinceStart(); }
+void ShieldedRaycaster::OnEnabled() {
+    GraphicRaycaster::OnEnabled();
+    RaiseShield();
+}
 
-void ShieldedRaycaster::LowerShield() { raisedAt = -std::numeric_limits<float>::infinity(); }
+void ShieldedRaycaster::RaiseShield() {
+    raisedAt = notYet;
+    raisedInFrame = FrameTime::FrameCount();
+}
+
+void ShieldedRaycaster::LowerShield() { raisedAt = -notYet; }
+
+// What a frame has made is seen when it is over, and one that opens a window can take long.
+void ShieldedRaycaster::OnUpdate() {
+    if (raisedAt == notYet && FrameTime::FrameCount() > raisedInFrame)
+        raisedAt = FrameTime::UnscaledSinceStart();
+}
 
 bool ShieldedRaycaster::IsShieldUp(const Vector2 &screen) const {
     // In seconds. Nobody reacts sooner to a new window.
@@ -37,7 +50,9 @@ void ShieldedRaycaster::Raycast(const Vector2 &screen, std::vector<RaycastHit> &
     }
 }
 
-void ShieldedRaycaster::Describe(TypeDescription<ShieldedRaycaster> type) { type.Base<GraphicRaycaster>(); }
+void ShieldedRaycaster::Describe(TypeDescription<ShieldedRaycaster> type) {
+    type.Base<GraphicRaycaster>().Methods<&ShieldedRaycaster::RaiseShield>();
+}
 DESCRIBED_TYPE(ShieldedRaycaster, "Hostside.ShieldedRaycaster")
 
 }
