@@ -108,26 +108,31 @@ private:
         else
             RunCampaigns();
     }
+    ICRMSequence *Campaigns() const { return dynamic_cast<ICRMSequence *>(crmSequencer.Get()); }
     void RunCampaigns() {
-        auto *campaigns = dynamic_cast<ICRMSequence *>(crmSequencer.Get());
-        if (campaigns && greeting->TakeCampaigns() && Greeting::MayOffer() &&
-            !WouldShowOneThat(&SequencedPopup::precedesLetters)) {
-            areCampaignsAsked = true;
-            campaigns->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunMapPopups), context);
-        } else
+        const bool mayAsk = Campaigns() && greeting->TakeCampaigns() && Greeting::MayOffer();
+        areCampaignsLast = mayAsk && WouldShowOneThat(&SequencedPopup::precedesLetters);
+        if (mayAsk && !areCampaignsLast)
+            AskCampaigns();
+        else
             RunMapPopups();
     }
+    void AskCampaigns() {
+        areCampaignsAsked = true;
+        Campaigns()->Execute(AsSoonAsQuiet(&MapEntryBehaviour::RunMapPopups), context);
+    }
     void RunMapPopups() {
-        const auto *campaigns = dynamic_cast<const ICRMSequence *>(crmSequencer.Get());
-        if (areCampaignsAsked && campaigns->HasMadeOffer() && !std::exchange(hasOffer, true))
+        if (areCampaignsAsked && Campaigns()->HasMadeOffer() && !std::exchange(hasOffer, true))
             ++shown;
         news = greeting->News();
-        RunPopups({this,
-                   [this] {
-                       shown = PopupSequencer() ? PopupSequencer()->Shown() : 0;
-                       OnComplete();
-                   }},
-                  shown, shownOnce);
+        RunPopups(Delegate(this, &MapEntryBehaviour::OnMapPopupsComplete), shown, shownOnce);
+    }
+    void OnMapPopupsComplete() {
+        shown = PopupSequencer() ? PopupSequencer()->Shown() : 0;
+        if (std::exchange(areCampaignsLast, false) && Greeting::MayOffer())
+            GoOnWith(&MapEntryBehaviour::AskCampaigns);
+        else
+            OnComplete();
     }
     void OnComplete() override {
         handlers.Remove();
@@ -184,6 +189,8 @@ private:
     // Whether the campaigns were asked for an offer since the player's last arrival on the map. If not, their
     // HasMadeOffer() still tells of an earlier arrival.
     bool areCampaignsAsked = false;
+    // Whether the campaigns are only asked after the map's popups, since one of these precedes letters.
+    bool areCampaignsLast = false;
     bool hasOffer = false;
     std::shared_ptr<std::vector<std::string>> shownOnce;
     // The value of Greeting::News() when the popups were last checked. Once that has grown, they are checked again.

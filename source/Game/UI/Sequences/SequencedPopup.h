@@ -65,7 +65,7 @@ public:
     // video and no letter is offered. With ignoresLimit, it may exceed the limit, but never comes after three others of
     // the sequence.
     bool explainsPoints = false;
-    // Whether no campaign brings a letter to the map while the popup is due.
+    // Whether the letters of campaigns wait for the end of the sequence while the popup is due.
     bool precedesLetters = false;
 
 protected:
