@@ -5,6 +5,7 @@
 #include "Game/Rewards/RewardFormatter.h"
 #include "Game/Rewards/RewardKeys.h"
 #include "Game/Rewards/ShownRewards.h"
+#include "Game/Rewards/Strategies/AirshipRewards.h"
 #include "Game/Rewards/Strategies/BoosterRewards.h"
 #include "Game/UI/Text/LabelTextUtility.h"
 
@@ -107,14 +108,23 @@ void UnifiedRewardPopup::ShowWhatIsLeft(size_t count) const {
     LabelTextUtility::SetKey(openButtonText, count > 0 ? "next" : "claim");
 }
 
+// Timed rewards need a name beside their icon and time, except for hearts. Airships are known by theirs.
+static std::string RewardNameKey(const Norvex::RewardModel &reward, const Norvex::IRewardStrategy *strategy) {
+    if (dynamic_cast<const AirshipRewardBase *>(strategy)) {
+        const Value *airship = reward.FindData("id");
+        return std::string(airship && airship->IsText() ? airship->AsText() : "");
+    }
+    const bool isNamed =
+        dynamic_cast<const TimedReward *>(strategy) && reward.Key != UnlimitedRewardsType::UNLIMITED_LIVES;
+    return isNamed ? strategy->DisplayNameKey() : "";
+}
+
 void UnifiedRewardPopup::UpdateTextAndIcon(const Norvex::RewardModel &reward) {
     rewardItemAmountText->SetText(RewardFormatter::GetRewardAmount(reward, true, false));
     const Norvex::IRewardStrategy *strategy = FindRewardStrategy(reward.Key);
-    // Timed rewards need a name beside their icon and time, except for hearts.
-    const bool isNamed =
-        dynamic_cast<const TimedReward *>(strategy) && reward.Key != UnlimitedRewardsType::UNLIMITED_LIVES;
+    const std::string name = RewardNameKey(reward, strategy);
     if (rewardItemNameText)
-        rewardItemNameText->SetText(isNamed ? Services::Translation()->Translate(strategy->DisplayNameKey()) : "");
+        rewardItemNameText->SetText(name.empty() ? "" : Services::Translation()->Translate(name));
     LoadSprite(strategy ? strategy->GetAssetFromModel(&reward, RewardAssetKeys::ICON) : WeakReference(), ++iconRequest,
                Delegate(this, &UnifiedRewardPopup::ShowIcon));
 }
