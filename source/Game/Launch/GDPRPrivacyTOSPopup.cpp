@@ -21,7 +21,9 @@ void GDPRPrivacyTOSPopup::Affirmative() {
     // Ignores further taps while the popup closes.
     if (!IsOpen() || Hiding())
         return;
-    Norvex::ServiceRef<User>()->Tutorials().MarkCompleted(std::string(EUTOSCountries::GDPR_ACCEPTED));
+    const Norvex::ServiceRef<User> user;
+    user->Tutorials().MarkCompleted(std::string(EUTOSCountries::GDPR_ACCEPTED));
+    user->ApplyChanges();
     BasePopup::Affirmative();
 }
 
