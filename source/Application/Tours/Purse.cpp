@@ -177,9 +177,11 @@ void Purse::Remember(Tour &tour) {
     purse.Set(atLastTap, now);
 }
 
-int64_t Purse::Coins() {
+std::optional<int64_t> Purse::Coins() {
     const Dictionary state = Services::Client() ? Services::Client()->State() : Dictionary();
-    return state ? NumberIn(state, "wallet", "Coins", "soft") + NumberIn(state, "wallet", "Coins", "hard") : 0;
+    if (!DictionaryAt(state, "wallet"))
+        return {};
+    return NumberIn(state, "wallet", "Coins", "soft") + NumberIn(state, "wallet", "Coins", "hard");
 }
 
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 
 namespace Tarrowby {
 
@@ -12,7 +13,8 @@ namespace Purse {
 // Remembers the player's state, to tell later what a tap has changed. Must be called before each tap. Does nothing
 // while a popup shows rewards, since it was an earlier tap that brought them.
 void Remember(Tour &tour);
-int64_t Coins();
+// Nothing while no game runs.
+std::optional<int64_t> Coins();
 
 }
 

@@ -42,11 +42,13 @@ void TapPlace(Tour &tour, std::string_view place, int times) {
     const bool mustAnswer = tour.SwitchesNothingOff() && !Sight::FindShown(place).empty();
     const std::string before = mustAnswer ? ScreenWithoutNumbers() : "";
     Purse::Remember(tour);
-    const int64_t coins = Purse::Coins();
+    const std::optional<int64_t> coins = Purse::Coins();
     const bool maySell = HasPriceTag(point) || !StandIns::PhoneSheet::Shown().empty();
     for (int tap = 0; tap < times; ++tap)
         finger.Tap(point);
-    if (!maySell && (Purse::Coins() < coins || StandIns::PhoneSheet::Shown() == "StoreSheet"))
+    // The tap may have ended the game.
+    const std::optional<int64_t> coinsLeft = Purse::Coins();
+    if (!maySell && ((coinsLeft && coinsLeft < coins) || StandIns::PhoneSheet::Shown() == "StoreSheet"))
         throw TourFailure(Format("{0} sells something, but has no PriceTag", place));
     if (mustAnswer)
         tour.WaitUntil([&] { return Unless(ScreenWithoutNumbers() != before, Format("{0} does nothing", place)); },
