@@ -78,3 +78,17 @@ TEST_F(TargetsTest, ABeeCarriesGlazeToANewCell) {
     ASSERT_TRUE(target);
     EXPECT_TRUE(isGlazed(*target));
 }
+
+TEST_F(TargetsTest, PetsAimWhereGlazeIsMissing) {
+    const BaseBoardServices services;
+    LevelSimulator game(*LevelNumbered(43), {.seed = 1, .moveCount = 30});
+    Simulator &rules = *game.CurrentBoard()->simulator;
+    const auto glaze = ContentLoader::Current().Load<BlockDefinition>("board/blocks/glaze/Glaze");
+    TargetSelector selector(ContentLoader::Current().Load<TargetSelectorDefinition>("powers/Aims")->prototype);
+    selector.Initialize({&rules.Board(), &rules, rules.GetBlockGoalSet()});
+    for (int target = 0; target < 20; ++target) {
+        const TargetLocation location = selector.GetValidTarget(1);
+        ASSERT_TRUE(location.IsValid());
+        EXPECT_FALSE(rules.Board().HasBlockModel({location.gridKey, glaze->DefaultDepth()})) << location.ToString();
+    }
+}
