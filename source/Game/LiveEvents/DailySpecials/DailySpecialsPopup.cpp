@@ -47,9 +47,12 @@ void DailySpecialsPopup::OnShowComplete() {
     AutoRotatingPopup::OnShowComplete();
     for (const Ref<DailySpecialsQuestNode> &node : dsQuestNodes)
         node->Animate();
+    if (rulesCooldown && rulesCooldown->IsValid())
+        rulesCooldown->Reset();
 }
 void DailySpecialsPopup::Describe(TypeDescription<DailySpecialsPopup> type) {
-    type.Base<BaseAutoRotatingEventPopup<DailySpecialsPopupConfig>>().Fields<&DailySpecialsPopup::playText>();
+    type.Base<BaseAutoRotatingEventPopup<DailySpecialsPopupConfig>>()
+        .Fields<&DailySpecialsPopup::playText, &DailySpecialsPopup::rulesCooldown>();
 }
 DESCRIBED_TYPE(DailySpecialsPopup, "Tarrowby.DailySpecialsPopup")
 

@@ -4,6 +4,7 @@
 #include "Game/LiveEvents/DailySpecials/DailySpecialsQuestModels.h"
 #include "Game/UI/CanvasViewType.h"
 #include "Game/UI/Sprites/ImageExtensions.h"
+#include "Game/UI/Validators/Cooldowns.h"
 
 namespace Hostside {
 class Button;
@@ -38,6 +39,8 @@ protected:
 private:
     // The caption of the button that leads to the next level; after a won level, to that level's result.
     Ref<Label> playText;
+    // Begins with the first popup, however it was opened: it keeps the rules away, which are this same popup.
+    Ref<CooldownDefinition> rulesCooldown;
     std::vector<Ref<DailySpecialsQuestNode>> dsQuestNodes;
 };
 
