@@ -34,6 +34,9 @@ void OtherDeviceVisits::Look() {
         CopyDevice();
 }
 
+// Holds the identifier by which the game knows the device. A soak test deletes it.
+static const fs::path identifierFile = fs::path("data") / "com.kelvane.gs" / "Kelvane.OstrelSdk" / "ostrel";
+
 // The version of the state in this file.
 static std::string VersionIn(const fs::path &file) {
     return exists(file) ? Lenient<std::string>(Json::Parse(ReadFile(file)).AsDictionary(), "sv").value_or("") : "";
@@ -46,7 +49,8 @@ void OtherDeviceVisits::CopyDevice() const {
                    unsent = tour.Folder().Data() / "data" / "com.kelvane.gs" / "gemuserevent" / "confirmed";
     const std::string version = VersionIn(store / "gs.state.LocalState.json");
     const auto isSame = TourVocabulary::ReadCondition("the backend has the same state");
-    if (!Contains(version, ":pid") || version != VersionIn(store / "gs.state.BaseState.json") ||
+    if (!exists(tour.Folder().Data() / identifierFile) || !Contains(version, ":pid") ||
+        version != VersionIn(store / "gs.state.BaseState.json") ||
         !isSame.phrase->check(tour, isSame.arguments).empty() || (exists(unsent) && !fs::is_empty(unsent)))
         return;
     create_directories(files);
@@ -58,8 +62,7 @@ void OtherDeviceVisits::CopyDevice() const {
 
 // Gives the copied device an identifier of its own, so that the servers can tell the two devices apart.
 void OtherDeviceVisits::GiveOwnName() const {
-    const fs::path phone = files / "data" / "phone" / "device.json",
-                   game = files / "data" / "com.kelvane.gs" / "Kelvane.OstrelSdk" / "ostrel";
+    const fs::path phone = files / "data" / "phone" / "device.json", game = files / identifierFile;
     const std::string former = ReadFile(game), own = ToUpper(ToText(Uuid::Random()));
     WriteFile(game, own);
     WriteFile(phone, Json::Stringify(Dictionary{{"ostrel", own}}));
