@@ -38,9 +38,9 @@ RemainingOffer RemainingOffer::OfStarterPack() {
 
 std::string RemainingOffer::PurchasesText() const {
     const auto texts = Norvex::Services::Translation();
-    return limit == 1 ? texts->Translate(ProductBundleLargeOffer::OFFERS_ONLY_ONE_AVAILABLE_KEY)
-                      : Format("{0}/{1} {2}", purchases, limit,
-                               texts->Translate(ProductBundleLargeOffer::AVAILABLE_KEY));
+    return limit == 1
+               ? texts->Translate(ProductBundleLargeOffer::OFFERS_ONLY_ONE_AVAILABLE_KEY)
+               : Format("{0}/{1} {2}", purchases, limit, texts->Translate(ProductBundleLargeOffer::AVAILABLE_KEY));
 }
 
 }
